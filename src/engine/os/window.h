@@ -1,0 +1,67 @@
+// The program's one window, with the OpenGL ES 3.0 context that is current on the main thread while it exists.
+//
+//     std::unique_ptr<Window> window = Window::open({.title = "Village"});
+//     if (!window) return 1;                       // the log says why
+//     while (!leaving) {
+//         window->poll(events);
+//         draw(window->size());
+//         window->swap();
+//     }
+//
+// Without a display it opens all the same, headless: there is a full context, and `size` is whatever was asked for,
+// but the window's own surface must not be drawn into or read. Draw into a framebuffer object and read that one.
+#pragma once
+
+#include "engine/os/input.h"
+
+#include <bitset>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+class Window {
+public:
+    struct Options {
+        std::string title;
+        Vec2 size{1600, 720};  // phones ignore it
+        bool full_screen = false;
+        bool headless = false;  // also where there is a display
+    };
+
+    // None when there is no OpenGL ES 3.0 to be had.
+    static std::unique_ptr<Window> open(const Options& options);
+    virtual ~Window() = default;
+
+    virtual bool headless() const = 0;
+    // In pixels; 0 while the system has not laid the window out.
+    virtual Vec2 size() const = 0;
+    // A Resized event follows.
+    virtual void resize(Vec2 size) = 0;
+    virtual void set_full_screen(bool on) = 0;
+    virtual bool full_screen() const = 0;
+    virtual void set_title(const std::string& title) = 0;
+
+    // Shows what was drawn; waits for the screen's next refresh if `set_vsync` says so.
+    virtual void swap() = 0;
+    virtual void set_vsync(bool on) = 0;
+    // Does what phones do to a program in the background: a new context, and CONTEXT_LOST among the events.
+    virtual void lose_context() = 0;
+
+    // Replaces `events` by what happened since the last call, in order.
+    void poll(std::vector<InputEvent>& events);
+    // Puts an event into the same queue, as if the player had made it. Its time is set when it is polled.
+    void push(InputEvent::What what) { _queue.push_back(std::move(what)); }
+    bool held(Key key) const { return _held[size_t(key)]; }
+
+protected:
+    // Pushes what the system has to say.
+    virtual void pump() = 0;
+
+private:
+    std::vector<InputEvent::What> _queue;
+    std::bitset<size_t(Key::COUNT)> _held;
+};
+
+}  // namespace engine
