@@ -97,6 +97,14 @@ Mat4 Mat4::inverse() const {
             {-dot(b, t), dot(a, t), -dot(d, s), dot(c, s)}};
 }
 
+Placement2 Placement2::inverse() const {
+    float d = cross(x, y);
+    float s = d != 0 ? 1 / d : 0;
+    Placement2 p{{y.y * s, -x.y * s}, {-y.x * s, x.x * s}, {}};
+    p.origin = -p.direction(origin);
+    return p;
+}
+
 Box Box::placed(const Placement& at) const {
     if (empty()) {
         return *this;

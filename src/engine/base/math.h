@@ -179,6 +179,29 @@ struct Rect {
     }
 };
 
+// Where something stands on the screen: two axes and an origin.
+struct Placement2 {
+    Vec2 x{1, 0}, y{0, 1}, origin;
+
+    constexpr bool operator==(const Placement2&) const = default;
+    constexpr Vec2 operator*(Vec2 p) const { return x * p.x + y * p.y + origin; }
+    constexpr Vec2 direction(Vec2 d) const { return x * d.x + y * d.y; }
+    constexpr Placement2 operator*(const Placement2& o) const {
+        return {direction(o.x), direction(o.y), *this * o.origin};
+    }
+    // A flat placement gives zero axes.
+    Placement2 inverse() const;
+    // Only moved and evenly scaled: rectangles stay rectangles.
+    constexpr bool upright() const { return x.y == 0 && y.x == 0 && x.x > 0 && y.y > 0; }
+
+    static constexpr Placement2 moved(Vec2 by) { return {{1, 0}, {0, 1}, by}; }
+    static constexpr Placement2 sized(Vec2 s) { return {{s.x, 0}, {0, s.y}, {}}; }
+    static Placement2 turned(float angle) {
+        float s = std::sin(angle), c = std::cos(angle);
+        return {{c, s}, {-s, c}, {}};
+    }
+};
+
 // An axis-aligned box in space; a new one is empty and grows with what it is given.
 struct Box {
     Vec3 low{1e30f, 1e30f, 1e30f}, high{-1e30f, -1e30f, -1e30f};
