@@ -76,8 +76,8 @@ std::string value_text(const Value& v);
 std::optional<Value> parse_json(std::string_view json);
 std::optional<Value> parse_json(std::string_view json, boost::json::storage_ptr memory);
 
-enum class JsonStyle { line, indented, sorted };
-std::string write_json(const Value& v, JsonStyle style = JsonStyle::line);
+enum class JsonStyle { LINE, INDENTED, SORTED };
+std::string write_json(const Value& v, JsonStyle style = JsonStyle::LINE);
 // Whole reals below 9e15 become integers, in new containers.
 Value with_integers(const Value& v);
 

@@ -50,8 +50,8 @@ struct TextPaint {
     bool operator==(const TextPaint&) const = default;
 };
 
-enum class Align : uint8_t { start, centre, end };
-enum class PictureFit : uint8_t { stretch, contain, cover };
+enum class Align : uint8_t { START, CENTRE, END };
+enum class PictureFit : uint8_t { STRETCH, CONTAIN, COVER };
 
 class Canvas {
 public:
@@ -82,7 +82,7 @@ public:
     void polygon(std::span<const Vec2> points, std::span<const Vec2> places, const Picture& picture, Color tint = {});
 
     // ---- pictures
-    void picture(const Picture& picture, Rect to, Color tint = {}, PictureFit fit = PictureFit::stretch);
+    void picture(const Picture& picture, Rect to, Color tint = {}, PictureFit fit = PictureFit::STRETCH);
     // Cut to the circle that fits into `to`.
     void round_picture(const Picture& picture, Rect to, Color tint = {});
 
@@ -91,7 +91,7 @@ public:
     void text(const TextLayout& layout, Vec2 at, const TextPaint& paint);
     // One line on a baseline, aligned within `width` when that is given.
     void text(const Font& font, float size, std::string_view text, Vec2 baseline, const TextPaint& paint,
-              Align align = Align::start, float width = 0);
+              Align align = Align::START, float width = 0);
 
     // ---- for what follows, until the matching `pop`
     void push(const Placement2& placement);

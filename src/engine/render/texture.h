@@ -14,12 +14,12 @@
 
 namespace engine {
 
-enum class Filter : uint8_t { smooth, smooth_mipmaps, anisotropic, nearest };
-enum class Wrap : uint8_t { clamp, repeat };
+enum class Filter : uint8_t { SMOOTH, MIPMAPS, ANISOTROPIC, NEAREST };
+enum class Wrap : uint8_t { CLAMP, REPEAT };
 
 struct TextureOptions {
-    Filter filter = Filter::smooth;
-    Wrap wrap = Wrap::clamp;
+    Filter filter = Filter::SMOOTH;
+    Wrap wrap = Wrap::CLAMP;
     // Colours are decoded to linear light when a 3D shader reads them; masks and raw effect textures are not.
     bool color = true;
 };

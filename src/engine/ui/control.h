@@ -25,7 +25,7 @@
 namespace engine {
 
 // What a control does with the room that it is given beyond its least size.
-enum class Fit : uint8_t { fill, start, centre, end };
+enum class Fit : uint8_t { FILL, START, CENTRE, END };
 
 // Edges as fractions of the parent plus units: {0, 0, 1, 1} fills it, {0.5, 0, 0.5, 0, -320, 0, 320, 70} is a
 // strip of 640 x 70 at its top centre.
@@ -39,9 +39,9 @@ struct Anchors {
 
 // What happens to a press on the control.
 enum class PointerMode : uint8_t {
-    stop,    // the control takes it, nothing below gets it
-    pass,    // the control takes it, and its parent sees it too
-    ignore,  // as if the control weren't there; its children may still take it
+    STOP,    // the control takes it, nothing below gets it
+    PASS,    // the control takes it, and its parent sees it too
+    IGNORE,  // as if the control weren't there; its children may still take it
 };
 
 class Control : public Node {
@@ -162,8 +162,8 @@ private:
     float _turn = 0;
     float _share_x = 0, _share_y = 0;
     float _known_width = -1, _known_height = -1, _known_for = -1;
-    Fit _fit_x = Fit::fill, _fit_y = Fit::fill;
-    PointerMode _pointer_mode = PointerMode::stop;
+    Fit _fit_x = Fit::FILL, _fit_y = Fit::FILL;
+    PointerMode _pointer_mode = PointerMode::STOP;
     bool _anchored = false;
     bool _clips = false;
     bool _behind_parent = false;

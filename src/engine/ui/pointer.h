@@ -11,13 +11,13 @@
 
 namespace engine {
 
-enum class PointerKind : uint8_t { press, motion, release, cancel, wheel, hover, leave };
-enum class PointerDevice : uint8_t { finger, mouse };
+enum class PointerKind : uint8_t { PRESS, MOTION, RELEASE, CANCEL, WHEEL, HOVER, LEAVE };
+enum class PointerDevice : uint8_t { FINGER, MOUSE };
 enum class MouseButton : uint8_t { none, left, right, middle };
 
 struct PointerEvent {
-    PointerKind kind = PointerKind::press;
-    PointerDevice device = PointerDevice::finger;
+    PointerKind kind = PointerKind::PRESS;
+    PointerDevice device = PointerDevice::FINGER;
     MouseButton button = MouseButton::left;  // fingers press the left one
     int finger = 0;                          // 0 is the first finger, and the mouse
     Vec2 position;                           // in the control's own units
