@@ -52,7 +52,7 @@ public:
     // Shows an address in the browser or the store; false when it is not one (see `is_web_address`) or nothing opens.
     virtual bool open_address(const std::string& address) = 0;
     virtual void move_to_background() = 0;
-    // Starts the program anew with the same arguments once this one has ended; the caller quits next.
+    // Leaving the program will start it anew with the same arguments; the caller quits next.
     virtual bool restart() = 0;
 
 protected:
@@ -60,7 +60,7 @@ protected:
     static void replace(Device* device);
 };
 
-// http, https and market addresses without blanks, control signs or quotes.
+// http, https and market addresses, without signs that no address may hold.
 bool is_web_address(const std::string& address);
 
 // Switches from outside: a variable that is missing or empty is off.
