@@ -1,0 +1,74 @@
+#include "engine/render/gl.h"
+
+namespace engine::gl {
+
+void Target::lost() { _framebuffer = _texture = _color = _depth = 0; }
+
+void Target::free() {
+    if (_framebuffer && _framebuffer == gl::framebuffer()) {
+        use_framebuffer(0);
+    }
+    glDeleteFramebuffers(1, &_framebuffer);
+    delete_texture(_texture);
+    glDeleteRenderbuffers(1, &_color);
+    glDeleteRenderbuffers(1, &_depth);
+    lost();
+}
+
+GLuint Target::renderbuffer(GLenum format, GLenum attachment) const {
+    GLuint name = 0;
+    glGenRenderbuffers(1, &name);
+    glBindRenderbuffer(GL_RENDERBUFFER, name);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, _options.samples, format, _width, _height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, attachment, GL_RENDERBUFFER, name);
+    return name;
+}
+
+void Target::prepare(int width, int height, const Options& options) {
+    Options wanted = options;
+    wanted.samples = std::min(options.samples, card().samples);
+    width = std::clamp(width, 1, card().texture_size);
+    height = std::clamp(height, 1, card().texture_size);
+    if (_framebuffer && width == _width && height == _height && wanted == _options) {
+        return;
+    }
+    free();
+    _options = wanted;
+    _width = width;
+    _height = height;
+    glGenFramebuffers(1, &_framebuffer);
+    use_framebuffer(_framebuffer);
+    if (_options.samples > 0) {
+        _color = renderbuffer(_options.format, GL_COLOR_ATTACHMENT0);
+    } else {
+        glGenTextures(1, &_texture);
+        use_texture(0, _texture);
+        glTexStorage2D(GL_TEXTURE_2D, 1, _options.format, _width, _height);
+        GLint filter = _options.smooth ? GL_LINEAR : GL_NEAREST;
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _texture, 0);
+    }
+    if (_options.depth) {
+        _depth = renderbuffer(GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
+    }
+    check("making a target");
+}
+
+void Target::bind() {
+    use_framebuffer(_framebuffer);
+    set_viewport(0, 0, _width, _height);
+    set_scissor(false);
+}
+
+void Target::resolve(Target& to) {
+    set_scissor(false);
+    use_framebuffer(to._framebuffer);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, _framebuffer);
+    glBlitFramebuffer(0, 0, _width, _height, 0, 0, _width, _height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, to._framebuffer);
+}
+
+}  // namespace engine::gl
