@@ -83,7 +83,7 @@ public:
 
     const FontPtr& font() const { return _font; }
     const TextOptions& options() const { return _options; }
-    // Of all lines; as wide as `width` when that was given and is larger.
+    // As wide as the longest line, whatever `width` is, and as high as all lines.
     Vec2 size() const { return _size; }
     float line_height() const { return _line_height; }
     std::span<const TextLine> lines() const { return _lines; }

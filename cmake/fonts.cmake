@@ -1,0 +1,20 @@
+# The program's fonts, cut out of Debian's into assets/fonts/ of the build folder. Whatever lays out text has them
+# when it is built; tests and benchmarks find the folder by the name BUILT_ASSETS.
+set(font_files latin.woff2 thai.woff2 symbols.woff2 emoji.ttf)
+list(TRANSFORM font_files PREPEND ${CMAKE_BINARY_DIR}/assets/fonts/)
+add_custom_command(
+  OUTPUT ${font_files}
+  COMMAND ${PROJECT_SOURCE_DIR}/tools/make_fonts.py ${CMAKE_BINARY_DIR}/assets/fonts
+  DEPENDS ${PROJECT_SOURCE_DIR}/tools/make_fonts.py
+  COMMENT "Cutting the fonts"
+  VERBATIM)
+add_custom_target(fonts ALL DEPENDS ${font_files})
+add_dependencies(engine_text fonts)
+
+foreach(room text render ui scene app)
+  foreach(program test_engine_${room} bench_engine_${room})
+    if(TARGET ${program})
+      target_compile_definitions(${program} PRIVATE BUILT_ASSETS="${CMAKE_BINARY_DIR}/assets")
+    endif()
+  endforeach()
+endforeach()
