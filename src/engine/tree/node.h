@@ -38,6 +38,9 @@ Own<T> make(A&&... arguments) {
 
 class Node : public Tracked {
 public:
+    // What the walks of other rooms must know of each node that they pass, without asking the type system.
+    enum class Kind : uint8_t { PLAIN, CONTROL, PLACED };
+
     Node() = default;
     Node(const Node&) = delete;
     Node& operator=(const Node&) = delete;
@@ -98,6 +101,7 @@ public:
     T* above() const;
     // The name of the node's class, without its namespace.
     std::string_view class_name() const;
+    Kind kind() const { return _kind; }
 
     // ---- visibility
     bool visible() const { return _visible; }
@@ -125,6 +129,7 @@ public:
     const Record& tags() const;
 
 protected:
+    explicit Node(Kind kind) : _kind(kind) {}
     // Only `free` ends a node.
     ~Node() override;
 
@@ -159,6 +164,7 @@ private:
     uint64_t _updated_in = 0;
     int _updaters = 0;  // in this branch, this node included
     uint32_t _changes = 0;
+    Kind _kind = Kind::PLAIN;
     bool _in_tree = false;
     bool _freed = false;
     bool _visible = true;

@@ -4,27 +4,31 @@
 //     public:
 //         void set_value(float v) { _value = v; redraw(); }
 //     protected:
-//         Vec2 content_size(float) override { return {80, 12}; }
+//         float content_width() override { return 80; }
+//         float content_height(float) override { return 12; }
 //         void draw(Canvas& c) override { c.fill({0, 0, size().x * _value, size().y}, GREEN); }
 //     };
 //
 // Layout goes once from the top down. A container asks each child how wide it must be, gives out the widths, and
-// asks how high each is at its width; so everything is right in the frame of the change. A plain Control places
-// its children by their anchors.
+// asks how high each is at its width; so everything is right in the frame of the change. Containers are in
+// containers.h; a plain Control places each child by the child's own anchors.
 #pragma once
 
 #include "engine/base/event.h"
 #include "engine/base/math.h"
+#include "engine/os/device.h"
 #include "engine/render/canvas.h"
 #include "engine/render/sheet.h"
 #include "engine/tree/node.h"
 #include "engine/ui/pointer.h"
 
+#include <optional>
 #include <string>
+#include <string_view>
 
 namespace engine {
 
-// What a control does with the room that it is given beyond its least size.
+// What a control does with more room than it needs: takes it all, or keeps its least size somewhere in it.
 enum class Fit : uint8_t { FILL, START, CENTRE, END };
 
 // Edges as fractions of the parent plus units: {0, 0, 1, 1} fills it, {0.5, 0, 0.5, 0, -320, 0, 320, 70} is a
@@ -34,13 +38,18 @@ struct Anchors {
     float from_left = 0, from_top = 0, from_right = 0, from_bottom = 0;
 
     static constexpr Anchors fill(float margin = 0) { return {0, 0, 1, 1, margin, margin, -margin, -margin}; }
-    bool operator==(const Anchors&) const = default;
+    static constexpr Anchors at(Rect r) { return {0, 0, 0, 0, r.x, r.y, r.right(), r.bottom()}; }
+    constexpr Rect within(Vec2 parent) const {
+        float x = left * parent.x + from_left, y = top * parent.y + from_top;
+        return {x, y, right * parent.x + from_right - x, bottom * parent.y + from_bottom - y};
+    }
+    constexpr bool operator==(const Anchors&) const = default;
 };
 
 // What happens to a press on the control.
 enum class PointerMode : uint8_t {
-    STOP,    // the control takes it, nothing below gets it
-    PASS,    // the control takes it, and its parent sees it too
+    STOP,    // the control takes it, and nobody else
+    PASS,    // the control takes it, and then those around it do, so that a list under a button still scrolls
     IGNORE,  // as if the control weren't there; its children may still take it
 };
 
@@ -52,26 +61,27 @@ public:
     Rect rect() const { return _rect; }
     Vec2 position() const { return _rect.position(); }
     Vec2 size() const { return _rect.size(); }
-    // Free placement: by hand, or by anchors that follow the parent. Containers place their children themselves.
-    void set_rect(Rect rect);
+
+    // ---- free placement, under a plain Control; containers place their children themselves. It counts at once, and
+    // the next layout makes the control larger where its content needs it. Without a size it has its least size.
+    void set_rect(Rect rect) { set_anchors(Anchors::at(rect)); }
     void set_position(Vec2 position);
     void set_size(Vec2 size);
     void set_anchors(const Anchors& anchors);
-    // Takes its least size now, where it stands.
+    // Back to its least size, now: `size` tells it.
     void shrink_to_content();
 
     // ---- what containers read
     void set_least_size(Vec2 size);
     Vec2 own_least_size() const { return _least; }
     void set_fit(Fit across, Fit down);
-    Fit fit_across() const { return _fit_x; }
-    Fit fit_down() const { return _fit_y; }
-    // A share of the room that is left over; 0 takes none.
-    void set_share(float across, float down);
-    float share_across() const { return _share_x; }
-    float share_down() const { return _share_y; }
+    Fit fit_across() const { return _fit_across; }
+    Fit fit_down() const { return _fit_down; }
+    // Its part of what a row, column or grid has left over, in relation to the others; 0 takes none.
+    void set_share(float share);
+    float share() const { return _share; }
 
-    // The least size, content and own wish together; the height for a given width, as text wraps.
+    // Content and own least size together; the height depends on the width, as text wraps.
     float least_width();
     float least_height(float width);
     Vec2 least_size();
@@ -89,10 +99,13 @@ public:
     float turn() const { return _turn; }
     // The point about which it is scaled and turned, as a fraction of its size; the centre by default.
     void set_pivot(Vec2 fraction);
+    Vec2 pivot() const { return _pivot; }
+    // Nothing of its children shows or takes the finger outside its rectangle.
     void set_clips(bool clips);
     bool clips() const { return _clips; }
     // Drawn before its parent instead of after it.
     void set_behind_parent(bool behind);
+    bool behind_parent() const { return _behind_parent; }
 
     // ---- on the screen
     // From own units to pixels, with all scales and pivots above.
@@ -103,53 +116,96 @@ public:
     // ---- input
     void set_pointer_mode(PointerMode mode) { _pointer_mode = mode; }
     PointerMode pointer_mode() const { return _pointer_mode; }
-    // A hint shown after a mouse rested here.
+    // Shown after a mouse rested here.
     void set_hint(std::string hint) { _hint = std::move(hint); }
     const std::string& hint() const { return _hint; }
-    // A finger that is down here keeps what it does when a rebuild puts a control of the same class, key (or text)
-    // and place where this one was.
-    virtual std::string_view key() const { return name; }
 
-    void set_focusable(bool focusable) { _focusable = focusable; }
-    bool focusable() const { return _focusable; }
+    // Keys and text go to the one control that has the focus.
     bool focused() const;
     void grab_focus();
     void release_focus();
 
+    // What a reader sees written on it, if anything.
+    virtual std::string_view shown_text() const { return {}; }
+
+    // ---- a window may free all that it holds and build it anew under the player's finger. A control that was held
+    // down, focused, or that `keeps_state`, is then matched with a new one of the same class and key.
+    virtual std::string_view key() const { return name.empty() ? shown_text() : std::string_view(name); }
+
     // ---- events, for those outside; classes override the functions below
     Event<PointerEvent&> pointed;
     Event<Canvas&> painted;  // after the control's own drawing, under its children
-    Event<> resized;
+    Event<> resized;         // after the layout
 
     // Asks to be painted, or laid out, anew before the next picture.
     void redraw();
     void relayout();
 
 protected:
-    // Least size of the content at a width; the width part of the answer must not depend on `width`.
-    // `width` is negative when only the least width is asked.
-    virtual Vec2 content_size(float width);
-    // Gives every child its place, with `place_child`. `size()` is final.
+    // ---- size and children
+    // The least size of the content.
+    virtual float content_width() { return 0; }
+    virtual float content_height(float /*width*/) { return 0; }
+    // Gives every visible child its place. `size` is final by now.
     virtual void arrange();
-    virtual void draw(Canvas&) {}
-    // A press that is not ignored, and then all motion and the release of that finger, also outside.
-    // Mark the event handled to keep it from the parents.
-    virtual void pointer(PointerEvent&) {}
-    virtual void key_pressed(KeyEvent&) {}
-    virtual void text_typed(std::string_view) {}
-    virtual void focus_changed(bool /*has_it*/) {}
-    // A scroll area above took the gesture: a pending press must not click.
-    virtual void scroll_began() {}
-
+    // The child gets exactly this, or what its fit makes of the room.
     void place_child(Control& child, Rect rect);
-    // The visible children that are controls, in order.
+    void fit_child(Control& child, Rect room);
+
+    // ---- look
+    virtual void draw(Canvas&) {}
+    // Puts what was drawn on the sheet. For what is no drawing, such as a view of the 3D scene.
+    virtual void show_on(Sheet& sheet, const Placement2& to_pixels, Color tint, int clip);
+    // The same above the children.
+    virtual void show_above(Sheet&, const Placement2& /*to_pixels*/, Color /*tint*/, int /*clip*/) {}
+
+    // ---- input; see pointer.h
+    virtual void pointer(PointerEvent&) {}
+    // Whether a point of its own units belongs to it, for controls that are not rectangles.
+    virtual bool covers(Vec2 point) const { return Rect{0, 0, _rect.w, _rect.h}.contains(point); }
+    // A press on something below this control comes here first; true takes the finger away from all others.
+    virtual bool intercepts(const PointerEvent&) { return false; }
+
+    // ---- keyboard, while it has the focus
+    // The keyboard that a phone raises for it; none for controls that nothing can be typed into.
+    virtual std::optional<Keyboard> keyboard() const { return std::nullopt; }
+    virtual void focus_changed(bool /*has_it*/) {}
+    // True when the key was of use; otherwise the parent is asked.
+    virtual bool key_pressed(const KeyPress&) { return false; }
+    virtual void text_typed(std::string_view) {}
+    virtual void text_composed(const ComposedText&) {}
+
+    // ---- surviving a rebuild
+    // This control took the place of `old`, which was freed and is of the same class: copy what the player did to it
+    // (typed text, caret, a held button). Its memory is still there, its children and listeners are not.
+    virtual void take_over(Control& /*old*/) {}
+    // Matched by class and key wherever it stands, also when no finger is on it. Not without a key.
+    void keep_state() { _keeps_state = true; }
+
+    // ---- for containers
+    // The container's own size depends on what it holds.
+    void size_by_children() { _sized_by_children = true; }
+    // The visible children: `for (Control& child : shown())`.
+    class Shown;
+    Shown shown() const;
+
     void children_changed() override;
     void visibility_changed() override;
-    void entered() override;
     void leaving() override;
 
 private:
     friend class Ui;
+    friend class Painter;
+    friend class Pointers;
+    friend class Heirs;
+
+    Control* parent_control() const;
+    void forget_sizes();
+    void mark_layout_below();
+    void lay_out_branch();
+    void picture_changed();
+    // From own units to those of the parent.
+    Placement2 placement() const;
 
     Rect _rect;
     Anchors _anchors;
@@ -160,16 +216,54 @@ private:
     Drawing _drawing;
     std::string _hint;
     float _turn = 0;
-    float _share_x = 0, _share_y = 0;
+    float _share = 0;
+    // Sizes that were asked for since the last change; negative ones are not known.
     float _known_width = -1, _known_height = -1, _known_for = -1;
-    Fit _fit_x = Fit::FILL, _fit_y = Fit::FILL;
-    PointerMode _pointer_mode = PointerMode::STOP;
-    bool _anchored = false;
+    float _drawn_scale = 0;
+    float _seen_scale = 0;
+    Fit _fit_across = Fit::FILL, _fit_down = Fit::FILL;
+    PointerMode _pointer_mode = PointerMode::PASS;
     bool _clips = false;
     bool _behind_parent = false;
-    bool _focusable = false;
+    bool _keeps_state = false;
+    bool _sized_by_children = false;
     bool _needs_layout = true;
+    bool _needs_layout_below = false;
     bool _needs_paint = true;
 };
+
+// Skips what is hidden and what is no control.
+class Control::Shown {
+public:
+    explicit Shown(std::span<Node* const> nodes) : _nodes(nodes) {}
+
+    class Step {
+    public:
+        Step(Node* const* at, Node* const* end) : _at(at), _end(end) { skip(); }
+        Control& operator*() const { return static_cast<Control&>(**_at); }
+        Step& operator++() {
+            ++_at;
+            skip();
+            return *this;
+        }
+        bool operator==(const Step& o) const { return _at == o._at; }
+
+    private:
+        void skip() {
+            while (_at != _end && !((*_at)->kind() == Kind::CONTROL && (*_at)->visible())) {
+                ++_at;
+            }
+        }
+        Node* const* _at;
+        Node* const* _end;
+    };
+    Step begin() const { return {_nodes.data(), _nodes.data() + _nodes.size()}; }
+    Step end() const { return {_nodes.data() + _nodes.size(), _nodes.data() + _nodes.size()}; }
+
+private:
+    std::span<Node* const> _nodes;
+};
+
+inline Control::Shown Control::shown() const { return Shown(children()); }
 
 }  // namespace engine

@@ -1,11 +1,12 @@
 // The user interface as a whole: it lays out, routes input, keeps the focus and puts the picture together.
-// The main loop owns the one that there is.
 //
-//     Ui::main().hook(life, [this](InputEvent& e) { return steer(e); });   // sees everything first
+//     Ui::main().hook(life, [this](const InputEvent& e) { return touches.take(e); });   // sees everything first
+//     Ui::main().hook_pointer(life, [this](const PointerEvent& e) { return saver.eats(e); });
+//
+// A frame of the main loop: `take_input` for each event, `lay_out`, `draw`. Layout and input need no window and no
+// graphics card.
 #pragma once
 
-#include "engine/os/input.h"
-#include "engine/render/sheet.h"
 #include "engine/ui/control.h"
 
 #include <functional>
@@ -17,32 +18,44 @@ class Ui {
 public:
     static Ui& main();
 
-    // All controls hang below it. Its units are pixels; it has the size of the window.
+    // All controls hang below it. Its units are pixels and it has the size of the window.
     Control& root();
-    Event<Vec2> resized;  // in pixels, also on rotation
+    void resize(Vec2 pixels);
+    Event<Vec2> resized;  // in pixels, also on rotation; before anything is laid out
 
-    // ---- the global hook sees every event before any control, in the order of connecting, those of `first` before
-    // all others. Every finger comes twice: as touch, then as pointer (as a mouse would). Returning true consumes
-    // the event: a consumed touch changes nothing for the pointer that follows; a consumed press keeps its whole
-    // stream from the controls, while the hooks go on seeing it.
-    void hook(Life& life, std::function<bool(const InputEvent&)> sees, bool first = false);
+    // ---- hooks see events before any control does, in the order in which they were connected. True consumes: the
+    // event goes no further.
+    // First everything comes as it left the window, in its one order. Consumed keys and texts are lost to the
+    // controls; consumed touches and clicks are not, for every finger and mouse comes once more, as a pointer...
+    void hook(Life& life, std::function<bool(const InputEvent&)> sees);
+    // ... and that can be kept from the controls. A consumed press keeps its whole stream from them, while the hooks
+    // go on seeing it. Positions are in pixels.
+    void hook_pointer(Life& life, std::function<bool(const PointerEvent&)> sees);
 
     // ---- focus
     Control* focus() const;
     void set_focus(Control* control);
+    // Keys now belong to a text.
+    bool typing() const;
 
-    // ---- hit tests
-    Control* at(Vec2 pixel) const;
+    // ---- what is where; laid out first, when something changed
+    // The topmost control that would take a press there.
+    Control* at(Vec2 pixel);
+    // The control on which a mouse rests.
+    Control* hovered() const;
 
-    // ---- steps of a frame, for the main loop
+    // ---- steps of a frame
     void take_input(const InputEvent& event);
+    // Also for anyone who needs sizes right after a change.
     void lay_out();
-    void draw(Vec2 window_size);
+    void draw();
     int draw_calls() const;
 
 private:
+    friend class Control;
+
     Ui();
-    ~Ui();
+    ~Ui() = delete;
     struct Data;
     std::unique_ptr<Data> _data;
 };
