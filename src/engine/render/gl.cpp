@@ -86,8 +86,11 @@ bool has_extension(std::string_view wanted) {
 
 Card read_card() {
     Card c;
+    c.version = text_of(GL_VERSION);
+    if (c.version.empty()) {
+        return c;  // no context yet
+    }
     c.name = text_of(GL_RENDERER);
-    c.version = c.name + " " + text_of(GL_VERSION);
     c.astc = has_extension("GL_KHR_texture_compression_astc_ldr");
     if (has_extension("GL_EXT_texture_filter_anisotropic")) {
         constexpr GLenum MAX_ANISOTROPY = 0x84FF;
@@ -157,6 +160,14 @@ void use_texture(int unit, GLuint texture) {
         glActiveTexture(GL_TEXTURE0 + GLenum(unit));
     }
     glBindTexture(GL_TEXTURE_2D, texture);
+}
+
+void edit_texture(GLuint texture) {
+    constexpr int UNIT = TEXTURE_UNITS - 1;
+    use_texture(UNIT, texture);
+    if (change(state.active_unit, UNIT)) {
+        glActiveTexture(GL_TEXTURE0 + UNIT);
+    }
 }
 
 void set_blend(Blend blend) {

@@ -33,14 +33,13 @@ namespace engine::gl {
 
 struct Card {
     std::string name;
-    std::string version;  // with the driver's own, for what is kept from run to run
+    std::string version;  // of OpenGL and of the driver
     bool astc = false;
     float anisotropy = 1;  // the most that it can do
     int texture_size = 2048;
     int samples = 0;
     int uniform_alignment = 256;  // of places in a uniform buffer
 };
-// Known from the first call with a context on.
 const Card& card();
 
 // Logs what went wrong since the last call; does nothing in release builds.
@@ -64,7 +63,10 @@ enum class Blend : uint8_t { NONE, MIX, PREMULTIPLIED, ADD, SUBTRACT };
 
 void use_program(GLuint program);
 void use_vertices(GLuint vertex_array);
+// Units 0 to 14.
 void use_texture(int unit, GLuint texture);
+// For glTex... calls on it. Disturbs no texture that was bound for drawing.
+void edit_texture(GLuint texture);
 void set_blend(Blend blend);
 // Counter-clockwise is the front.
 void set_culling(bool on);

@@ -42,7 +42,7 @@ void Target::prepare(int width, int height, const Options& options) {
         _color = renderbuffer(_options.format, GL_COLOR_ATTACHMENT0);
     } else {
         glGenTextures(1, &_texture);
-        use_texture(0, _texture);
+        edit_texture(_texture);
         glTexStorage2D(GL_TEXTURE_2D, 1, _options.format, _width, _height);
         GLint filter = _options.smooth ? GL_LINEAR : GL_NEAREST;
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);

@@ -1,0 +1,34 @@
+// The graphics card as the rest of the program sees it.
+//
+//     auto window = Window::open({});
+//     start_graphics();                     // and again after each Signal::CONTEXT_LOST
+//     ...
+//     prepare_graphics();                   // once a frame, before anything is drawn
+#pragma once
+
+#include <cstddef>
+#include <string>
+
+namespace engine {
+
+// Everything that was on the card is made anew, as it is needed.
+void start_graphics();
+void prepare_graphics();
+
+// The adapter's name, as its driver gives it.
+std::string graphics_card();
+
+struct TextureLimits {
+    size_t memory = size_t(160) << 20;
+    int largest = 2048;  // longer sides are halved until they fit; counts for what is loaded from now on
+    int anisotropy = 4;  // 1 is off
+};
+void set_texture_limits(const TextureLimits& limits);
+
+struct TextureMemory {
+    size_t used = 0;  // bytes on the card
+    int waiting = 0;  // textures that are being read, decoded or handed over
+};
+TextureMemory texture_memory();
+
+}  // namespace engine
