@@ -14,6 +14,8 @@ class CardTexture : public Texture {
 public:
     // 0 while the card does not have it. Asking keeps it there, or brings it back within the next frames.
     virtual GLuint name() = 0;
+    // Grows with every `update`, for those who keep copies of the pixels.
+    virtual uint32_t revision() const { return 0; }
 };
 
 // Every texture is made by this room.

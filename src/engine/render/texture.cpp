@@ -24,7 +24,8 @@ int textures_waiting = 0;
 bool has_mipmaps(Filter filter) { return filter == Filter::MIPMAPS || filter == Filter::ANISOTROPIC; }
 
 PixelRules rules_for(const TextureOptions& options) {
-    return {options.use, has_mipmaps(options.filter), gl::card().astc, std::min(limits.largest, gl::card().texture_size)};
+    return {options.use, has_mipmaps(options.filter), gl::card().astc,
+            std::min(limits.largest, gl::card().texture_size)};
 }
 
 int mipmap_count(int width, int height) {
@@ -167,7 +168,9 @@ public:
     void update(Image image) override {
         _image = std::move(image);
         _storage.free();
+        ++_revision;
     }
+    uint32_t revision() const override { return _revision; }
 
     GLuint name() override {
         if (!_storage.complete() && !_image.empty()) {
@@ -183,6 +186,7 @@ private:
     TextureOptions _options;
     Storage _storage;
     std::string _path;
+    uint32_t _revision = 0;
 };
 
 class LoadedTexture final : public CardTexture, public std::enable_shared_from_this<LoadedTexture> {
