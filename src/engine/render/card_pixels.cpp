@@ -6,8 +6,8 @@ namespace engine {
 namespace {
 
 GLenum astc_format(int block_width, int block_height, bool surface) {
-    constexpr int SIZES[][2] = {{4, 4},  {5, 4},  {5, 5},  {6, 5},  {6, 6},   {8, 5},   {8, 6},
-                                {8, 8},  {10, 5}, {10, 6}, {10, 8}, {10, 10}, {12, 10}, {12, 12}};
+    constexpr int SIZES[][2] = {{4, 4}, {5, 4},  {5, 5},  {6, 5},  {6, 6},   {8, 5},   {8, 6},
+                                {8, 8}, {10, 5}, {10, 6}, {10, 8}, {10, 10}, {12, 10}, {12, 12}};
     for (GLenum i = 0; i < std::size(SIZES); ++i) {
         if (SIZES[i][0] == block_width && SIZES[i][1] == block_height) {
             constexpr GLenum FIRST = 0x93B0, FIRST_SRGB = 0x93D0;

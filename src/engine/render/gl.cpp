@@ -178,18 +178,18 @@ void set_blend(Blend blend) {
     glBlendEquationSeparate(blend == Blend::SUBTRACT ? GL_FUNC_REVERSE_SUBTRACT : GL_FUNC_ADD, GL_FUNC_ADD);
     // Opacity is always laid over what is there, except that light does not cover anything.
     switch (blend) {
-    case Blend::NONE:
-        break;
-    case Blend::MIX:
-        glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-        break;
-    case Blend::PREMULTIPLIED:
-        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-        break;
-    case Blend::ADD:
-    case Blend::SUBTRACT:
-        glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
-        break;
+        case Blend::NONE:
+            break;
+        case Blend::MIX:
+            glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+            break;
+        case Blend::PREMULTIPLIED:
+            glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+            break;
+        case Blend::ADD:
+        case Blend::SUBTRACT:
+            glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
+            break;
     }
 }
 

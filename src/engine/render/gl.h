@@ -18,6 +18,7 @@
 
 #include "engine/base/math.h"
 #include "engine/base/ring.h"
+#include "engine/render/image.h"
 
 #include <GLES3/gl3.h>
 
@@ -77,6 +78,9 @@ void set_viewport(int x, int y, int width, int height);
 void set_scissor(bool on, int x = 0, int y = 0, int width = 0, int height = 0);
 void use_framebuffer(GLuint framebuffer);
 GLuint framebuffer();
+// The window, or what stands for it without a display: see begin_screen. All of it becomes the viewport.
+void use_screen();
+Vec2 screen_size();
 // After someone else used the context.
 void forget_state();
 // GL gives the names of deleted things to new ones, so say what you delete.
@@ -235,5 +239,8 @@ private:
     int _width = 0, _height = 0;
     GLuint _framebuffer = 0, _texture = 0, _color = 0, _depth = 0;
 };
+
+// What is in the framebuffer in use, from its top left corner.
+Image read_picture(int width, int height);
 
 }  // namespace engine::gl

@@ -4,7 +4,15 @@
 //     start_graphics();                     // and again after each Signal::CONTEXT_LOST
 //     ...
 //     prepare_graphics();                   // once a frame, before anything is drawn
+//     begin_screen(window->size(), window->headless());
+//     view.draw(...);
+//     sheet.draw();
+//     Image picture = capture_screen();
+//     window->swap();
 #pragma once
+
+#include "engine/base/math.h"
+#include "engine/render/image.h"
 
 #include <cstddef>
 #include <string>
@@ -17,6 +25,15 @@ void prepare_graphics();
 
 // The adapter's name, as its driver gives it.
 std::string graphics_card();
+
+// What is drawn from here on is the next picture of the window. Without a display it goes into a picture of our own.
+void begin_screen(Vec2 size, bool headless, Color background = {0, 0, 0, 1});
+// What was drawn since; empty when nothing can be read.
+Image capture_screen();
+// While off, drawing stops just before the card: lists and statistics are made as ever, pictures are not. For frames
+// that nobody will see, because software drawing is slow.
+void set_drawing(bool on);
+bool drawing();
 
 struct TextureLimits {
     size_t memory = size_t(160) << 20;

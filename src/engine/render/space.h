@@ -1,0 +1,182 @@
+// The content of one 3D world, ready for drawing. The nodes of the scene keep their part of it up to date through the
+// handles below: a handle's thing is in the space as long as the handle lives. Nothing here knows nodes.
+//
+//     auto space = std::make_shared<Space>();
+//     MeshInstance house(space, house_mesh);
+//     house.place(Placement::moved({40, 0, 12}));
+//     house.set_range(850);
+//
+//     auto pose = std::make_shared<Palette>();
+//     MeshInstance hero(space, hero_mesh), cape(space, cape_mesh);
+//     hero.set_palette(pose);
+//     cape.set_palette(pose);                          // equal binds, one palette
+//     pose->bones[i] = bone_pose[i] * bind[i].inverse; // every frame, as it moves
+//
+// All of it belongs to the main thread.
+#pragma once
+
+#include "engine/render/material.h"
+#include "engine/render/mesh.h"
+
+#include <memory>
+#include <span>
+#include <vector>
+
+namespace engine {
+
+class Space;
+using SpacePtr = std::shared_ptr<Space>;
+
+// Where the binds of a skin stand now, in the space of the skeleton. Change it freely between frames.
+struct Palette {
+    std::vector<Placement> bones;
+
+    // Where this frame's copy lies on the card.
+    uint64_t frame = 0;
+    int at = 0;
+};
+using PalettePtr = std::shared_ptr<Palette>;
+
+using Placements = std::shared_ptr<const std::vector<Placement>>;
+
+namespace detail {
+
+// A place in the arrays of a space, freed with its owner.
+class Slot {
+public:
+    Slot() = default;
+    Slot(SpacePtr space, int kind);
+    Slot(Slot&& o) noexcept : _space(std::move(o._space)), _kind(o._kind), _number(o._number) {}
+    Slot& operator=(Slot&& o) noexcept;
+    ~Slot() { leave(); }
+
+    explicit operator bool() const { return _space != nullptr; }
+    const SpacePtr& space() const { return _space; }
+
+protected:
+    void leave();
+
+    SpacePtr _space;
+    int _kind = 0;
+    int _number = 0;
+};
+
+}  // namespace detail
+
+// Whether and when a thing is drawn; common to everything that can be seen.
+class Visible : public detail::Slot {
+public:
+    using Slot::Slot;
+
+    void set_visible(bool on);
+    // A view draws what shares a layer with its camera. 0: none at all.
+    void set_layers(uint32_t layers);
+    // Not drawn when its middle is farther from the camera than this; 0 is at any distance.
+    void set_range(float range);
+    // Widens the box by which it is found to be out of sight.
+    void set_margin(float margin);
+};
+
+class MeshInstance : public Visible {
+public:
+    MeshInstance() = default;
+    MeshInstance(SpacePtr space, MeshPtr mesh);
+
+    void place(const Placement& placement);
+    void set_mesh(MeshPtr mesh);
+    // For meshes with a skin: `place` then says where the skeleton stands.
+    void set_palette(PalettePtr palette);
+    // Instead of once, the mesh is drawn at each of these, seen from `place`. None: once again.
+    void set_copies(Placements copies);
+
+    // In this order: the override of a surface, the material for everything, the mesh's own.
+    void set_surface_material(size_t surface, MaterialPtr material);
+    void set_material(MaterialPtr material);
+    // Drawn once more over all surfaces.
+    void set_overlay(MaterialPtr material);
+
+    const Placement& placement() const;
+    const MeshPtr& mesh() const;
+    const Placements& copies() const;
+    MaterialPtr surface_material(size_t surface) const;
+    const MaterialPtr& material() const;
+    const MaterialPtr& overlay() const;
+};
+
+// Loose quads in the world, such as sparks, trails and bolts of light. They stay until they are replaced; whoever
+// moves them clears and adds them anew in every frame.
+//
+//     sparks.clear();
+//     for (const Spark& s : live) sparks.add(s.corners, WHOLE_TEXTURE, s.color);
+class Quads : public Visible {
+public:
+    struct Corner {
+        Vec3 position;
+        Vec2 uv;
+        uint32_t color;  // bytes in the order red, green, blue, opacity
+    };
+
+    Quads() = default;
+    Quads(SpacePtr space, MaterialPtr material);
+
+    // Corners in the order top left, top right, bottom left, bottom right.
+    void add(const Vec3 (&corners)[4], const Vec2 (&uv)[4], Color color);
+    // Four corners for each of so many quads, to be written by the caller.
+    std::span<Corner> add(size_t quads);
+    void clear();
+    size_t size() const;
+
+    void set_material(MaterialPtr material);
+    const MaterialPtr& material() const;
+
+private:
+    std::vector<Corner>& corners();
+};
+
+// A flat picture that turns towards whoever looks at it.
+struct Sprite {
+    Vec3 place;
+    Vec2 size{1, 1};
+    Vec2 offset;     // of its middle, across and up as the viewer sees it
+    float turn = 0;  // in radians, counter-clockwise
+    Rect uv{0, 0, 1, 1};
+    Color color;
+};
+
+enum class Facing : uint8_t {
+    CAMERA,
+    UPRIGHT,  // only turns about the vertical axis
+};
+
+// Weather, auras, marks over heads, the letters of a name: all of them are sprites.
+class Sprites : public Visible {
+public:
+    Sprites() = default;
+    Sprites(SpacePtr space, MaterialPtr material, Facing facing = Facing::CAMERA);
+
+    // Change them freely.
+    std::vector<Sprite>& sprites();
+    void set_material(MaterialPtr material);
+    const MaterialPtr& material() const;
+};
+
+// Light from far away, without shadows. It reaches all objects, but not the sky.
+struct Light {
+    Vec3 direction{0, -1, 0};  // in which it shines
+    Color color;
+    float energy = 1;
+    float specular = 0;
+
+    bool operator==(const Light&) const = default;
+};
+
+class LightInstance : public detail::Slot {
+public:
+    LightInstance() = default;
+    LightInstance(SpacePtr space, const Light& light);
+
+    void set(const Light& light);
+    const Light& get() const;
+};
+
+}  // namespace engine
