@@ -1,5 +1,7 @@
 #include "engine/files/ini_file.h"
 
+#include "engine/base/log.h"
+
 #include <algorithm>
 #include <charconv>
 
@@ -60,8 +62,9 @@ std::string read_back(std::string_view text) {
 }  // namespace
 
 IniFile::IniFile(const Folder& folder, std::string name) : _folder(folder), _name(std::move(name)) {
-    std::string content = _folder.read(_name).value_or("");
-    std::string_view rest = content;
+    std::optional<std::string> content = _folder.read(_name);
+    _unreadable = !content && _folder.exists(_name);
+    std::string_view rest = content ? *content : std::string_view();
     std::string section;
     while (!rest.empty()) {
         size_t end = std::min(rest.find('\n'), rest.size());
@@ -150,6 +153,10 @@ std::vector<IniFile::Line>::iterator IniFile::end_of(std::string_view section) {
 }
 
 bool IniFile::save() const {
+    if (_unreadable) {
+        log_warn("can't be read, so not replaced: " + _name);
+        return false;
+    }
     std::string content;
     for (const Line& line : _lines) {
         content += line.whole + "\n";

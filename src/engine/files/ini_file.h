@@ -25,7 +25,7 @@ namespace engine {
 
 class IniFile {
 public:
-    // A missing or unreadable file is an empty one.
+    // A missing file is an empty one.
     IniFile(const Folder& folder, std::string name);
 
     bool has(std::string_view section, std::string_view key) const;
@@ -42,6 +42,7 @@ public:
             set(section, key, std::string_view(std::to_string(value)));
         }
     }
+    // Fails for a file that was there but couldn't be read: its other keys would be lost.
     bool save() const;
 
 private:
@@ -58,6 +59,7 @@ private:
 
     Folder _folder;
     std::string _name;
+    bool _unreadable = false;
     std::vector<Line> _lines;
 };
 

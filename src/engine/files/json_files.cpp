@@ -51,8 +51,9 @@ bool write_state(const Folder& folder, std::string_view name, const Record& stat
     if (!file.write(write_json(state, JsonStyle::INDENTED)) || !file.flush()) {
         return false;
     }
-    // From here on one of the two is always whole, whatever happens between the lines.
-    if (folder.exists(name) && !folder.rename(name, backup_name(name))) {
+    // Whatever happens between these lines, one of the two is whole: a broken version never becomes the backup.
+    bool good_before = !read_json_file(folder, name).is_null();
+    if (good_before && !folder.rename(name, backup_name(name))) {
         return false;
     }
     return file.commit();

@@ -72,8 +72,8 @@ std::string_view Pack::read_directory() {
     size_t count = zip::u16(&tail[*end + zip::End::count]);
     size_t size = zip::u32(&tail[*end + zip::End::directory_size]);
     uint64_t at = zip::u32(&tail[*end + zip::End::directory_at]);
-    if (at + size > tail_at + *end) {
-        return "its directory lies outside";
+    if (at + size > tail_at + *end || size > size_t(LARGEST_READ)) {
+        return "its directory lies outside or is too large";
     }
     _directory.resize(size);
     if (_file.read(_directory.data(), size, at) != size) {
@@ -122,7 +122,7 @@ std::string_view Pack::add_entry(const char* header, std::string_view path, uint
                 .checksum = zip::u32(header + zip::DirectoryHeader::checksum),
                 .deflated = method == zip::DEFLATED};
     bool possible = entry.deflated ? deflate_can_reach(entry.size, entry.packed) : entry.size == entry.packed;
-    if (!possible || entry.size > LARGEST_READ) {
+    if (!possible || std::max(entry.size, entry.packed) > LARGEST_READ) {
         return "an entry has an impossible size";
     }
     if (end_of(entry) > directory_at) {

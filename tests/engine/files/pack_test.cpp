@@ -98,6 +98,14 @@ TEST_F(PackTest, reads_no_damaged_entry) {
     EXPECT_EQ(contents(with(second + 24, "\xE7\x03")), (Found{"text", {}}));        // says 999 of 1000 bytes
 }
 
+TEST_F(PackTest, reads_zip_files_of_other_tools) {
+    for (const char* name : {"two_entries.pck", "streamed_by_another_tool.pck"}) {
+        auto found = contents(Folder(TEST_DATA "/files/packs").read(name).value());
+        ASSERT_TRUE(found) << name;
+        EXPECT_EQ(*found, (std::vector<std::optional<std::string>>{"text", std::string(300, 'b')}));
+    }
+}
+
 // Everything that the fuzzer ever found.
 TEST_F(PackTest, survives_what_broke_it_before) {
     Folder found(TEST_DATA "/files/packs");

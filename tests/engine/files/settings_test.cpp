@@ -33,8 +33,10 @@ TEST_F(SettingsTest, state_falls_back_to_its_backup) {
     auto odd = [](const Record& state) { return integer(state, "run") % 2 == 1; };
     EXPECT_EQ(integer(read_state(files, "packs/state.json", odd), "run"), 1);
 
-    ASSERT_TRUE(files.write("packs/state.json", "[]"));
+    ASSERT_TRUE(files.write("packs/state.json", "{\"run\": 3"));
     EXPECT_EQ(run(), 1);
+    ASSERT_TRUE(write_state(files, "packs/state.json", {{"run", 3}}));
+    EXPECT_EQ(integer(read_json_file(files, "packs/state.bak.json"), "run"), 1);  // not the broken one
     ASSERT_TRUE(files.remove("packs/state.json"));  // as after a crash between the two renames
     EXPECT_EQ(run(), 1);
     ASSERT_TRUE(write_state(files, "packs/state.json", {{"run", 3}}));
@@ -84,6 +86,15 @@ TEST_F(SettingsTest, ini_files_keep_what_they_do_not_know) {
               "\n"
               "[new]\n"
               "big=1099511627776\n");
+}
+
+TEST_F(SettingsTest, an_ini_file_that_could_not_be_read_is_not_replaced) {
+    files.write("app.cfg", "[login]\nuser=a\n");
+    std::filesystem::resize_file(root + "/app.cfg", 1LL << 40);  // more than anyone reads
+    IniFile config(files, "app.cfg");
+    config.set("login", "channel", 3);
+    EXPECT_FALSE(config.save());
+    EXPECT_EQ(files.size("app.cfg"), 1LL << 40);
 }
 
 TEST_F(SettingsTest, ini_files_give_back_every_text) {
