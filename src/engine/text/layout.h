@@ -57,9 +57,13 @@ struct GlyphRun {
 };
 
 struct TextLine {
-    uint32_t begin = 0, end = 0;  // in code points; a line break and blanks at a wrap belong to no line's width
-    float x = 0, width = 0;
+    uint32_t begin = 0, end = 0;  // in code points, without the line break
+    float x = 0, width = 0;       // blanks at a wrap don't count
     float baseline = 0;
+
+    // For the layout itself: the signs that it shows, of which paragraph, and whether "…" follows.
+    uint32_t paragraph = 0, first = 0, last = 0;
+    bool ellipsis = false;
 };
 
 // The part of a link that lies on one line.
@@ -109,11 +113,40 @@ public:
     std::vector<Rect> selection(uint32_t begin, uint32_t end) const;
 
 private:
+    friend class LineMaker;
+
+    struct Paragraph {
+        std::shared_ptr<const ShapedText> text;
+        uint32_t begin = 0;
+        std::vector<float> places;  // of its signs, when they don't all have the same size
+    };
+    // Neighbouring signs of a line with the same look.
+    struct Stretch {
+        uint32_t first = 0, last = 0;
+        float size = 0;
+        TextLook look;
+    };
+
+    float size_of(const TextLook& look) const;
+    float place(const Paragraph& paragraph, uint32_t sign) const;
+    // Where a sign of a line begins, from the layout's left edge.
+    float edge(const TextLine& line, uint32_t sign) const;
+    float top(const TextLine& line) const { return line.baseline - _line_height * (LINE_UP / LINE_HEIGHT); }
+    size_t part_at(uint32_t code_point) const;
+    Stretch stretch(const TextLine& line, uint32_t first) const;
+    size_t line_at(uint32_t index) const;
+    float caret_x(const TextLine& line, uint32_t index) const;
+    void make_glyphs() const;
+    void add_glyphs(const ShapedText& text, uint32_t first, uint32_t last, float x, float baseline,
+                    const Stretch& look) const;
+
     FontPtr _font;
     TextOptions _options;
     Vec2 _size;
     float _line_height = 0;
     bool _cut = false;
+    std::vector<RichText::Part> _parts;
+    std::vector<Paragraph> _paragraphs;
     std::vector<TextLine> _lines;
     mutable std::vector<PlacedGlyph> _glyphs;
     mutable std::vector<GlyphRun> _runs;
