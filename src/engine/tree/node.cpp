@@ -1,7 +1,6 @@
 #include "engine/tree/node.h"
 
 #include "engine/base/text.h"
-#include "engine/base/time.h"
 #include "engine/tree/tree.h"
 
 #include <cxxabi.h>
@@ -35,7 +34,7 @@ bool Node::below(const Node& ancestor) const {
 
 void Node::attach(Node& child, size_t at) {
     assert(!child._parent && &child != this && !below(child));
-    if (_freed) {
+    if (_freed || child._freed) {
         child.free();
         return;
     }
@@ -45,7 +44,7 @@ void Node::attach(Node& child, size_t at) {
     ++_changes;
     count_updaters(child._updaters);
     children_changed();
-    if (_in_tree) {
+    if (_in_tree && child._parent == this) {
         child.enter_tree();
     }
 }
@@ -63,6 +62,9 @@ void Node::detach_from_parent() {
 }
 
 Own<Node> Node::remove() {
+    if (_freed) {
+        return nullptr;
+    }
     leave_tree();
     detach_from_parent();
     return Own<Node>(this);
@@ -77,7 +79,27 @@ void Node::move_to(size_t new_index) {
     _parent->children_changed();
 }
 
-void Node::move_under(Node& new_parent, size_t at) { new_parent.insert(at, remove()); }
+void Node::move_under(Node& new_parent, size_t at) {
+    if (Own<Node> self = remove()) {
+        new_parent.insert(at, std::move(self));
+    }
+}
+
+// Visits all wanted children while hooks add, move and free them. Whoever had a turn must no longer be wanted.
+template <class Wanted, class Visit>
+void Node::visit_children(Wanted wanted, Visit visit) {
+    uint32_t changes = _changes;
+    for (size_t i = 0; i < _children.size(); ++i) {
+        if (!wanted(*_children[i])) {
+            continue;
+        }
+        visit(*_children[i]);
+        if (changes != _changes) {
+            changes = _changes;
+            i = SIZE_MAX;
+        }
+    }
+}
 
 void Node::enter_tree() {
     if (_in_tree) {
@@ -85,47 +107,54 @@ void Node::enter_tree() {
     }
     _in_tree = true;
     entered();
-    // `entered` may add, move and free children; those added since are in the tree already.
-    for (size_t i = 0; _in_tree && i < _children.size(); ++i) {
-        _children[i]->enter_tree();
-    }
+    visit_children([this](Node& child) { return _in_tree && !child._in_tree; },
+                   [](Node& child) { child.enter_tree(); });
 }
 
 void Node::leave_tree() {
     if (!_in_tree) {
         return;
     }
-    for (size_t i = 0; i < _children.size(); ++i) {
-        _children[i]->leave_tree();
-    }
-    leaving();
+    visit_children([](Node& child) { return child._in_tree; }, [](Node& child) { child.leave_tree(); });
     _in_tree = false;
+    leaving();
 }
 
 void Node::free() {
     if (_freed) {
         return;
     }
-    _freed = true;
+    mark_freed();
     leave_tree();
     detach_from_parent();
-    end_branch();
+    forget_branch();
+    end_lives();
     Tree::main()._graves.push_back(this);
 }
 
 void Node::free_children() {
-    while (!_children.empty()) {
+    while (!_freed && !_children.empty()) {
         _children.back()->free();
     }
 }
 
-void Node::end_branch() {
+void Node::mark_freed() {
     _freed = true;
-    forget();
-    life.end();
-    for (size_t i = 0; i < _children.size(); ++i) {
-        _children[i]->end_branch();
+    for (Node* child : _children) {
+        child->mark_freed();
     }
+}
+
+void Node::forget_branch() {
+    forget();
+    for (Node* child : _children) {
+        child->forget_branch();
+    }
+}
+
+void Node::end_lives() {
+    life.end();
+    visit_children([](Node& child) { return !child.life.ended(); }, [](Node& child) { child.end_lives(); });
 }
 
 void Node::delete_branch() {
@@ -216,24 +245,14 @@ void Node::set_updating(bool on) {
     }
 }
 
-void Node::update_branch(double seconds) {
-    _updated_in = frame_number();
+void Node::update_branch(double seconds, uint64_t pass) {
+    _updated_in = pass;
     if (_updating) {
         update(seconds);
     }
-    // An update may change this very list. Then it is walked again, past those that had their turn.
-    uint32_t changes = _changes;
-    for (size_t i = 0; i < _children.size(); ++i) {
-        Node& node = *_children[i];
-        if (node._updaters == 0 || node._updated_in == frame_number()) {
-            continue;
-        }
-        node.update_branch(seconds);
-        if (changes != _changes) {
-            changes = _changes;
-            i = SIZE_MAX;
-        }
-    }
+    // Updates may take nodes out, this one too, and bring new ones in, which have their turn at once.
+    visit_children([=, this](Node& child) { return _in_tree && child._updaters > 0 && child._updated_in != pass; },
+                   [=](Node& child) { child.update_branch(seconds, pass); });
 }
 
 // ---- tags

@@ -78,13 +78,14 @@ public:
     T& add_above(Own<T> sibling) {
         return _parent->insert(index() + 1, std::move(sibling));
     }
-    // The child leaves and takes its place with it; nothing is freed.
+    // The child leaves with everything that it holds; nothing is freed. None when it was freed before.
     Own<Node> remove();
     void move_to(size_t index);
-    // Hangs below another parent, with everything that it holds.
+    // Hangs below another parent.
     void move_under(Node& new_parent, size_t at = SIZE_MAX);
 
-    // Ends the whole branch: leave hooks run, flows end, Refs read null, and nobody updates, hits or draws it.
+    // Ends the whole branch: leave hooks run, Refs read null, flows end, and nobody updates, hits or draws it.
+    // Nothing can be saved out of it from then on.
     void free();
     void free_children();
 
@@ -133,7 +134,8 @@ protected:
     // Only `free` ends a node.
     ~Node() override;
 
-    // Run at once, also when an ancestor enters or leaves. Parents enter first and leave last.
+    // Run at once, also when an ancestor enters or leaves. Parents enter first and leave last. They may add, move
+    // and free whatever they like.
     virtual void entered() {}
     virtual void leaving() {}
     virtual void update(double /*seconds*/) {}
@@ -152,18 +154,22 @@ private:
     void detach_from_parent();
     void enter_tree();
     void leave_tree();
-    void end_branch();
+    void mark_freed();
+    void forget_branch();
+    void end_lives();
     void delete_branch();
-    void update_branch(double seconds);
+    void update_branch(double seconds, uint64_t pass);
     void count_updaters(int by);
+    template <class Wanted, class Visit>
+    void visit_children(Wanted wanted, Visit visit);
 
     Node* _parent = nullptr;
     std::vector<Node*> _children;
     std::vector<Attachment> _attachments;
     std::unique_ptr<Record> _tags;
-    uint64_t _updated_in = 0;
-    int _updaters = 0;  // in this branch, this node included
-    uint32_t _changes = 0;
+    uint64_t _updated_in = 0;  // the last pass in which it had its turn
+    int _updaters = 0;         // in this branch, this node included
+    uint32_t _changes = 0;     // of the list of children
     Kind _kind = Kind::PLAIN;
     bool _in_tree = false;
     bool _freed = false;

@@ -12,7 +12,7 @@ Tree& Tree::main() {
 
 Tree::Tree() : _root(make<Node>().release()) { _root->enter_tree(); }
 
-void Tree::update(double seconds) { _root->update_branch(seconds); }
+void Tree::update(double seconds) { _root->update_branch(seconds, ++_pass); }
 
 void Tree::end_frame() {
     // What a deferred call defers runs in the same frame, behind those that were asked before.
@@ -20,6 +20,7 @@ void Tree::end_frame() {
         std::exchange(_deferred[i], {})();
     }
     _deferred.clear();
+    letting_go();
     for (size_t i = 0; i < _graves.size(); ++i) {
         _graves[i]->delete_branch();
     }

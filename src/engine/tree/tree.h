@@ -21,6 +21,8 @@ public:
     // Frees everything; the end of the program, and of each test.
     void clear();
 
+    Event<> letting_go;  // the memory of what was freed in this frame goes right after this
+
 private:
     friend class Node;
     friend void defer(std::function<void()>);
@@ -30,6 +32,7 @@ private:
     Node* _root = nullptr;
     std::vector<std::function<void()>> _deferred;
     std::vector<Node*> _graves;
+    uint64_t _pass = 0;
 };
 
 // Runs a function at the end of this frame, after all handlers.

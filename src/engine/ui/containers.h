@@ -82,6 +82,9 @@ protected:
     void arrange_inside(Rect room) override;
 
 private:
+    float gaps() const;
+    float share_length(float length, float width) const;
+
     float _gap;
     bool _down;
 };
@@ -116,16 +119,16 @@ protected:
     void arrange_inside(Rect room) override;
 
 private:
-    struct Column {
-        float least = 0;  // wished from outside
+    struct Measure {
+        float wished = 0;  // from outside
         float width = 0;
         float share = 0;
     };
     void measure_columns();
     void widen_columns(float width);
-    float row_height(class GridRow& row) const;
+    float go_through(Rect room, bool placing);
 
-    std::vector<Column> _columns;
+    std::vector<Measure> _columns;
     float _gap_across, _gap_down;
 };
 
@@ -141,7 +144,7 @@ protected:
     void arrange_inside(Rect room) override;
 
 private:
-    float flow(Rect room, bool place);
+    float go_through(Rect room, bool placing);
 
     float _gap_across, _gap_down;
 };

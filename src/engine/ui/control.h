@@ -46,6 +46,9 @@ struct Anchors {
     constexpr bool operator==(const Anchors&) const = default;
 };
 
+// The upright rectangle around one that was moved, scaled and turned.
+Rect around(const Placement2& placement, Rect rect);
+
 // What happens to a press on the control.
 enum class PointerMode : uint8_t {
     STOP,    // the control takes it, and nobody else
@@ -85,6 +88,8 @@ public:
     float least_width();
     float least_height(float width);
     Vec2 least_size();
+    // When the parent has so much room across for it, and its fit says how much of that it takes.
+    float least_height_within(float room);
 
     // ---- look; none of this lays anything out again
     void set_tint(Color tint);  // for the whole branch; factors above 1 brighten
@@ -154,6 +159,8 @@ protected:
 
     // ---- look
     virtual void draw(Canvas&) {}
+    // For controls without a look of their own, as there are many: `draw` isn't called.
+    void set_blank(bool blank) { _blank = blank; }
     // Puts what was drawn on the sheet. For what is no drawing, such as a view of the 3D scene.
     virtual void show_on(Sheet& sheet, const Placement2& to_pixels, Color tint, int clip);
     // The same above the children.
@@ -185,6 +192,7 @@ protected:
     // ---- for containers
     // The container's own size depends on what it holds.
     void size_by_children() { _sized_by_children = true; }
+    bool layout_pending() const { return _needs_layout; }
     // The visible children: `for (Control& child : shown())`.
     class Shown;
     Shown shown() const;
@@ -200,12 +208,14 @@ private:
     friend class Heirs;
 
     Control* parent_control() const;
-    void forget_sizes();
-    void mark_layout_below();
-    void lay_out_branch();
-    void picture_changed();
     // From own units to those of the parent.
     Placement2 placement() const;
+    Rect fitted(Rect room);
+    void place_freely();
+    bool take_place(Rect rect);
+    void rearrange();
+    void lay_out_branch();
+    void picture_changed();
 
     Rect _rect;
     Anchors _anchors;
@@ -219,17 +229,19 @@ private:
     float _share = 0;
     // Sizes that were asked for since the last change; negative ones are not known.
     float _known_width = -1, _known_height = -1, _known_for = -1;
-    float _drawn_scale = 0;
-    float _seen_scale = 0;
+    float _drawn_scale = 0;  // on the screen, when it was painted...
+    float _seen_scale = 0;   // ... and in the last picture
     Fit _fit_across = Fit::FILL, _fit_down = Fit::FILL;
     PointerMode _pointer_mode = PointerMode::PASS;
     bool _clips = false;
     bool _behind_parent = false;
     bool _keeps_state = false;
     bool _sized_by_children = false;
+    bool _blank = false;
     bool _needs_layout = true;
     bool _needs_layout_below = false;
     bool _needs_paint = true;
+    static inline bool _picture_is_old = true;
 };
 
 // Skips what is hidden and what is no control.

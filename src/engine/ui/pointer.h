@@ -2,7 +2,8 @@
 //
 // Every finger is one stream: a press, its motion, and a release. The press goes to the topmost control under the
 // finger and on to those around it, until one of them stops it or marks it handled. These are then the ones who get
-// the motion and the release too, wherever the finger goes. A mouse is one more finger, told apart by `device`.
+// the motion and the release too, wherever the finger goes. A control hears one finger at a time, so nobody needs to
+// tell them apart. A mouse is one more finger, known by `device`.
 #pragma once
 
 #include "engine/base/math.h"
@@ -31,7 +32,7 @@ struct PointerEvent {
     bool twice = false;                      // the second press of a mouse's double click
     Vec2 position;                           // in the control's own units
     Vec2 movement;                           // since the last event of this finger, in the same units
-    Vec2 screen_position;                    // in pixels
+    Vec2 screen_position, screen_movement;   // in pixels
     Vec2 wheel;                              // in steps; positive ones show what lies further right and down
     double time = 0;
 

@@ -10,12 +10,15 @@
 
 #include "engine/ui/containers.h"
 
+#include <memory>
+
 namespace engine {
 
 class ScrollArea : public Container {
 public:
     enum Ways : uint8_t { DOWN = 1, ACROSS = 2, BOTH = 3 };
     explicit ScrollArea(Ways ways = DOWN);
+    ~ScrollArea() override;
 
     // How far the content was moved away, and the most that is possible. It may be set right after the content was
     // changed: the next layout keeps it within its limits.
@@ -23,12 +26,12 @@ public:
     void set_offset(Vec2 offset);
     Vec2 most_offset() const { return _most_offset; }
     void scroll_to_end();
-    // Stays at the end while content is added there, as long as the player has not moved away from it.
+    // Stays at the end while content is added there, until the player moves away from it.
     void set_follows_end(bool follows) { _follows_end = follows; }
     // Just far enough that something inside it can be seen.
     void reveal(const Control& inside);
 
-    // Is as high as its content up to this; without it, its least height is its own wish alone.
+    // It is as high as its content up to this; without it, its least height is its own wish alone.
     void set_most_height(float height);
 
     // In units a second. A glide below 48 doesn't begin, and none is faster than 7000.
@@ -51,10 +54,28 @@ protected:
     void show_above(Sheet& sheet, const Placement2& to_pixels, Color tint, int clip) override;
 
 private:
+    struct Gesture;
+    enum class Way : uint8_t { NONE, DOWN, ACROSS };
+
+    Way way() const;
+    bool fast() const;
+    void move_to(Vec2 offset);
+    Vec2 on_whole_pixels(Vec2 offset) const;
+    ScrollArea* mover(int above);
+    void begin(const PointerEvent& event);
+    void drag(PointerEvent& event);
+    void take_hold(PointerEvent& event);
+    void let_go(const PointerEvent& event);
+    void turn_wheel(PointerEvent& event);
+
     Vec2 _offset, _most_offset, _velocity;
+    Vec2 _shown_offset;
+    std::unique_ptr<Gesture> _gesture;  // while a finger is down inside
+    Drawing _marks;
     float _most_height = 0;
     Ways _ways;
     bool _follows_end = false;
+    bool _offset_set = false;  // by the program, since it was made
 };
 
 }  // namespace engine

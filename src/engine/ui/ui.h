@@ -10,7 +10,6 @@
 #include "engine/ui/control.h"
 
 #include <functional>
-#include <memory>
 
 namespace engine {
 
@@ -43,6 +42,8 @@ public:
     Control* at(Vec2 pixel);
     // The control on which a mouse rests.
     Control* hovered() const;
+    // A finger is down that this control hears.
+    bool holds(const Control& control) const;
 
     // ---- steps of a frame
     void take_input(const InputEvent& event);
@@ -55,9 +56,16 @@ private:
     friend class Control;
 
     Ui();
-    ~Ui() = delete;
+    void take_keyboard(const InputEvent& event);
+    void update_keyboard();
+    void settle_layout();
+    void tell_resized(Control& control);
+    void departed(Control& control);
+    void hand_over(Control& old, Control& heir);
+    void finish_frame();
+
     struct Data;
-    std::unique_ptr<Data> _data;
+    Data& _data;
 };
 
 }  // namespace engine

@@ -1,0 +1,41 @@
+#include "engine/ui/heirs.h"
+
+#include <typeinfo>
+
+namespace engine {
+
+void Heirs::leave(Control& old) { _estates.push_back({&old, std::string(old.key()), old.screen_rect()}); }
+
+void Heirs::settle(Control& root, const std::function<void(Control&, Control&)>& hand_over) {
+    auto walk = [&](auto& self, Control& at) -> void {
+        for (size_t i = 0; i < _estates.size(); ++i) {
+            if (fits(_estates[i], at)) {
+                Control& old = *_estates[i].old;
+                _estates.erase(_estates.begin() + ptrdiff_t(i));
+                hand_over(old, at);
+                break;
+            }
+        }
+        for (Control& child : at.shown()) {
+            self(self, child);
+        }
+    };
+    if (waiting()) {
+        walk(walk, root);
+    }
+}
+
+bool Heirs::fits(const Estate& estate, const Control& control) {
+    // Ids grow: what is older than the freed control did not come in its place.
+    if (control.id() < estate.old->id() || typeid(control) != typeid(*estate.old) || control.key() != estate.key) {
+        return false;
+    }
+    if (control._keeps_state && !estate.key.empty()) {
+        return true;
+    }
+    Rect now = control.screen_rect(), then = estate.place;
+    auto near = [](float a, float b) { return std::abs(a - b) < 1; };
+    return near(now.x, then.x) && near(now.y, then.y) && near(now.w, then.w) && near(now.h, then.h);
+}
+
+}  // namespace engine
