@@ -11,6 +11,7 @@
 #pragma once
 
 #include "engine/base/flow.h"
+#include "engine/base/value.h"
 
 #include <functional>
 #include <optional>
@@ -35,6 +36,16 @@ template <>
 struct Heard<> {
     using type = std::monostate;
 };
+
+// A flow goes on in later frames, so what it hears must last: parts of a message are copied out of it.
+template <class T>
+decltype(auto) lasting(const T& argument) {
+    if constexpr (std::same_as<T, Value> || std::same_as<T, Record> || std::same_as<T, List>) {
+        return T(argument, boost::json::storage_ptr());
+    } else {
+        return argument;
+    }
+}
 
 }  // namespace detail
 
@@ -62,8 +73,10 @@ public:
         (new Listener(std::move(function)))->enter_before(_hearers);
     }
     void disconnect_all() {
-        while (!_hearers.alone()) {
-            static_cast<Hearer*>(_hearers.next)->cut();
+        Link hearers;
+        hearers.take(_hearers);
+        while (!hearers.alone()) {
+            static_cast<Hearer*>(hearers.next)->cut();
         }
     }
     bool heard() const { return !_hearers.alone(); }
@@ -140,7 +153,7 @@ private:
 
         void hear(const A&... arguments) override {
             this->leave();
-            got.emplace(arguments...);
+            got.emplace(detail::lasting(arguments)...);
             waiter.wake();
         }
         void cut() override { this->leave(); }

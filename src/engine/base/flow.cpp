@@ -43,13 +43,13 @@ void Life::start_handle(std::coroutine_handle<> root) {
 }
 
 void Life::cut() {
-    Link connections;
+    // What is cut may take this life's owner with it.
+    Link connections, flows;
     connections.take(_connections);
+    flows.take(_flows);
     while (!connections.alone()) {
         static_cast<Connection*>(connections.next)->cut();
     }
-    Link flows;
-    flows.take(_flows);
     while (!flows.alone()) {
         static_cast<Flow::InLife*>(flows.next)->flow->end();
     }

@@ -115,6 +115,10 @@ public:
 
     bool await_ready() const noexcept { return false; }
     std::coroutine_handle<> await_suspend(std::coroutine_handle<> caller) noexcept {
+        // A flow that has just ended itself begins nothing new.
+        if (Flow::current()->ended()) {
+            return std::noop_coroutine();
+        }
         _handle.promise().caller = caller;
         return _handle;
     }

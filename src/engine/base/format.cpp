@@ -1,4 +1,5 @@
 // Numbers, colours and formats of text.h.
+#include "engine/base/bytes.h"
 #include "engine/base/text.h"
 
 #include <algorithm>
@@ -119,14 +120,6 @@ const std::string* marked(std::string_view s, std::span<const std::string> argum
     return &arguments[size_t(number) - 1];
 }
 
-int hex_digit(char c) {
-    if (is_digit(c)) {
-        return c - '0';
-    }
-    char letter = char(c | 32);
-    return letter >= 'a' && letter <= 'f' ? letter - 'a' + 10 : -1;
-}
-
 }  // namespace
 
 std::string with_commas(int64_t n) {
@@ -184,18 +177,12 @@ Color color_of(std::string_view s, Color otherwise) {
     if (s.starts_with('#')) {
         s.remove_prefix(1);
     }
-    if (s.size() != 6 && s.size() != 8) {
+    std::string channels = from_hex(s);
+    if ((s.size() != 6 && s.size() != 8) || channels.size() * 2 != s.size()) {
         return otherwise;
     }
-    float channels[4] = {0, 0, 0, 1};
-    for (size_t i = 0; i < s.size(); i += 2) {
-        int high = hex_digit(s[i]), low = hex_digit(s[i + 1]);
-        if (high < 0 || low < 0) {
-            return otherwise;
-        }
-        channels[i / 2] = float(high * 16 + low) / 255;
-    }
-    return {channels[0], channels[1], channels[2], channels[3]};
+    auto channel = [&](size_t i) { return float(u8_at(channels, i)) / 255; };
+    return {channel(0), channel(1), channel(2), channels.size() > 3 ? channel(3) : 1};
 }
 
 std::string color_digits(Color c) { return format("%06x", c.rgba8() >> 8); }

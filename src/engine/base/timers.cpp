@@ -13,7 +13,9 @@ Timers& Timers::main() {
 }
 
 void Timers::add(Waiter& waiter, double length) {
-    waiter.enter_before(_by_time[now() + std::max(length, 0.0)]);
+    // A trifle early, so that sixty frames of 1/60 s make a second in spite of rounding; but never in this frame.
+    constexpr double trifle = 1e-6;
+    waiter.enter_before(_by_time[now() + std::max(trifle, length - trifle)]);
 }
 
 void Timers::add_frames(Waiter& waiter, int count) { waiter.enter_before(_by_frame[frame_number() + uint64_t(count)]); }
