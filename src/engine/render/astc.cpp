@@ -2,6 +2,8 @@
 
 #include "engine/base/log.h"
 
+// The shared library has C names, which its header only gives when told.
+#define ASTCENC_DYNAMIC_LIBRARY
 #include <astcenc.h>
 
 #include <cstring>
