@@ -160,6 +160,7 @@ AtlasPage* Atlas::put(Pages& pages, int channels, const uint8_t* pixels, int wid
         return nullptr;
     }
     oldest.clear();
+    ++_clearings;
     return try_page(oldest) ? &oldest : nullptr;
 }
 

@@ -59,6 +59,8 @@ public:
     const PictureSpot* spot(const TexturePtr& texture);
 
     void next_turn() { ++_turn; }
+    // How often pages were cleared, for those who keep what `spot` gave them.
+    uint64_t clearings() const { return _clearings; }
 
 private:
     struct KnownLetter {
@@ -83,6 +85,7 @@ private:
     void use(AtlasPage& page) { page.last_used = _turn; }
 
     uint64_t _turn = 1;
+    uint64_t _clearings = 0;
     uint64_t _full_turn = 0;  // nothing more is tried in it
     Pages _letter_pages, _picture_pages;
     std::vector<KnownLetter> _letters{1};  // number 0 is no letter

@@ -14,6 +14,8 @@
 
 namespace engine {
 
+struct DrawingData;
+
 // What one control looks like. Empty until a Canvas painted into it.
 class Drawing {
 public:
@@ -28,8 +30,10 @@ public:
 private:
     friend class Canvas;
     friend class Sheet;
-    struct Data;
-    std::unique_ptr<Data> _data;
+    DrawingData& fresh_data();
+
+    // Shared with the sheet, which may have to look at it again when a picture arrives.
+    std::shared_ptr<DrawingData> _data;
 };
 
 class Sheet {
@@ -43,10 +47,12 @@ public:
     // A rectangle in pixels within another clip; gives its number.
     int clip(Rect rect, int inside);
     // `to_pixels` takes the units in which the drawing was painted to the screen. Drawings that only moved since
-    // they were painted stay sharp: their origin is put on whole pixels.
+    // they were painted stay sharp: edges and baselines are put on whole pixels. So that they don't tremble against
+    // each other, scroll by whole pixels.
     void add(const Drawing& drawing, const Placement2& to_pixels, Color tint, int clip);
-    // Something that is not a drawing, such as a 3D view: called in its turn, with GL free to use.
+    // Something that is not a drawing: called in its turn, with GL free to use.
     void add(std::function<void()> draw);
+    // Pictures that were still loading appear by themselves, without a new `begin`.
     void draw();
 
     int draw_calls() const;
