@@ -62,8 +62,6 @@ void Pointers::take(const MouseClick& click, double time) {
         }
         return;
     }
-    _mouse = event;
-    _has_mouse = true;
     event.kind = click.pressed ? PointerKind::PRESS : PointerKind::RELEASE;
     // The button that went down first speaks for the mouse until it comes up.
     Stream* held = stream_of(event);
@@ -71,6 +69,8 @@ void Pointers::take(const MouseClick& click, double time) {
     if (!other) {
         take(event);
     }
+    _mouse = event;
+    _has_mouse = true;
 }
 
 void Pointers::take(const MouseMotion& motion, double time) {
@@ -82,9 +82,9 @@ void Pointers::take(const MouseMotion& motion, double time) {
     Stream* held = stream_of(event);
     event.kind = held ? PointerKind::MOTION : PointerKind::HOVER;
     event.button = held ? held->press.button : MouseButton::LEFT;
+    take(event);
     _mouse = event;
     _has_mouse = true;
-    take(event);
 }
 
 void Pointers::take(PointerEvent event) {
@@ -183,6 +183,7 @@ Control* Pointers::interceptor(Control* at, const PointerEvent& event) {
 void Pointers::go_on(const PointerEvent& event) {
     bool kept = consumed(event);
     bool last = event.kind != PointerKind::MOTION;
+    Ui::main().lay_out();  // who was freed may have an heir
     Stream* stream = stream_of(event);
     if (!stream || (kept && !last)) {
         return;

@@ -109,12 +109,12 @@ void ScrollArea::set_most_height(float height) {
 
 void ScrollArea::set_offset(Vec2 offset) {
     _offset_set = true;
-    move_to(offset);
+    take_offset(offset);
 }
 
 void ScrollArea::scroll_to_end() { set_offset({_offset.x, std::numeric_limits<float>::max()}); }
 
-void ScrollArea::move_to(Vec2 offset) {
+void ScrollArea::take_offset(Vec2 offset) {
     if (layout_pending()) {
         _offset = offset;  // how far it can go is not known yet
         return;
@@ -187,7 +187,7 @@ void ScrollArea::update(double seconds) {
     if (offset.y < 0 || offset.y > _most_offset.y) {
         _velocity.y = 0;
     }
-    move_to(offset);
+    take_offset(offset);
     if (length(_velocity) < SLOWEST) {
         stop();
     }
@@ -257,7 +257,7 @@ void ScrollArea::drag(PointerEvent& event) {
     if (ScrollArea* area = mover(_gesture->mover)) {
         Vec2 by = step / std::max(area->screen_scale(), 0.01f);
         (area->way() == Way::ACROSS ? by.y : by.x) = 0;
-        area->move_to(area->_offset - by);
+        area->take_offset(area->_offset - by);
     }
 }
 
@@ -303,7 +303,7 @@ void ScrollArea::turn_wheel(PointerEvent& event) {
     }
     Vec2 before = _offset;
     stop();
-    move_to(_offset + by);
+    take_offset(_offset + by);
     event.handled = _offset != before;
 }
 
@@ -314,7 +314,7 @@ void ScrollArea::show_above(Sheet& sheet, const Placement2& to_pixels, Color tin
         return;
     }
     constexpr float WIDTH = 3, LEAST_LENGTH = 16;
-    auto mark = [](float room, float offset, float most) {
+    auto mark = [=](float room, float offset, float most) {
         float length = std::max(LEAST_LENGTH, room * room / (room + most));
         return Vec2{(room - length) * offset / most, length};
     };
@@ -337,7 +337,7 @@ void ScrollArea::show_above(Sheet& sheet, const Placement2& to_pixels, Color tin
 void ScrollArea::take_over(Control& old_control) {
     auto& old = static_cast<ScrollArea&>(old_control);
     if (!_offset_set) {
-        move_to(old._offset);
+        take_offset(old._offset);
     }
     if (Ui::main().holds(*this)) {
         _gesture = std::move(old._gesture);

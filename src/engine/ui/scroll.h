@@ -59,7 +59,7 @@ private:
 
     Way way() const;
     bool fast() const;
-    void move_to(Vec2 offset);
+    void take_offset(Vec2 offset);
     Vec2 on_whole_pixels(Vec2 offset) const;
     ScrollArea* mover(int above);
     void begin(const PointerEvent& event);
