@@ -24,6 +24,7 @@ struct State {
     GLuint textures[TEXTURE_UNITS];
     int blend = -1;
     int culling = -1;
+    int mirrored = -1;
     int depth_test = -1;
     int depth_write = -1;
     int color_mask = -1;
@@ -193,9 +194,13 @@ void set_blend(Blend blend) {
     }
 }
 
-void set_culling(bool on) {
+void set_culling(bool on, bool mirrored) {
     if (change(state.culling, int(on))) {
         switch_on(GL_CULL_FACE, on);
+    }
+    // Also decides which side a two-sided surface turns to the light.
+    if (change(state.mirrored, int(mirrored))) {
+        glFrontFace(mirrored ? GL_CW : GL_CCW);
     }
 }
 

@@ -69,8 +69,8 @@ void use_texture(int unit, GLuint texture);
 // For glTex... calls on it. Disturbs no texture that was bound for drawing.
 void edit_texture(GLuint texture);
 void set_blend(Blend blend);
-// Counter-clockwise is the front.
-void set_culling(bool on);
+// Back faces; counter-clockwise is the front, unless the shape is mirrored.
+void set_culling(bool on, bool mirrored = false);
 void set_depth(bool test, bool write, GLenum function = GL_LEQUAL);
 void set_color_mask(bool on);
 // In pixels of the target, from its lower left corner.
@@ -89,7 +89,7 @@ void delete_texture(GLuint texture);
 // ---- buffers
 
 // Contents that stay. Empty again after the context was lost.
-class Buffer : Resident {
+class Buffer final : Resident {
 public:
     Buffer() = default;
     Buffer(const Buffer&) = delete;
@@ -107,7 +107,7 @@ private:
 
 // A buffer for what is new in every frame: vertices, indices or uniforms. It is filled round and round, and the
 // driver gets fresh memory for each round, so that nobody ever waits for the card.
-class Stream : Resident {
+class Stream final : Resident {
 public:
     explicit Stream(size_t size) : _size(size) {}
     Stream(const Stream&) = delete;
@@ -146,7 +146,7 @@ struct Attribute {
 };
 
 // How the bytes of a vertex are read.
-class Vertices : Resident {
+class Vertices final : Resident {
 public:
     Vertices(std::vector<Attribute> attributes, size_t stride) : _attributes(std::move(attributes)), _stride(stride) {}
     Vertices(const Vertices&) = delete;
@@ -169,7 +169,7 @@ private:
 
 // One text holds both stages: it is compiled once with VERTEX and once with FRAGMENT defined. `varying` is what goes
 // from one to the other. The version and the default precision are put before it.
-class Program : Resident {
+class Program final : Resident {
 public:
     Program(std::string name, std::string source, std::vector<std::string> defines = {});
     Program(const Program&) = delete;
@@ -202,7 +202,7 @@ private:
 
 // ---- things to draw into
 
-class Target : Resident {
+class Target final : Resident {
 public:
     struct Options {
         GLenum format = GL_RGBA8;
@@ -240,7 +240,7 @@ private:
     GLuint _framebuffer = 0, _texture = 0, _color = 0, _depth = 0;
 };
 
-// What is in the framebuffer in use, from its top left corner.
-Image read_picture(int width, int height);
+// A part of the framebuffer in use. `turn`: its rows begin at the bottom, those of images at the top.
+Image read_picture(int x, int y, int width, int height, bool turn = true);
 
 }  // namespace engine::gl

@@ -71,14 +71,13 @@ void Target::resolve(Target& to) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, to._framebuffer);
 }
 
-Image read_picture(int width, int height) {
+Image read_picture(int x, int y, int width, int height, bool turn) {
     Image image(width, height);
     glBindBuffer(GL_PIXEL_PACK_BUFFER, 0);
-    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
+    glReadPixels(x, y, width, height, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
     check("reading a picture");
-    // The card's rows begin at the bottom.
     size_t row = size_t(width) * 4;
-    for (int top = 0, bottom = height - 1; top < bottom; ++top, --bottom) {
+    for (int top = 0, bottom = height - 1; turn && top < bottom; ++top, --bottom) {
         std::swap_ranges(image.at(0, top), image.at(0, top) + row, image.at(0, bottom));
     }
     return image;

@@ -46,7 +46,7 @@ void begin_screen(Vec2 size, bool headless, Color background) {
 Image capture_screen() {
     int width = int(screen().size.x), height = int(screen().size.y);
     gl::use_screen();
-    return gl::read_picture(width, height);
+    return gl::read_picture(0, 0, width, height);
 }
 
 void gl::use_screen() {

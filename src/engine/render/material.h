@@ -73,8 +73,7 @@ public:
     void set(std::string_view name, TexturePtr texture);
     void remove(std::string_view name);
 
-    // Null when it was never set.
-    const Vec4* find(std::string_view name) const;
+    Vec4 value(std::string_view name, Vec4 otherwise = {}) const;
     float number(std::string_view name, float otherwise = 0) const;
     TexturePtr texture(std::string_view name) const;
 
@@ -83,6 +82,8 @@ public:
         Vec4 value;
         TexturePtr texture;
     };
+    // Null when it was never set.
+    const Entry* find(std::string_view name) const;
     const std::vector<Entry>& entries() const { return _entries; }
 
     // Copies are equal until one of them changes.

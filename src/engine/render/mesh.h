@@ -135,10 +135,9 @@ public:
     // Grows by one with each change.
     uint32_t version() const { return _version; }
 
-private:
-    friend class MeshStore;  // of this room: what the card holds of it
-    struct OnCard;
+    struct OnCard;  // known to this room
 
+private:
     void changed();
 
     std::vector<Surface> _surfaces;

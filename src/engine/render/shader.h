@@ -15,31 +15,35 @@
 //                                               }
 //                                               )glsl"
 //
-// `fragment` gives a colour in linear light and its opacity. `void vertex(inout Point p)` may move a vertex or fill
-// the file's own `varying` values. What both may use stands in shader_head.glsl.
+// `fragment` gives a colour in linear light and its opacity. With `#define OWN_VERTEX` the file also has a
+// `void vertex(inout Point p)`, which may move a vertex or fill `varying` values of the file's own; what only one of
+// the two stages understands stands in `#ifdef VERTEX` or `#ifdef FRAGMENT`. shader_head.glsl says what both can use.
 //
 // Uniforms are the material's parameters, or its own data where they have the same name (base_color, base_texture,
-// alpha_cut, ...). They may have a default. A `color` is given in sRGB and arrives in linear light.
-// `#ifdef` sees the material's features and what its data implies: BASE_TEXTURE, LIT, CUT and the others listed there.
+// roughness, ...). They may have a default. A `color` is given in sRGB and arrives as a vec4 in linear light.
+// Textures that were never set are white.
+//
+// `#ifdef` sees the material's features and what its data implies: BASE_TEXTURE, VERTEX_COLORS, LIT, CUT and the others
+// that standard.glsl uses.
 #pragma once
 
 #include "engine/render/material.h"
 
-#include <string>
+#include <memory>
 #include <string_view>
 
 namespace engine {
 
 class ShaderFamily {
 public:
-    // Lives as long as the program: make it a constant at the top of a file.
+    // Make it a constant at the top of a file: it must live as long as the program.
     ShaderFamily(std::string_view name, std::string_view source);
+    ~ShaderFamily();
     ShaderFamily(const ShaderFamily&) = delete;
-
-    struct Compiled;
+    ShaderFamily& operator=(const ShaderFamily&) = delete;
 
 private:
-    std::unique_ptr<Compiled> _compiled;
+    std::unique_ptr<class Looks> _looks;
 };
 
 // Compiles the program for a material that will be needed, a few a frame, so that nothing stops when it is first seen.

@@ -1,7 +1,7 @@
 // The content of one 3D world, ready for drawing. The nodes of the scene keep their part of it up to date through the
 // handles below: a handle's thing is in the space as long as the handle lives. Nothing here knows nodes.
 //
-//     auto space = std::make_shared<Space>();
+//     SpacePtr space = make_space();
 //     MeshInstance house(space, house_mesh);
 //     house.place(Placement::moved({40, 0, 12}));
 //     house.set_range(850);
@@ -25,49 +25,46 @@
 namespace engine {
 
 class Space;
+struct Showing;
 using SpacePtr = std::shared_ptr<Space>;
+
+SpacePtr make_space();
 
 // Where the binds of a skin stand now, in the space of the skeleton. Change it freely between frames.
 struct Palette {
     std::vector<Placement> bones;
 
-    // Where this frame's copy lies on the card.
-    uint64_t frame = 0;
-    int at = 0;
+    // Where the copy for the view that was drawn last lies on the card.
+    mutable uint64_t view = 0;
+    mutable int at = 0;
 };
 using PalettePtr = std::shared_ptr<Palette>;
 
 using Placements = std::shared_ptr<const std::vector<Placement>>;
 
-namespace detail {
-
 // A place in the arrays of a space, freed with its owner.
-class Slot {
+class SpaceSlot {
 public:
-    Slot() = default;
-    Slot(SpacePtr space, int kind);
-    Slot(Slot&& o) noexcept : _space(std::move(o._space)), _kind(o._kind), _number(o._number) {}
-    Slot& operator=(Slot&& o) noexcept;
-    ~Slot() { leave(); }
-
     explicit operator bool() const { return _space != nullptr; }
     const SpacePtr& space() const { return _space; }
 
 protected:
-    void leave();
+    enum Kind : uint8_t { MESH, QUADS, SPRITES, LIGHT };
+
+    SpaceSlot() = default;
+    SpaceSlot(SpacePtr space, Kind kind, int number) : _space(std::move(space)), _kind(kind), _number(number) {}
+    SpaceSlot(SpaceSlot&& o) noexcept : _space(std::move(o._space)), _kind(o._kind), _number(o._number) {}
+    SpaceSlot& operator=(SpaceSlot&& o) noexcept;
+    ~SpaceSlot();
 
     SpacePtr _space;
-    int _kind = 0;
+    Kind _kind = MESH;
     int _number = 0;
 };
 
-}  // namespace detail
-
 // Whether and when a thing is drawn; common to everything that can be seen.
-class Visible : public detail::Slot {
+class Visible : public SpaceSlot {
 public:
-    using Slot::Slot;
-
     void set_visible(bool on);
     // A view draws what shares a layer with its camera. 0: none at all.
     void set_layers(uint32_t layers);
@@ -75,6 +72,18 @@ public:
     void set_range(float range);
     // Widens the box by which it is found to be out of sight.
     void set_margin(float margin);
+
+    bool visible() const;
+    uint32_t layers() const;
+    float range() const;
+    float margin() const;
+
+protected:
+    using SpaceSlot::SpaceSlot;
+    void changed();
+
+private:
+    Showing& showing() const;
 };
 
 class MeshInstance : public Visible {
@@ -84,7 +93,7 @@ public:
 
     void place(const Placement& placement);
     void set_mesh(MeshPtr mesh);
-    // For meshes with a skin: `place` then says where the skeleton stands.
+    // For meshes with a skin: `place` then says where the skeleton stands. As many bones as the skin has binds.
     void set_palette(PalettePtr palette);
     // Instead of once, the mesh is drawn at each of these, seen from `place`. None: once again.
     void set_copies(Placements copies);
@@ -97,10 +106,14 @@ public:
 
     const Placement& placement() const;
     const MeshPtr& mesh() const;
+    const PalettePtr& palette() const;
     const Placements& copies() const;
-    MaterialPtr surface_material(size_t surface) const;
+    const MaterialPtr& surface_material(size_t surface) const;
     const MaterialPtr& material() const;
     const MaterialPtr& overlay() const;
+
+private:
+    void measure();
 };
 
 // Loose quads in the world, such as sparks, trails and bolts of light. They stay until they are replaced; whoever
@@ -120,17 +133,39 @@ public:
     Quads(SpacePtr space, MaterialPtr material);
 
     // Corners in the order top left, top right, bottom left, bottom right.
-    void add(const Vec3 (&corners)[4], const Vec2 (&uv)[4], Color color);
-    // Four corners for each of so many quads, to be written by the caller.
-    std::span<Corner> add(size_t quads);
-    void clear();
-    size_t size() const;
+    void add(const Vec3 (&corners)[4], const Vec2 (&uv)[4], Color color) {
+        Corner* to = add(1).data();
+        uint32_t bits = bytes_of(color);
+        for (int i = 0; i < 4; ++i) {
+            to[i] = {corners[i], uv[i], bits};
+        }
+    }
+    // Room for so many quads, to be filled by the caller at once.
+    std::span<Corner> add(size_t quads) {
+        size_t at = _list->count;
+        _list->count += quads * 4;
+        if (_list->count > _list->corners.size()) {
+            _list->corners.resize(_list->count * 2);
+        }
+        return {_list->corners.data() + at, quads * 4};
+    }
+    void clear() { _list->count = 0; }
+    size_t size() const { return _list->count / 4; }
 
     void set_material(MaterialPtr material);
     const MaterialPtr& material() const;
 
+    static uint32_t bytes_of(Color c) {
+        auto byte = [](float v) { return uint32_t(std::clamp(v, 0.f, 1.f) * 255 + 0.5f); };
+        return byte(c.r) | byte(c.g) << 8 | byte(c.b) << 16 | byte(c.a) << 24;
+    }
+    struct List {
+        std::vector<Corner> corners;  // of which the first `count` are in use
+        size_t count = 0;
+    };
+
 private:
-    std::vector<Corner>& corners();
+    List* _list = nullptr;
 };
 
 // A flat picture that turns towards whoever looks at it.
@@ -160,17 +195,18 @@ public:
     const MaterialPtr& material() const;
 };
 
-// Light from far away, without shadows. It reaches all objects, but not the sky.
+// Light from far away, without shadows. Of a space's lights the first four count.
 struct Light {
     Vec3 direction{0, -1, 0};  // in which it shines
     Color color;
     float energy = 1;
-    float specular = 0;
+    float specular = 0;   // how strongly smooth surfaces throw it back
+    bool in_sky = false;  // also shows as a sun
 
     bool operator==(const Light&) const = default;
 };
 
-class LightInstance : public detail::Slot {
+class LightInstance : public SpaceSlot {
 public:
     LightInstance() = default;
     LightInstance(SpacePtr space, const Light& light);

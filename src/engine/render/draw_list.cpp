@@ -1,0 +1,285 @@
+#include "engine/render/draw_list.h"
+
+#include <bit>
+#include <cstring>
+
+namespace engine {
+namespace {
+
+const Material PLAIN;
+
+// Distances as whole numbers that sort alike, the farthest first.
+uint64_t far_first(float distance) { return ~std::bit_cast<uint32_t>(std::max(distance, 0.f)); }
+
+Box box_of(const Space::SpritesThing& thing) {
+    Box box;
+    float reach = 0;
+    for (const Sprite& s : thing.sprites) {
+        box.add(s.place);
+        reach = std::max(reach, length(s.offset) + std::max(s.size.x, s.size.y));
+    }
+    return box.empty() ? box : box.grown(reach);
+}
+
+}  // namespace
+
+void DrawList::look_through(const Camera& camera, Vec2 size) {
+    ++_view;
+    _camera = camera.placement;
+    _layers = camera.layers;
+    Mat4 to_clip = camera.projection(size) * Mat4::from(camera.placement.inverse());
+    auto row = [&](auto part) { return Vec4{part(to_clip.x), part(to_clip.y), part(to_clip.z), part(to_clip.w)}; };
+    Vec4 x = row([](const Vec4& v) { return v.x; }), y = row([](const Vec4& v) { return v.y; });
+    Vec4 z = row([](const Vec4& v) { return v.z; }), w = row([](const Vec4& v) { return v.w; });
+    // What lies before the near plane also lies outside of the others, or close enough not to matter.
+    Vec4 planes[] = {w + x, w - x, w + y, w - y, w - z};
+    for (size_t i = 0; i < std::size(planes); ++i) {
+        const Vec4& p = planes[i];
+        _planes[i] = p * (1 / length(Vec3{p.x, p.y, p.z}));
+    }
+}
+
+bool DrawList::in_sight(const Space::Bounds& bounds) const {
+    if (!(bounds.layers & _layers)) {
+        return false;
+    }
+    if (bounds.range > 0) {
+        Vec3 away = bounds.centre - _camera.origin;
+        if (dot(away, away) > bounds.range * bounds.range) {
+            return false;
+        }
+    }
+    for (const Vec4& plane : _planes) {
+        if (dot(Vec3{plane.x, plane.y, plane.z}, bounds.centre) + plane.w < -bounds.radius) {
+            return false;
+        }
+    }
+    return true;
+}
+
+void DrawList::gather(Space& space, const Camera& camera, Vec2 size) {
+    look_through(camera, size);
+    _items.clear();
+    _order.clear();
+    _visible = 0;
+    _placements.clear();
+    gather_meshes(space);
+    gather_quads(space);
+    gather_sprites(space);
+    std::sort(_order.begin(), _order.end());
+    make_batches();
+}
+
+void DrawList::gather_meshes(Space& space) {
+    for (size_t i = 0; i < space.mesh_bounds.size(); ++i) {
+        Space::MeshThing& thing = space.meshes[int(i)];
+        if (thing.mesh && thing.mesh_version != thing.mesh->version()) {
+            thing.measure();
+            space.update_bounds(int(i));
+        }
+        const Space::Bounds& bounds = space.mesh_bounds[i];
+        if (!in_sight(bounds)) {
+            continue;
+        }
+        ++_visible;
+        if (thing.palette && thing.palette->view != _view) {
+            thing.palette->view = _view;
+            thing.palette->at = _placements.add_bones(thing.palette->bones);
+        }
+        for (size_t surface = 0; surface < thing.mesh->surfaces().size(); ++surface) {
+            Item item{.mesh = &thing, .surface = Mesh::OnCard::surface(*thing.mesh, surface)};
+            if (!item.surface) {
+                continue;
+            }
+            const MaterialPtr& material = thing.material_of(surface);
+            add_passes(material ? material.get() : &PLAIN, item, bounds.centre);
+            add_passes(thing.overlay.get(), item, bounds.centre);
+        }
+    }
+}
+
+void DrawList::gather_quads(Space& space) {
+    for (auto& thing : space.quads) {
+        if (!thing || thing->list.count == 0) {
+            continue;
+        }
+        // Wherever they are: a box around thousands of sparks costs more than drawing them.
+        const auto& corners = thing->list.corners;
+        Vec3 middle = (corners[0].position + corners[thing->list.count - 1].position) * 0.5f;
+        Box box;
+        box.add(middle);
+        Space::Bounds bounds(box, thing->showing);
+        bounds.radius = std::numeric_limits<float>::max();
+        if (in_sight(bounds)) {
+            ++_visible;
+            add_passes(thing->material.get(), {.quads = thing.get()}, middle);
+        }
+    }
+}
+
+void DrawList::gather_sprites(Space& space) {
+    for (auto& thing : space.sprites) {
+        if (!thing || thing->sprites.empty()) {
+            continue;
+        }
+        Space::Bounds bounds(box_of(*thing), thing->showing);
+        if (in_sight(bounds)) {
+            ++_visible;
+            add_passes(thing->material.get(), {.sprites = thing.get()}, bounds.centre);
+        }
+    }
+}
+
+void DrawList::add_passes(const Material* material, Item item, Vec3 middle) {
+    // A chain that bites its own tail must not hold up the frame.
+    constexpr int MOST_PASSES = 8;
+    for (int pass = 0; material && pass < MOST_PASSES; ++pass) {
+        item.material = &Material::Prepared::of(*material, _view);
+        if (item.material->ready()) {
+            add(item, distance(middle, _camera.origin));
+        }
+        material = material->next_pass.get();
+    }
+}
+
+void DrawList::add(const Item& item, float distance) {
+    Item& added = _items.emplace_back(item);
+    uint32_t number = uint32_t(_items.size()) - 1;
+    if (!item.material->transparent()) {
+        added.stage = Stage::SOLID;
+        _order.push_back({solid_key(item), number});
+        return;
+    }
+    added.stage = Stage::TRANSPARENT;
+    uint64_t priority = uint64_t(std::clamp(item.material->data().priority, -128, 127) + 128);
+    _order.push_back({uint64_t(Stage::TRANSPARENT) << 62 | priority << 32 | far_first(distance), number});
+    if (item.material->has_prepass()) {
+        Item prepass = item;
+        prepass.stage = Stage::PREPASS;
+        _items.push_back(prepass);
+        _order.push_back({uint64_t(Stage::PREPASS) << 62 | solid_key(item), number + 1});
+    }
+}
+
+// What changes most on the card comes first: its program, its textures, its shape.
+uint64_t DrawList::solid_key(const Item& item) {
+    bool skinned = item.mesh && item.mesh->palette;
+    uint64_t program = uint64_t(item.material->program(skinned, false).number()) & 0xFFFF;
+    uint64_t material = uint64_t(item.material->number()) & 0x3FFFFF;
+    uint64_t surface = item.surface ? uint64_t(item.surface->number) & 0xFFFFFF : 0;
+    return program << 46 | material << 24 | surface;
+}
+
+DrawList::Batch DrawList::batch_of(const Item& item) const {
+    bool skinned = item.mesh && item.mesh->palette;
+    Batch batch;
+    batch.material = item.material;
+    batch.program = &item.material->program(skinned, item.stage == Stage::PREPASS);
+    batch.surface = item.surface;
+    batch.stage = item.stage;
+    batch.mirrored = item.mesh && item.mesh->mirrored;
+    // Copies of which some are mirrored show whatever side they have.
+    batch.two_sided = item.material->data().two_sided || !item.mesh || item.mesh->copies_mirrored;
+    return batch;
+}
+
+void DrawList::make_batches() {
+    _batches.clear();
+    _quads.clear();
+    _primitives = 0;
+    for (const Order& order : _order) {
+        const Item& item = _items[order.item];
+        Batch batch = batch_of(item);
+        if (item.mesh) {
+            batch.first = int(_placements.size());
+            batch.count = add_things(*item.mesh);
+            _primitives += item.surface->primitives * batch.count;
+        } else {
+            batch.first = _quads.size();
+            batch.count = item.quads ? _quads.add(*item.quads) : _quads.add(*item.sprites);
+            _primitives += batch.count * 2;
+        }
+        if (!_batches.empty() && _batches.back().continues(batch)) {
+            _batches.back().count += batch.count;
+        } else {
+            _batches.push_back(batch);
+        }
+    }
+}
+
+int DrawList::add_things(const Space::MeshThing& thing) {
+    int bones = thing.palette ? thing.palette->at : 0;
+    if (!thing.copies) {
+        _placements.add_thing(thing.placement, bones);
+        return 1;
+    }
+    for (const Placement& copy : *thing.copies) {
+        _placements.add_thing(thing.placement * copy, bones);
+    }
+    return int(thing.copies->size());
+}
+
+void DrawList::write_blocks(std::span<const std::byte> view) {
+    size_t alignment = size_t(gl::card().uniform_alignment);
+    auto aligned = [&](size_t size) { return (size + alignment - 1) / alignment * alignment; };
+    size_t size = aligned(view.size());
+    for (const Batch& batch : _batches) {
+        if (batch.material->block_at < 0) {
+            batch.material->block_at = int(size);
+            size += aligned(batch.material->block().size());
+        }
+    }
+    std::byte* to = _blocks.begin(size, alignment);
+    std::memcpy(to, view.data(), view.size());
+    for (const Batch& batch : _batches) {
+        std::span<const std::byte> block = batch.material->block();
+        std::memcpy(to + batch.material->block_at, block.data(), block.size());
+    }
+    _blocks_at = _blocks.end();
+    glBindBufferRange(GL_UNIFORM_BUFFER, VIEW_BLOCK, _blocks.name(), GLintptr(_blocks_at), GLsizeiptr(view.size()));
+}
+
+void DrawList::upload(std::span<const std::byte> view) {
+    write_blocks(view);
+    _quads.upload(_camera);
+    _placements.upload(PLACEMENTS_UNIT);
+    gl::check("handing over a view");
+}
+
+void DrawList::set_state(const Batch& batch) const {
+    const MaterialData& m = batch.material->data();
+    bool prepass = batch.stage == Stage::PREPASS;
+    bool writes_depth = m.depth_write && batch.stage != Stage::TRANSPARENT;
+    gl::set_blend(prepass ? gl::Blend::NONE : batch.material->blend());
+    gl::set_color_mask(!prepass);
+    gl::set_depth(m.depth_test, writes_depth);
+    gl::set_culling(!batch.two_sided, batch.mirrored);
+}
+
+void DrawList::draw(Stage stage) {
+    const Material::Prepared* material = nullptr;
+    for (const Batch& batch : _batches) {
+        if (batch.stage != stage || !batch.program->use()) {
+            continue;
+        }
+        set_state(batch);
+        if (material != batch.material) {
+            material = batch.material;
+            material->bind_textures();
+            glBindBufferRange(GL_UNIFORM_BUFFER, MATERIAL_BLOCK, _blocks.name(),
+                              GLintptr(_blocks_at) + material->block_at, GLsizeiptr(material->block().size()));
+        }
+        if (batch.surface) {
+            batch.program->set_first_thing(batch.first);
+            batch.surface->bind();
+            batch.surface->draw(batch.count);
+        } else {
+            batch.program->set_first_thing(0);
+            _quads.draw(batch.first, batch.count);
+        }
+    }
+    gl::set_color_mask(true);
+    gl::check("drawing a view");
+}
+
+}  // namespace engine

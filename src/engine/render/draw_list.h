@@ -1,0 +1,104 @@
+// Everything that a camera sees of a space, in the order in which it is drawn. All views share one, in turn.
+//
+//     list.gather(space, camera, size);       // finds what is visible, sorts it, and puts equal things together
+//     list.upload(view_block);                // once for all
+//     list.draw(Stage::SOLID);
+//     draw_sky();
+//     list.draw(Stage::TRANSPARENT);
+#pragma once
+
+#include "engine/render/gl.h"
+#include "engine/render/mesh_on_card.h"
+#include "engine/render/placement_store.h"
+#include "engine/render/prepared_material.h"
+#include "engine/render/quad_store.h"
+#include "engine/render/space_arrays.h"
+#include "engine/render/view.h"
+
+#include <span>
+#include <vector>
+
+namespace engine {
+
+enum class Stage : uint8_t { SOLID, PREPASS, TRANSPARENT };
+
+class DrawList {
+public:
+    void gather(Space& space, const Camera& camera, Vec2 size);
+    // `view` is what all shaders read of it.
+    void upload(std::span<const std::byte> view);
+    void draw(Stage stage);
+
+    int draw_calls() const { return int(_batches.size()); }
+    int primitives() const { return _primitives; }
+    int visible() const { return _visible; }
+
+private:
+    // One pass over one thing.
+    struct Item {
+        Material::Prepared* material = nullptr;
+        // One of these three.
+        const Space::MeshThing* mesh = nullptr;
+        const Space::QuadsThing* quads = nullptr;
+        const Space::SpritesThing* sprites = nullptr;
+        SurfaceOnCard* surface = nullptr;  // of the mesh
+        Stage stage = Stage::SOLID;
+    };
+    struct Order {
+        uint64_t key;
+        uint32_t item;
+        bool operator<(const Order& o) const { return key != o.key ? key < o.key : item < o.item; }
+    };
+    // One drawing call: equal passes over equal shapes, or neighbouring quads of one material.
+    struct Batch {
+        Material::Prepared* material = nullptr;
+        LookProgram* program = nullptr;
+        SurfaceOnCard* surface = nullptr;  // none: quads
+        Stage stage = Stage::SOLID;
+        bool mirrored = false;
+        bool two_sided = false;
+        int first = 0;  // where its first thing or quad lies
+        int count = 0;
+
+        bool continues(const Batch& o) const {
+            return material == o.material && program == o.program && surface == o.surface && stage == o.stage &&
+                   mirrored == o.mirrored && two_sided == o.two_sided;
+        }
+    };
+
+    void look_through(const Camera& camera, Vec2 size);
+    bool in_sight(const Space::Bounds& bounds) const;
+
+    void gather_meshes(Space& space);
+    void gather_quads(Space& space);
+    void gather_sprites(Space& space);
+    // A material and those that follow it. The thing's middle decides about the order of transparent ones.
+    void add_passes(const Material* material, Item item, Vec3 middle);
+    void add(const Item& item, float distance);
+    uint64_t solid_key(const Item& item);
+
+    void make_batches();
+    Batch batch_of(const Item& item) const;
+    int add_things(const Space::MeshThing& thing);
+    void write_blocks(std::span<const std::byte> view);
+    void set_state(const Batch& batch) const;
+
+    // ---- the camera
+    Placement _camera;
+    uint32_t _layers = 0;
+    Vec4 _planes[5];  // their normals point into the view
+    uint64_t _view = 0;
+
+    std::vector<Item> _items;
+    std::vector<Order> _order;
+    std::vector<Batch> _batches;
+    int _primitives = 0;
+    int _visible = 0;
+
+    PlacementStore _placements;
+    QuadStore _quads;
+    gl::Stream _blocks{1 << 18};
+    size_t _blocks_at = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,38 @@
+// What the card holds of a mesh: one vertex array for each surface, made when it is first drawn.
+#pragma once
+
+#include "engine/render/gl.h"
+#include "engine/render/mesh.h"
+
+#include <memory>
+#include <vector>
+
+namespace engine {
+
+struct SurfaceOnCard {
+    gl::Buffer vertices, indices;
+    std::unique_ptr<gl::Vertices> layout;
+    GLenum primitive = GL_TRIANGLES;
+    GLenum index_type = 0;  // 0: without indices
+    int count = 0;
+    int primitives = 0;
+    int number = ++last_number;  // no other one has it; for sorting
+    static inline int last_number = 0;
+
+    void fill(const Surface& surface);
+    void bind() { layout->bind(vertices.name(), indices.name()); }
+    void draw(int copies) const;
+};
+
+// Where the parts of a vertex arrive in the shaders.
+enum VertexPlace : GLuint { AT_POSITION, AT_NORMAL, AT_TANGENT, AT_UV, AT_UV2, AT_COLOR, AT_BINDS, AT_WEIGHTS };
+
+struct Mesh::OnCard {
+    std::vector<std::unique_ptr<SurfaceOnCard>> surfaces;
+
+    // Ready for drawing; null when there is nothing to draw.
+    static SurfaceOnCard* surface(const Mesh& mesh, size_t i);
+    void forget(size_t i);
+};
+
+}  // namespace engine

@@ -1,0 +1,43 @@
+// The loose quads and sprites of a view as one stream of corners, in drawing order.
+#pragma once
+
+#include "engine/render/gl.h"
+#include "engine/render/space_arrays.h"
+
+#include <vector>
+
+namespace engine {
+
+class QuadStore {
+public:
+    QuadStore();
+
+    void clear();
+    // Both give how many quads they added. The lists must stay as they are until `upload`.
+    int add(const Space::QuadsThing& quads);
+    int add(const Space::SpritesThing& sprites);
+    int size() const { return _count; }
+
+    // Sprites turn towards this camera.
+    void upload(const Placement& camera);
+    void draw(int first, int count);
+
+private:
+    struct Part {
+        const Space::QuadsThing* quads = nullptr;
+        const Space::SpritesThing* sprites = nullptr;
+    };
+
+    void make_indices(int quads);
+
+    std::vector<Part> _parts;
+    int _count = 0;
+
+    gl::Stream _corners{1 << 20};
+    gl::Vertices _layout;
+    gl::Buffer _indices;
+    int _indexed = 0;  // so many quads have their indices
+    size_t _at = 0;
+};
+
+}  // namespace engine
