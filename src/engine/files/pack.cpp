@@ -79,8 +79,12 @@ std::string_view Pack::read_directory() {
     if (_file.read(_directory.data(), size, at) != size) {
         return "its directory can't be read";
     }
+    std::string_view fault = read_entries(count, at);
+    return fault.empty() && overlapping() ? "its entries overlap" : fault;
+}
 
-    _entries.reserve(std::min(count, size / zip::DirectoryHeader::size));
+std::string_view Pack::read_entries(size_t count, uint64_t directory_at) {
+    _entries.reserve(std::min(count, _directory.size() / zip::DirectoryHeader::size));
     std::string_view rest = _directory;
     for (; count > 0; --count) {
         if (rest.size() < zip::DirectoryHeader::size || !rest.starts_with(zip::DirectoryHeader::mark)) {
@@ -95,12 +99,12 @@ std::string_view Pack::read_directory() {
             return "its directory is cut off";
         }
         std::string_view path = rest.substr(zip::DirectoryHeader::size, name_length);
-        if (std::string_view fault = add_entry(header, path, at); !fault.empty()) {
+        if (std::string_view fault = add_entry(header, path, directory_at); !fault.empty()) {
             return fault;
         }
         rest.remove_prefix(whole);
     }
-    return overlapping() ? "its entries overlap" : std::string_view();
+    return {};
 }
 
 std::string_view Pack::add_entry(const char* header, std::string_view path, uint64_t directory_at) {

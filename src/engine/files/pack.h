@@ -38,6 +38,7 @@ private:
     Pack() = default;
     // These say what is wrong, or nothing.
     std::string_view read_directory();
+    std::string_view read_entries(size_t count, uint64_t directory_at);
     std::string_view add_entry(const char* header, std::string_view path, uint64_t directory_at);
 
     static uint64_t end_of(const Entry& entry);

@@ -106,8 +106,8 @@ TEST_F(PackTest, reads_zip_files_of_other_tools) {
     }
 }
 
-// Everything that the fuzzer ever found.
-TEST_F(PackTest, survives_what_broke_it_before) {
+// What the fuzzer starts from. An input that ever breaks the reader is kept there too.
+TEST_F(PackTest, survives_the_inputs_of_the_fuzzer) {
     Folder found(TEST_DATA "/files/packs");
     for (const std::string& name : found.list()) {
         SCOPED_TRACE(name);
