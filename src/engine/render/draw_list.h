@@ -97,7 +97,7 @@ private:
 
     PlacementStore _placements;
     QuadStore _quads;
-    gl::Stream _blocks{1 << 18};
+    gl::Stream _blocks{1 << 17};
     size_t _blocks_at = 0;
 };
 

@@ -273,24 +273,52 @@ void Buffer::fill(const void* bytes, size_t size) {
 
 Stream::~Stream() { glDeleteBuffers(1, &_name); }
 
+void Stream::lost() {
+    _name = 0;
+    std::fill(std::begin(_done), std::end(_done), nullptr);
+}
+
 GLuint Stream::name() {
     if (!_name) {
         glGenBuffers(1, &_name);
-        _used = _size;
+        glBindBuffer(FILLING, _name);
+        take_fresh_memory(_room);
     }
     return _name;
 }
 
+void Stream::take_fresh_memory(size_t room) {
+    _room = room;
+    glBufferData(FILLING, GLsizeiptr(_room * PARTS), nullptr, GL_STREAM_DRAW);
+    for (GLsync& done : _done) {
+        glDeleteSync(std::exchange(done, nullptr));
+    }
+    _part = 0;
+    _used = 0;
+}
+
+bool Stream::next_part() {
+    _done[_part] = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
+    _part = (_part + 1) % PARTS;
+    _used = _part * _room;
+    GLsync done = std::exchange(_done[_part], nullptr);
+    if (!done) {
+        return true;
+    }
+    GLenum answer = glClientWaitSync(done, GL_SYNC_FLUSH_COMMANDS_BIT, 0);
+    glDeleteSync(done);
+    return answer == GL_ALREADY_SIGNALED || answer == GL_CONDITION_SATISFIED;
+}
+
 std::byte* Stream::begin(size_t size, size_t alignment) {
     glBindBuffer(FILLING, name());
-    _at = (_used + alignment - 1) / alignment * alignment;
-    if (_at + size > _size) {
-        while (_size < size) {
-            _size *= 2;
-        }
-        _at = 0;
-        glBufferData(FILLING, GLsizeiptr(_size), nullptr, GL_STREAM_DRAW);
+    auto aligned = [&](size_t at) { return (at + alignment - 1) / alignment * alignment; };
+    if (size + alignment > _room) {
+        take_fresh_memory(aligned(size + size / 4 + alignment));
+    } else if (aligned(_used) + size > (_part + 1) * _room && !next_part()) {
+        take_fresh_memory(_room);
     }
+    _at = aligned(_used);
     _used = _at + size;
     void* room = nullptr;
     if (size > 0) {

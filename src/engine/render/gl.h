@@ -105,11 +105,12 @@ private:
     GLuint _name = 0;
 };
 
-// A buffer for what is new in every frame: vertices, indices or uniforms. It is filled round and round, and the
-// driver gets fresh memory for each round, so that nobody ever waits for the card.
+// A buffer for what is new in every frame: vertices, indices or uniforms. It is filled round and round. Where the card
+// is not done yet with what was written a round ago, the driver gives fresh memory: nobody ever waits.
 class Stream final : Resident {
 public:
-    explicit Stream(size_t size) : _size(size) {}
+    // `room` for one frame; grows by itself.
+    explicit Stream(size_t room) : _room(room) {}
     Stream(const Stream&) = delete;
     Stream& operator=(const Stream&) = delete;
     ~Stream();
@@ -126,10 +127,17 @@ public:
     size_t end();
 
 private:
-    void lost() override { _name = 0; }
+    static constexpr size_t PARTS = 3;
 
-    size_t _size;
+    void lost() override;
+    // Moves on to the next part; false when the card still reads what is in it.
+    bool next_part();
+    void take_fresh_memory(size_t room);
+
+    size_t _room;  // of each part
     GLuint _name = 0;
+    GLsync _done[PARTS] = {};  // what was drawn from each part
+    size_t _part = 0;
     size_t _used = 0;
     size_t _at = 0;
     bool _mapped = false;

@@ -33,7 +33,7 @@ private:
     std::vector<Part> _parts;
     int _count = 0;
 
-    gl::Stream _corners{1 << 20};
+    gl::Stream _corners{1 << 19};
     gl::Vertices _layout;
     gl::Buffer _indices;
     int _indexed = 0;  // so many quads have their indices
