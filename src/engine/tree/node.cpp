@@ -106,6 +106,7 @@ void Node::enter_tree() {
         return;
     }
     _in_tree = true;
+    in_tree_changed();
     entered();
     visit_children([this](Node& child) { return _in_tree && !child._in_tree; },
                    [](Node& child) { child.enter_tree(); });
@@ -117,6 +118,7 @@ void Node::leave_tree() {
     }
     visit_children([](Node& child) { return child._in_tree; }, [](Node& child) { child.leave_tree(); });
     _in_tree = false;
+    in_tree_changed();
     leaving();
 }
 

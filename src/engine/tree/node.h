@@ -141,6 +141,9 @@ protected:
     virtual void update(double /*seconds*/) {}
     virtual void visibility_changed() {}
     virtual void children_changed() {}
+    // Right before `entered` and `leaving`, for the rooms that build on nodes: a class of theirs has its work done
+    // here, so that classes below it may override those two without a thought.
+    virtual void in_tree_changed() {}
 
 private:
     friend class Tree;

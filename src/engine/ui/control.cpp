@@ -1,5 +1,6 @@
 #include "engine/ui/control.h"
 
+#include "engine/base/time.h"
 #include "engine/ui/ui.h"
 
 #include <algorithm>
@@ -211,9 +212,11 @@ void Control::visibility_changed() {
     }
 }
 
-void Control::leaving() {
+void Control::in_tree_changed() {
     _picture_is_old = true;
-    if (freed()) {
+    if (in_tree()) {
+        _entered_in = frame_number();
+    } else if (freed()) {
         Ui::main().departed(*this);
     }
 }

@@ -197,9 +197,10 @@ protected:
     class Shown;
     Shown shown() const;
 
+    // Who overrides these calls them too.
     void children_changed() override;
     void visibility_changed() override;
-    void leaving() override;
+    void in_tree_changed() final;
 
 private:
     friend class Ui;
@@ -225,6 +226,7 @@ private:
     Color _tint, _own_tint;
     Drawing _drawing;
     std::string _hint;
+    uint64_t _entered_in = 0;  // frame
     float _turn = 0;
     float _share = 0;
     // Sizes that were asked for since the last change; negative ones are not known.

@@ -31,7 +31,7 @@ template <class Use>
 bool any_on_screen(Use use) {
     Control& root = Ui::main().root();
     Ui::main().lay_out();
-    return any_on_screen(root, root.rect(), use);
+    return any_on_screen(root, {0, 0, root.size().x, root.size().y}, use);
 }
 
 bool called(const Control& control, std::string_view what) {

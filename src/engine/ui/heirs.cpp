@@ -1,10 +1,14 @@
 #include "engine/ui/heirs.h"
 
+#include "engine/base/time.h"
+
 #include <typeinfo>
 
 namespace engine {
 
-void Heirs::leave(Control& old) { _estates.push_back({&old, std::string(old.key()), old.screen_rect()}); }
+void Heirs::leave(Control& old) {
+    _estates.push_back({&old, std::string(old.key()), old.screen_rect(), frame_number()});
+}
 
 void Heirs::settle(Control& root, const std::function<void(Control&, Control&)>& hand_over) {
     auto walk = [&](auto& self, Control& at) -> void {
@@ -26,8 +30,9 @@ void Heirs::settle(Control& root, const std::function<void(Control&, Control&)>&
 }
 
 bool Heirs::fits(const Estate& estate, const Control& control) {
-    // Ids grow: what is older than the freed control did not come in its place.
-    if (control.id() < estate.old->id() || typeid(control) != typeid(*estate.old) || control.key() != estate.key) {
+    // Ids grow: what is older than the freed control, or was there before that frame, did not come in its place.
+    bool is_new = control._entered_in >= estate.frame && control.id() > estate.old->id();
+    if (!is_new || typeid(control) != typeid(*estate.old) || control.key() != estate.key) {
         return false;
     }
     if (control._keeps_state && !estate.key.empty()) {

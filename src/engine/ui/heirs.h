@@ -24,6 +24,7 @@ private:
         Control* old;
         std::string key;
         Rect place;  // on the screen
+        uint64_t frame;
     };
     static bool fits(const Estate& estate, const Control& control);
 
