@@ -19,6 +19,12 @@ constexpr float BOLD = 0.03f;
 
 bool visible(Color color) { return color.a > 0; }
 
+// Letters with colours of their own are pictures: there is none of their outline, and they are never bold.
+uint32_t emoji(const Font& font, Letter letter, float outline) {
+    letter.outline = 0;
+    return outline > 0 ? 0 : atlas().letter(font, letter);
+}
+
 }  // namespace
 
 Canvas::Canvas(Drawing& drawing, float scale) : _data(drawing.fresh_data()) {
@@ -130,12 +136,16 @@ void Canvas::box(const FlatBox& look, Rect rect) {
         add_box({.rect = r, .radius = radius, .first = look.fill, .last = look.fill});
         return;
     }
-    float widest = std::max({left, top, right, bottom});
-    float tucked = look.border.a >= 1 ? TUCKED_IN : 0;
-    add_box({.rect = {r.x + left, r.y + top, r.w - left - right, r.h - top - bottom},
-             .radius = std::max(0.f, radius - widest - tucked),
-             .first = look.fill,
-             .last = look.fill});
+    if (left == top && left == right && left == bottom) {
+        float tucked = look.border.a >= 1 ? TUCKED_IN : 0;
+        add_box({.rect = r.grown(-left),
+                 .radius = std::max(0.f, radius - left - tucked),
+                 .first = look.fill,
+                 .last = look.fill});
+    } else {
+        // Its corners are round where there is no border, too.
+        add_box({.rect = r, .radius = radius, .first = look.fill, .last = look.fill});
+    }
     add_box({.rect = r,
              .radius = radius,
              .left = left,
@@ -346,52 +356,56 @@ void Canvas::text(const TextLayout& layout, Vec2 at, const TextPaint& paint) {
     if (largest > float(MAX_GLYPH_PIXELS)) {
         _pen = coarser(_pen, largest / float(MAX_GLYPH_PIXELS));
     }
-    // First all that lies under letters, so that no letter is covered by its neighbour's outline.
-    if (paint.shadow != Vec2{} && visible(paint.shadow_color)) {
+    Vec2 origin = pixels(at), size = layout.size() * _pen.grain;
+    Rect area{origin.x, origin.y, size.x, size.y};
+    area = area.grown(largest / 2 + paint.outline * _pen.grain);
+    // First all that lies under letters, so that none is covered by its neighbour's outline.
+    uint32_t letters = add_letters(layout, origin, paint, 0);
+    if (paint.shadow != Vec2{}) {
         Vec2 moved{std::round(paint.shadow.x * _pen.grain), std::round(paint.shadow.y * _pen.grain)};
-        add_letters(layout, at, paint, 0, moved, &paint.shadow_color);
+        add_text({letters, uint32_t(layout.glyphs().size()), moved, area, paint.shadow_color, paint.shadow_color});
     }
-    if (paint.outline > 0 && visible(paint.outline_color)) {
-        add_letters(layout, at, paint, paint.outline * _pen.grain, {}, &paint.outline_color);
+    if (paint.outline > 0) {
+        uint32_t outlines = add_letters(layout, origin, paint, paint.outline * _pen.grain);
+        add_text({outlines, uint32_t(layout.glyphs().size()), {}, area, paint.outline_color, paint.outline_color});
     }
-    add_letters(layout, at, paint, 0, {}, nullptr);
+    for (const GlyphRun& run : layout.runs()) {
+        Color color = run.look.has_color ? run.look.color.faded(paint.color.a) : paint.color;
+        add_text({letters + run.first, run.count, {}, area, color, {1, 1, 1, color.a}});
+    }
     _pen = pen;
 }
 
-void Canvas::add_letters(const TextLayout& layout, Vec2 at, const TextPaint& paint, float outline, Vec2 moved,
-                         const Color* one_color) {
-    Vec2 origin = pixels(at);
-    for (const GlyphRun& run : layout.runs()) {
-        DrawnText text{.first = uint32_t(_data.letters.size()), .moved = moved};
-        text.color = run.look.has_color ? run.look.color.faded(paint.color.a) : paint.color;
-        text.emoji = {1, 1, 1, text.color.a};
-        if (one_color) {
-            text.color = text.emoji = *one_color;
-        }
-        float size = run.size * _pen.grain;
-        float bold = paint.bold || run.look.bold ? size * BOLD : 0;
-        text.reach = 2 * size + outline + bold;
-        int grown = quarters(outline + bold);
-        for (const PlacedGlyph& glyph : layout.glyphs().subspan(run.first, run.count)) {
-            // Pictures have no outline.
-            if (glyph.colored && outline > 0) {
-                continue;
-            }
-            PixelPlace place = pixel_place(glyph, run.size, {origin.x, 0}, _pen.grain);
-            Letter letter{.face = glyph.face,
-                          .glyph = glyph.glyph,
-                          .size = std::max(1, quarters(size)),
-                          .outline = glyph.colored ? 0 : grown,
-                          .shift = place.shift};
-            _data.letters.push_back({.number = atlas().letter(*layout.font(), letter),
-                                     .baseline = origin.y + glyph.y * _pen.grain,
-                                     .x = int16_t(std::clamp(place.x, -32768, 32767)),
-                                     .raised = int16_t(std::floor(glyph.raised * _pen.grain + 0.5f))});
-        }
-        text.count = uint32_t(_data.letters.size()) - text.first;
+void Canvas::add_text(const DrawnText& text) {
+    if (text.count > 0 && visible(text.color)) {
         _data.texts.push_back(text);
         add({.kind = DrawnStep::Kind::TEXTS, .first = uint32_t(_data.texts.size() - 1), .count = 1});
     }
+}
+
+// One for each glyph of the layout, in its order; gives the place of the first.
+uint32_t Canvas::add_letters(const TextLayout& layout, Vec2 origin, const TextPaint& paint, float outline) {
+    size_t first = _data.letters.size();
+    std::span<const PlacedGlyph> glyphs = layout.glyphs();
+    _data.letters.resize(first + glyphs.size());
+    for (const GlyphRun& run : layout.runs()) {
+        float size = run.size * _pen.grain;
+        float bold = paint.bold || run.look.bold ? size * BOLD : 0;
+        Letter letter{.size = std::max(1, quarters(size)), .outline = quarters(outline + bold)};
+        for (uint32_t i = run.first; i < run.first + run.count; ++i) {
+            const PlacedGlyph& glyph = glyphs[i];
+            PixelPlace place = pixel_place(glyph, run.size, {origin.x, 0}, _pen.grain);
+            letter.face = glyph.face;
+            letter.glyph = glyph.glyph;
+            letter.shift = place.shift;
+            DrawnLetter& drawn = _data.letters[first + i];
+            drawn.number = glyph.colored ? emoji(*layout.font(), letter, outline) : atlas().letter(*layout.font(), letter);
+            drawn.baseline = origin.y + glyph.y * _pen.grain;
+            drawn.x = int16_t(std::clamp(place.x, -32768, 32767));
+            drawn.raised = int16_t(std::floor(glyph.raised * _pen.grain + 0.5f));
+        }
+    }
+    return uint32_t(first);
 }
 
 }  // namespace engine

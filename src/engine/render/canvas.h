@@ -25,6 +25,7 @@ class Drawing;
 struct DrawingData;
 struct DrawnBox;
 struct DrawnStep;
+struct DrawnText;
 class Font;
 class TextLayout;
 
@@ -140,8 +141,8 @@ private:
     void add_picture_quad(Rect to, Color tint);
     void area(std::span<const Vec2> points, std::span<const Color> colors, std::span<const Vec2> places,
               uint16_t picture);
-    void add_letters(const TextLayout& layout, Vec2 at, const TextPaint& paint, float outline, Vec2 moved,
-                     const Color* one_color);
+    void add_text(const DrawnText& text);
+    uint32_t add_letters(const TextLayout& layout, Vec2 origin, const TextPaint& paint, float outline);
 
     DrawingData& _data;
     Pen _pen;

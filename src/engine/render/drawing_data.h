@@ -21,7 +21,7 @@ struct DrawnLetter {
 struct DrawnText {
     uint32_t first = 0, count = 0;  // in `letters`
     Vec2 moved;
-    float reach = 0;  // no letter goes further from its pen
+    Rect area;  // no letter goes beyond it
     Color color;
     Color emoji;  // for those that bring their own colours
 };

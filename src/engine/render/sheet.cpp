@@ -5,7 +5,7 @@
 #include "engine/render/graphics.h"
 #include "engine/render/sheet_writer.h"
 
-#include <cstring>
+#include <array>
 
 namespace engine {
 namespace {
@@ -34,10 +34,41 @@ std::vector<uint16_t> quad_indices() {
 
 const std::vector<gl::Attribute> CORNER_LAYOUT = {
     {0, 2, GL_FLOAT, false, offsetof(SheetCorner, x)},
-    {1, 2, GL_UNSIGNED_SHORT, false, offsetof(SheetCorner, u)},
-    {2, 4, GL_UNSIGNED_BYTE, true, offsetof(SheetCorner, r)},
-    {3, 4, GL_UNSIGNED_BYTE, false, offsetof(SheetCorner, ink)},
-    {4, 4, GL_UNSIGNED_SHORT, false, offsetof(SheetCorner, shape)},
+    {1, 2, GL_UNSIGNED_SHORT, false, offsetof(SheetCorner, place)},
+    {2, 4, GL_UNSIGNED_BYTE, true, offsetof(SheetCorner, color)},
+    {3, 4, GL_UNSIGNED_BYTE, false, offsetof(SheetCorner, how)},
+    {4, 4, GL_UNSIGNED_SHORT, false, offsetof(SheetCorner, form)},
+};
+
+// Three buffers in turn, so that the card is done with one when it is written again. Their memory is kept.
+class CornerBuffers final : gl::Resident {
+public:
+    ~CornerBuffers() { glDeleteBuffers(GLsizei(_names.size()), _names.data()); }
+
+    GLuint name() const { return _names[_current]; }
+
+    void fill(const SheetCorner* corners, size_t count) {
+        _current = (_current + 1) % _names.size();
+        if (!_names[_current]) {
+            glGenBuffers(1, &_names[_current]);
+        }
+        glBindBuffer(GL_COPY_WRITE_BUFFER, _names[_current]);
+        if (_room[_current] < count) {
+            _room[_current] = count + count / 2;
+            glBufferData(GL_COPY_WRITE_BUFFER, GLsizeiptr(_room[_current] * sizeof(SheetCorner)), nullptr, GL_DYNAMIC_DRAW);
+        }
+        glBufferSubData(GL_COPY_WRITE_BUFFER, 0, GLsizeiptr(count * sizeof(SheetCorner)), corners);
+    }
+
+private:
+    void lost() override {
+        _names = {};
+        _room = {};
+    }
+
+    std::array<GLuint, 3> _names{};
+    std::array<size_t, 3> _room{};
+    size_t _current = 0;
 };
 
 GLuint name_of(const InkSource& source) { return source.page ? source.page->name() : card_name(*source.texture); }
@@ -72,10 +103,9 @@ struct Sheet::Data final : gl::Resident {
 
     // ---- the stream on the card
     gl::Program program{"sheet", SHEET_SOURCE};
-    gl::Stream corners{1 << 20};
+    CornerBuffers corners;
     gl::Vertices layout{CORNER_LAYOUT, sizeof(SheetCorner)};
     gl::Buffer indices;
-    size_t corners_at = 0;
     bool on_card = false;
 
     void lost() override { on_card = false; }
@@ -111,9 +141,7 @@ struct Sheet::Data final : gl::Resident {
     }
 
     void hand_over() {
-        size_t size = stream.size() * 4 * sizeof(SheetCorner);
-        std::memcpy(corners.begin(size), stream.corners(), size);
-        corners_at = corners.end();
+        corners.fill(stream.corners(), stream.size() * 4);
         if (indices.empty()) {
             std::vector<uint16_t> numbers = quad_indices();
             indices.fill(numbers.data(), numbers.size() * sizeof(uint16_t));
@@ -139,7 +167,7 @@ struct Sheet::Data final : gl::Resident {
         }
         for (size_t done = 0; done < call.count; done += MOST_QUADS) {
             size_t count = std::min(call.count - done, MOST_QUADS);
-            layout.bind(corners.name(), indices.name(), corners_at + (call.first + done) * 4 * sizeof(SheetCorner));
+            layout.bind(corners.name(), indices.name(), (call.first + done) * 4 * sizeof(SheetCorner));
             glDrawElements(GL_TRIANGLES, GLsizei(count * 6), GL_UNSIGNED_SHORT, nullptr);
         }
     }

@@ -5,17 +5,21 @@
 namespace engine {
 namespace {
 
+// Mixes numbers of so many bits that lie side by side.
+uint32_t mix_parts(uint32_t a, uint32_t b, float t, int bits) {
+    uint32_t result = 0, mask = (1u << bits) - 1;
+    for (int shift = 0; shift < 32; shift += bits) {
+        result |= uint32_t(mix(float(a >> shift & mask), float(b >> shift & mask), t) + 0.5f) << shift;
+    }
+    return result;
+}
+
 SheetCorner between(const SheetCorner& a, const SheetCorner& b, float t) {
     SheetCorner c = a;
-    auto whole = [t](auto from, auto to) { return decltype(from)(mix(float(from), float(to), t) + 0.5f); };
     c.x = mix(a.x, b.x, t);
     c.y = mix(a.y, b.y, t);
-    c.u = whole(a.u, b.u);
-    c.v = whole(a.v, b.v);
-    c.r = whole(a.r, b.r);
-    c.g = whole(a.g, b.g);
-    c.b = whole(a.b, b.b);
-    c.a = whole(a.a, b.a);
+    c.place = mix_parts(a.place, b.place, t, 16);
+    c.color = mix_parts(a.color, b.color, t, 8);
     return c;
 }
 

@@ -20,25 +20,27 @@ class AtlasPage;
 // What colours a corner's quad. Smaller numbers are textures: sheet.glsl knows the same ones.
 enum Ink : uint8_t { PLAIN_INK = 8, FILL_INK, RING_INK, GLOW_INK, SHADOW_INK };
 
+// Whole words, because processors are slow to read back what was written in pieces. The card reads the pieces.
 struct SheetCorner {
-    float x = 0, y = 0;   // in pixels
-    uint16_t u = 0, v = 0;  // in the texture in 65536ths, or from the middle of the box (see `eighths`)
-    uint8_t r = 0, g = 0, b = 0, a = 0;
-    uint8_t ink = PLAIN_INK;
-    uint8_t gain = 32;    // multiplies the colour, in 32nds
-    uint8_t covers = 255;  // 0 adds to what lies below
-    uint8_t unused = 0;
+    float x = 0, y = 0;  // in pixels
+    uint32_t place = 0;  // in the texture in 65536ths, or from the middle of the box: a `pair`
+    uint32_t color = 0;  // red in the lowest byte, opacity in the highest
+    // Ink, then what the colour is multiplied by in 32nds, then 255, or 0 to add to what lies below.
+    uint32_t how = 0;
     // The part of the texture that may be seen; or half the size of the box, its radius, and how wide its line or
     // glow is, in eighths of a pixel.
-    std::array<uint16_t, 4> shape{};
+    uint32_t form[2] = {0, 0};
 };
 static_assert(sizeof(SheetCorner) == 28);
+
+constexpr uint32_t pair(uint16_t first, uint16_t second) { return uint32_t(first) | uint32_t(second) << 16; }
 
 // Places in boxes, as corners hold them.
 constexpr float EIGHTHS_MIDDLE = 32768;
 inline uint16_t eighths(float pixels) { return uint16_t(std::clamp(pixels * 8 + 0.5f, 0.f, 65535.f)); }
-inline uint16_t eighths_from_middle(float pixels) {
-    return uint16_t(std::clamp(pixels * 8 + EIGHTHS_MIDDLE + 0.5f, 0.f, 65535.f));
+inline uint32_t eighths_from_middle(Vec2 pixels) {
+    auto one = [](float p) { return uint16_t(std::clamp(p * 8 + EIGHTHS_MIDDLE + 0.5f, 0.f, 65535.f)); };
+    return pair(one(pixels.x), one(pixels.y));
 }
 
 // A page of the atlas or a texture of its own.

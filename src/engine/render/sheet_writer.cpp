@@ -5,7 +5,11 @@
 namespace engine {
 namespace {
 
-float round_half_up(float x) { return std::floor(x + 0.5f); }
+// Without a call, unlike std::floor on older processors. Places on the screen are never that large.
+float round_half_up(float x) {
+    constexpr int FAR = 1 << 20;
+    return float(int(double(x) + (FAR + 0.5)) - FAR);
+}
 
 // Both edges of a wide box go to their nearest pixels, so that neighbours touch; a thin one keeps its thickness.
 void sharpen(float& at, float& size) {
@@ -20,7 +24,10 @@ bool nearly_one(Vec2 x, Vec2 y) {
     return std::abs(x.x - 1) < SMALL && std::abs(y.y - 1) < SMALL && std::abs(x.y) < SMALL && std::abs(y.x) < SMALL;
 }
 
-uint16_t in_texture(float place) { return uint16_t(std::clamp(place * 65536 + 0.5f, 0.f, 65535.f)); }
+uint32_t in_texture(Vec2 place) {
+    auto one = [](float p) { return uint16_t(std::clamp(p * 65536 + 0.5f, 0.f, 65535.f)); };
+    return pair(one(place.x), one(place.y));
+}
 
 // A picture in its rectangle, not a corner of an area that is filled with one.
 bool is_whole(const DrawnQuad& area) { return area.place[0] == Vec2{} && area.place[2] == Vec2{1, 1}; }
@@ -79,65 +86,53 @@ void SheetWriter::write(const DrawingData& drawing, const Placement2& to_pixels,
 SheetWriter::Paint SheetWriter::paint(Color color) const {
     Color c = color * _tint;
     float most = std::max({1.f, c.r, c.g, c.b});
-    Paint paint;
-    paint.gain = uint8_t(std::min(255.f, std::ceil(most * 32)));
-    float scale = 255 * 32 / float(paint.gain);
-    auto channel = [](float value) { return uint8_t(std::clamp(value + 0.5f, 0.f, 255.f)); };
-    paint.r = channel(c.r * scale);
-    paint.g = channel(c.g * scale);
-    paint.b = channel(c.b * scale);
-    paint.a = channel(c.a * 255);
-    return paint;
-}
-
-void SheetWriter::write_corner(SheetCorner& corner, Vec2 at, const Paint& paint, uint8_t ink) const {
-    corner.x = at.x;
-    corner.y = at.y;
-    corner.r = paint.r;
-    corner.g = paint.g;
-    corner.b = paint.b;
-    corner.a = paint.a;
-    corner.gain = paint.gain;
-    corner.ink = ink;
-    corner.covers = _additive ? 0 : 255;
-    corner.unused = 0;
+    float gain = std::min(255.f, std::ceil(most * 32));
+    float scale = 255 * 32 / gain;
+    auto byte = [](float value, int shift) { return uint32_t(std::clamp(value + 0.5f, 0.f, 255.f)) << shift; };
+    uint32_t covers = _additive ? 0 : 255;
+    return {byte(c.r * scale, 0) | byte(c.g * scale, 8) | byte(c.b * scale, 16) | byte(c.a * 255, 24),
+            uint32_t(gain) << 8 | covers << 16};
 }
 
 // ---- text
 
 void SheetWriter::write_text(const DrawnText& text) {
-    Paint plain = paint(text.color), colored = paint(text.emoji);
     Vec2 origin = _resting ? _to_pixels.origin : Vec2{};
-    float left = round_half_up(origin.x) + text.moved.x;
-    // Letters that can't be seen need no place in the atlas.
-    Rect seen = _clip.grown(text.reach);
-    const DrawnLetter* letters = &_drawing->letters[text.first];
-    for (uint32_t i = 0; i < text.count; ++i) {
-        Vec2 pen{left + float(letters[i].x),
-                 round_half_up(origin.y + letters[i].baseline) + text.moved.y - float(letters[i].raised)};
-        if (!seen.contains(_resting ? pen : _to_pixels * pen)) {
-            continue;
-        }
-        const LetterSpot* spot = atlas().spot(letters[i].number);
+    Vec2 moved = Vec2{round_half_up(origin.x), 0} + text.moved;
+    Rect area = text.area.moved(origin + text.moved);
+    bool all_seen = _resting && area.cut(_clip) == area;
+    if (_resting && !area.overlaps(_clip)) {
+        return;
+    }
+    Paint plain = paint(text.color), colored = paint(text.emoji);
+    const DrawnLetter* letter = &_drawing->letters[text.first];
+    for (const DrawnLetter* end = letter + text.count; letter != end; ++letter) {
+        const LetterSpot* spot = atlas().spot(letter->number);
         if (!spot) {
             continue;
         }
-        uint8_t ink = _stream.ink_for({.page = spot->page});
-        const Paint& p = spot->colored ? colored : plain;
-        float x = pen.x + spot->x, y = pen.y + spot->y, right = x + spot->width, bottom = y + spot->height;
-        Vec2 corners[4] = {{x, y}, {right, y}, {right, bottom}, {x, bottom}};
-        const PageArea& area = spot->area;
-        const uint16_t u[4] = {area.left, area.right, area.right, area.left};
-        const uint16_t v[4] = {area.top, area.top, area.bottom, area.bottom};
-        SheetCorner* quad = _stream.add_quad();
-        for (int c = 0; c < 4; ++c) {
-            write_corner(quad[c], _resting ? corners[c] : _to_pixels * corners[c], p, ink);
-            quad[c].u = u[c];
-            quad[c].v = v[c];
-            quad[c].shape = {0, 0, 65535, 65535};
+        float baseline = round_half_up(origin.y + letter->baseline);
+        Vec2 pen{moved.x + float(letter->x), baseline + moved.y - float(letter->raised)};
+        write_letter(*spot, pen, spot->colored ? colored : plain);
+        if (!all_seen) {
+            emit();
         }
-        emit();
     }
+}
+
+void SheetWriter::write_letter(const LetterSpot& spot, Vec2 pen, const Paint& paint) {
+    uint32_t how = paint.how | _stream.ink_for({.page = spot.page});
+    float left = pen.x + spot.x, top = pen.y + spot.y, right = left + spot.width, bottom = top + spot.height;
+    SheetCorner* quad = _stream.add_quad();
+    auto corner = [&](float x, float y, uint16_t u, uint16_t v) -> SheetCorner {
+        Vec2 at = _resting ? Vec2{x, y} : _to_pixels * Vec2{x, y};
+        return {at.x, at.y, pair(u, v), paint.color, how, {0, ~0u}};
+    };
+    const PageArea& area = spot.area;
+    quad[0] = corner(left, top, area.left, area.top);
+    quad[1] = corner(right, top, area.right, area.top);
+    quad[2] = corner(right, bottom, area.right, area.bottom);
+    quad[3] = corner(left, bottom, area.left, area.bottom);
 }
 
 // ---- boxes
@@ -227,14 +222,14 @@ void SheetWriter::write_part(const DrawnBox& box, const Rect& shape, const Rect&
     Paint same = paint(box.first);
     Vec2 middle = shape.centre();
     Vec2 corners[4] = {{part.x, part.y}, {part.right(), part.y}, {part.right(), part.bottom()}, {part.x, part.bottom()}};
+    uint32_t half_size = pair(eighths(shape.w / 2 * _size), eighths(shape.h / 2 * _size));
+    uint32_t edge = pair(eighths(box.radius * _size), eighths(width * _size));
     SheetCorner* quad = _stream.add_quad();
     for (int c = 0; c < 4; ++c) {
-        Vec2 at = corners[c];
-        write_corner(quad[c], _resting ? at : _to_pixels * at, one_color ? same : paint(color_at(at)), ink);
-        quad[c].u = eighths_from_middle((at.x - middle.x) * _size);
-        quad[c].v = eighths_from_middle((at.y - middle.y) * _size);
-        quad[c].shape = {eighths(shape.w / 2 * _size), eighths(shape.h / 2 * _size), eighths(box.radius * _size),
-                         eighths(width * _size)};
+        Vec2 at = _resting ? corners[c] : _to_pixels * corners[c];
+        Paint p = one_color ? same : paint(color_at(corners[c]));
+        uint32_t place = eighths_from_middle((corners[c] - middle) * _size);
+        quad[c] = {at.x, at.y, place, p.color, p.how | ink, {half_size, edge}};
     }
     emit();
 }
@@ -272,13 +267,13 @@ void SheetWriter::write_area(const DrawnQuad& area) {
     // A line is a box without ends: only the way across it counts.
     constexpr uint16_t ENDLESS = 32767;
     bool line = area.half_width > 0;
-    uint16_t half = eighths(area.half_width * _size);
+    uint32_t half_size = pair(ENDLESS, eighths(area.half_width * _size));
     SheetCorner* quad = _stream.add_quad();
     for (int c = 0; c < 4; ++c) {
-        write_corner(quad[c], _to_pixels * area.at[c], paint(area.color[c]), line ? FILL_INK : PLAIN_INK);
-        quad[c].u = uint16_t(EIGHTHS_MIDDLE);
-        quad[c].v = eighths_from_middle(area.place[c].y * _size);
-        quad[c].shape = {ENDLESS, half, 0, 0};
+        Vec2 at = _to_pixels * area.at[c];
+        Paint p = paint(area.color[c]);
+        uint32_t place = eighths_from_middle({0, area.place[c].y * _size});
+        quad[c] = {at.x, at.y, place, p.color, p.how | (line ? FILL_INK : PLAIN_INK), {half_size, 0}};
     }
     emit();
 }
@@ -319,14 +314,12 @@ void SheetWriter::write_picture(DrawnQuad area, const DrawnPicture& picture, con
     // Never more than the picture itself: its neighbours on the same texture are none of our business.
     const Rect& r = source.region;
     Vec2 half_pixel = r.size() / source.pixels / 2;
-    std::array<uint16_t, 4> limits = {in_texture(r.x + half_pixel.x), in_texture(r.y + half_pixel.y),
-                                      in_texture(r.right() - half_pixel.x), in_texture(r.bottom() - half_pixel.y)};
+    uint32_t least = in_texture(r.position() + half_pixel), most = in_texture(r.position() + r.size() - half_pixel);
     SheetCorner* quad = _stream.add_quad();
     for (int c = 0; c < 4; ++c) {
-        write_corner(quad[c], _to_pixels * area.at[c], paint(area.color[c]), ink);
-        quad[c].u = in_texture(r.x + area.place[c].x * r.w);
-        quad[c].v = in_texture(r.y + area.place[c].y * r.h);
-        quad[c].shape = limits;
+        Vec2 at = _to_pixels * area.at[c];
+        Paint p = paint(area.color[c]);
+        quad[c] = {at.x, at.y, in_texture(r.position() + area.place[c] * r.size()), p.color, p.how | ink, {least, most}};
     }
     emit();
 }

@@ -30,8 +30,9 @@ public:
     void write(const DrawingData& drawing, const Placement2& to_pixels, Color tint, const Rect& clip, bool cuts);
 
 private:
+    // Two words of a corner; the ink is still missing.
     struct Paint {
-        uint8_t r = 0, g = 0, b = 0, a = 0, gain = 0;
+        uint32_t color = 0, how = 0;
     };
     // Where a picture is, and the part of that texture that belongs to it, from 0 to 1.
     struct Source {
@@ -49,6 +50,7 @@ private:
     }
 
     void write_text(const DrawnText& text);
+    void write_letter(const LetterSpot& spot, Vec2 pen, const Paint& paint);
     void write_box(const DrawnBox& box);
     void write_ring(const DrawnBox& box, const Rect& shape);
     void write_glow(const DrawnBox& box, const Rect& shape);
@@ -58,7 +60,6 @@ private:
     void write_quads(const DrawnStep& step);
     float soft_edge(const DrawnBox& box) const;
     void fit(DrawnQuad& area, PictureFit fit, Vec2 pixels) const;
-    void write_corner(SheetCorner& corner, Vec2 at, const Paint& paint, uint8_t ink) const;
 
     SheetStream& _stream;
     SheetTextures& _textures;

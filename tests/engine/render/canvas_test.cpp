@@ -98,7 +98,8 @@ void draw_page(Canvas& c, const FontPtr& font) {
 
 TEST_F(CanvasTest, draws_a_page_to_look_at) {
     for (float scale : {1.f, 1.7f, 2.5f}) {
-        Image page = paint(Vec2{620, 228} * scale, scale, [](Canvas& c) { draw_page(c, font()); }, "#39443c"_color);
+        Image page = paint({std::round(620 * scale), std::round(228 * scale)}, scale,
+                           [](Canvas& c) { draw_page(c, font()); }, "#39443c"_color);
         keep(page, "canvas_" + std::to_string(int(scale * 10)));
         EXPECT_NE(color_at(page, int(100 * scale), int(60 * scale)), "#39443c"_color);
     }
