@@ -1,0 +1,37 @@
+// A 3D world of its own within the user interface: a figure in a window, a face in a list.
+//
+//     SceneView& portrait = window.add<SceneView>();
+//     portrait.stage().view.environment.ambient_color = {0.75f, 0.78f, 0.9f};
+//     portrait.add<LightNode>().set_placement(Placement::turned(Vec3{radians(-35), radians(30), 0}));
+//     portrait.add<CameraNode>().look({0, 9, 36}, {0, 8.5f, 0});
+//     portrait.add(model->instantiate());
+//
+// Placed nodes below it stand in its world, controls lie on top of it as usual. It fills the control, has a
+// transparent background, and is drawn in every frame in which it can be seen.
+#pragma once
+
+#include "engine/scene/stage.h"
+#include "engine/ui/control.h"
+
+namespace engine {
+
+class SceneView : public Control {
+public:
+    SceneView();
+
+    Stage& stage() { return _stage; }
+
+protected:
+    void draw(Canvas& canvas) override;
+    void entered() override;
+    void leaving() override;
+
+private:
+    friend void draw_scenes(const Rect& on_screen);
+    void draw_picture();
+
+    Stage _stage;
+    TexturePtr _picture;
+};
+
+}  // namespace engine
