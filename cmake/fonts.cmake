@@ -11,12 +11,14 @@ add_custom_command(
 add_custom_target(fonts ALL DEPENDS ${font_files})
 add_dependencies(engine_text fonts)
 
+set(font_users fuzz_text_markup)
 foreach(room text render ui scene app)
-  foreach(program test_engine_${room} bench_engine_${room})
-    if(TARGET ${program})
-      target_compile_definitions(${program} PRIVATE BUILT_ASSETS="${CMAKE_BINARY_DIR}/assets")
-    endif()
-  endforeach()
+  list(APPEND font_users test_engine_${room} bench_engine_${room})
+endforeach()
+foreach(program ${font_users})
+  if(TARGET ${program})
+    target_compile_definitions(${program} PRIVATE BUILT_ASSETS="${CMAKE_BINARY_DIR}/assets")
+  endif()
 endforeach()
 
 # Pages of text to look at: text_sheet FONT_FOLDER OUTPUT_FOLDER.

@@ -1,6 +1,6 @@
 # The rooms of the engine, from the ground up. A room's sources, tests and benchmarks are found by their folder;
 # here stands only what each is built on.
-room(base    LIBRARIES Boost::json Threads::Threads)
+room(base    LIBRARIES Boost::headers Threads::Threads)
 room(tree    ROOMS base)
 room(crypto  ROOMS base LIBRARIES OpenSSL::Crypto)
 room(files   ROOMS base LIBRARIES ZLIB::ZLIB)

@@ -1,0 +1,25 @@
+# The game library, and the launcher that loads it. The packaged files lie beside them: `packaged` holds the tables of
+# the checkout as they are, `assets` what the tools build.
+file(GLOB_RECURSE game_sources CONFIGURE_DEPENDS
+  ${PROJECT_SOURCE_DIR}/src/module/*.cpp ${PROJECT_SOURCE_DIR}/src/showroom/*.cpp)
+add_library(game MODULE ${game_sources})
+set_target_properties(game PROPERTIES PREFIX lib)
+target_include_directories(game PRIVATE ${PROJECT_SOURCE_DIR}/src)
+target_precompile_headers(game REUSE_FROM pch)
+target_link_libraries(game PRIVATE engine_app)
+
+add_executable(client ${PROJECT_SOURCE_DIR}/src/launcher/main.cpp)
+target_include_directories(client PRIVATE ${PROJECT_SOURCE_DIR}/src)
+target_link_libraries(client PRIVATE ${CMAKE_DL_LIBS})
+
+foreach(folder data ui)
+  if(EXISTS ${PROJECT_SOURCE_DIR}/${folder})
+    file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/packaged)
+    file(CREATE_LINK ${PROJECT_SOURCE_DIR}/${folder} ${CMAKE_BINARY_DIR}/packaged/${folder} SYMBOLIC)
+  endif()
+endforeach()
+
+# What `./play` and `./bench` need.
+add_custom_target(play DEPENDS client game fonts)
+get_property(benchmark_programs GLOBAL PROPERTY BENCHMARK_PROGRAMS)
+add_custom_target(benchmarks DEPENDS play ${benchmark_programs})

@@ -1,0 +1,206 @@
+#include "engine/ui/button.h"
+
+#include <algorithm>
+
+namespace engine {
+namespace {
+
+ButtonLook simple_look() {
+    StyleBox box;
+    box.fill = "#3a4254"_color;
+    box.set_border("#5a6680"_color, 1);
+    box.radius = 6;
+    box.margins = {12, 6, 12, 6};
+    ButtonLook look = ButtonLook::plain(box);
+    look.hover.box.fill = box.fill.lightened(0.1f);
+    look.pressed.box.fill = box.fill.darkened(0.2f);
+    look.disabled.box.fill = box.fill.faded(0.5f);
+    look.disabled.text = Color{1, 1, 1, 0.45f};
+    return look;
+}
+
+ButtonLookPtr& default_look() {
+    static ButtonLookPtr look = std::make_shared<const ButtonLook>(simple_look());
+    return look;
+}
+
+}  // namespace
+
+ButtonLook ButtonLook::plain(const StyleBox& box, Color text) {
+    State state{box, text};
+    return {state, state, state, state, {}};
+}
+
+void set_default_button_look(ButtonLook look) { default_look() = std::make_shared<const ButtonLook>(std::move(look)); }
+
+Button::Button(std::string text, float font_size)
+    : _text(std::move(text)), _look(default_look()), _font_size(font_size) {
+    set_margins(_look->normal.box.margins);
+}
+
+// ---- content
+
+void Button::text_changed() {
+    relayout();
+    redraw();
+}
+
+void Button::set_text(std::string text) {
+    if (_text != text) {
+        _text = std::move(text);
+        text_changed();
+    }
+}
+
+void Button::set_font_size(float size) {
+    _font_size = size;
+    text_changed();
+}
+
+void Button::set_icon(Picture icon, Vec2 size, float gap) {
+    _icon = std::move(icon);
+    _icon_size = size;
+    _icon_gap = gap;
+    text_changed();
+}
+
+void Button::set_look(ButtonLookPtr look) {
+    _look = std::move(look);
+    set_margins(_look->normal.box.margins);
+    text_changed();
+}
+
+void Button::set_align(TextAlign align) {
+    _align = align;
+    redraw();
+}
+
+void Button::set_wrap(bool wrap) {
+    _wrap = wrap;
+    text_changed();
+}
+
+void Button::set_disabled(bool disabled) {
+    if (_disabled == disabled) {
+        return;
+    }
+    _disabled = disabled;
+    set_held(false, false);
+    state_changed();
+}
+
+// ---- layout
+
+float Button::icon_room() const { return _icon_size.x > 0 ? _icon_size.x + (_text.empty() ? 0 : _icon_gap) : 0; }
+
+TextLayout Button::text_layout(float width) const {
+    return TextLayout(font_of(_look->text), _text,
+                      {.size = text_size(), .width = width, .wrap = _wrap, .align = _align});
+}
+
+float Button::inner_width() {
+    float text = _wrap || _text.empty() ? 0 : text_layout(0).size().x;
+    return std::max(Container::inner_width(), text + icon_room());
+}
+
+float Button::inner_height(float width) {
+    float text = _text.empty() ? 0 : text_layout(_wrap ? width - icon_room() : 0).size().y;
+    return std::max({Container::inner_height(width), text, _icon_size.y});
+}
+
+// ---- look
+
+const ButtonLook::State& Button::state() const {
+    if (_disabled) {
+        return _look->disabled;
+    }
+    return held() ? _look->pressed : _hovered ? _look->hover : _look->normal;
+}
+
+void Button::draw(Canvas& canvas) {
+    const ButtonLook::State& now = state();
+    canvas.box(now.box, {0, 0, size().x, size().y});
+
+    Rect room = inside();
+    float opacity = _disabled ? 0.5f : 1;
+    if (_icon) {
+        float spare = _text.empty() ? room.w - _icon_size.x : 0;
+        Rect place{room.x + spare / 2, room.y + (room.h - _icon_size.y) / 2, _icon_size.x, _icon_size.y};
+        canvas.picture(_icon, place, Color{1, 1, 1, opacity}, PictureFit::CONTAIN);
+    }
+    if (!_text.empty()) {
+        TextLayout text = text_layout(room.w - icon_room());
+        TextPaint paint = _look->text.paint;
+        paint.color = now.text;
+        canvas.text(text, {room.x + icon_room(), room.y + (room.h - text.size().y) / 2}, paint);
+    }
+}
+
+// ---- the finger
+
+void Button::set_held(bool held, bool over) {
+    bool was_held = _held;
+    if (_held == held && _over == over) {
+        return;
+    }
+    _held = held;
+    _over = over;
+    state_changed();
+    if (held != was_held) {
+        (held ? went_down : went_up)();
+    }
+}
+
+void Button::pointer(PointerEvent& event) {
+    if (_disabled) {
+        return;
+    }
+    switch (event.kind) {
+        case PointerKind::PRESS:
+            if (event.button == MouseButton::LEFT) {
+                set_held(true, true);
+            }
+            break;
+        case PointerKind::MOTION:
+            set_held(_held, _held && covers(event.position));
+            break;
+        case PointerKind::RELEASE: {
+            bool click = _held && covers(event.position);
+            // Those who hear that it went up may free it, and then it was not clicked.
+            Ref<Button> self = this;
+            set_held(false, false);
+            if (click && self) {
+                clicked();
+            }
+            break;
+        }
+        case PointerKind::CANCEL:
+            set_held(false, false);
+            break;
+        case PointerKind::HOVER:
+        case PointerKind::LEAVE:
+            if (_hovered != (event.kind == PointerKind::HOVER)) {
+                _hovered = !_hovered;
+                state_changed();
+            }
+            break;
+        default:
+            break;
+    }
+}
+
+void Button::press() {
+    if (!_disabled) {
+        clicked();
+    }
+}
+
+void Button::take_over(Control& old) {
+    auto& other = static_cast<Button&>(old);
+    _held = other._held && !_disabled;
+    _over = other._over;
+    _hovered = other._hovered;
+    redraw();
+}
+
+}  // namespace engine
