@@ -1,0 +1,100 @@
+// Everything that can be heard: one piece of music, and short sounds in the world.
+//
+//     Sounds sounds;
+//     sounds.play_music("music/town.ogg", 0.4f);
+//     sounds.play("sounds/door.mp3", {.volume = 0.85f, .place = door});
+//     sounds.listen_from(camera);                       // once a frame
+//
+// Volumes are factors: 1 is as recorded, 0 silent. Without a sound device all of this runs on in silence. A file that
+// is missing or damaged is one line in the log.
+#pragma once
+
+#include "engine/base/flow.h"
+#include "engine/base/math.h"
+#include "engine/files/loader.h"
+#include "engine/sound/sound_file.h"
+
+#include <array>
+#include <memory>
+#include <optional>
+#include <string>
+#include <unordered_map>
+
+namespace engine {
+
+class MusicStream;
+
+struct SoundOptions {
+    float volume = 1;
+    std::optional<Vec3> place;  // none: at the listener's ears
+};
+
+class Sounds {
+public:
+    explicit Sounds(const Resources& from = resources());
+    Sounds(const Sounds&) = delete;
+    Sounds& operator=(const Sounds&) = delete;
+    ~Sounds();
+
+    // Of everything, music included.
+    void set_volume(float volume);
+    // Silent while the program is in the background.
+    void pause(bool on);
+    // Where the ears are; the camera looks along its -z axis.
+    void listen_from(const Placement& camera);
+
+    // The same sound starts at most once in 90 ms. Ten can be heard at a time, and one more cuts off the oldest. The
+    // first time a sound is wanted it is loaded in the background, so it comes a moment later.
+    void play(const std::string& path, const SoundOptions& options = {});
+    // How many sounds have started so far.
+    int started() const { return _started; }
+
+    // Loops until something else is played. A track that is playing already goes on, with the new volume; so does the
+    // last one when the file is missing.
+    void play_music(const std::string& path, float volume = 1);
+    // The same, but from the beginning.
+    void restart_music(const std::string& path, float volume = 1);
+    void stop_music();
+    // The track that is playing, empty when none.
+    const std::string& music() const { return _track; }
+
+    // How much of a sound arrives from so far away.
+    static float loudness(float distance);
+
+private:
+    struct Player {
+        unsigned source = 0;
+        unsigned buffer = 0;
+        SoundOptions options;
+    };
+    struct Known {
+        double last_start = -1;  // in real seconds
+        unsigned buffer = 0;
+        size_t size = 0;     // 0 until it is loaded
+        int failed_at = -1;  // how many packs there were when it could not be loaded
+    };
+    void open();
+    Task<> load_and_start(std::string path, SoundOptions options);
+    void keep(Known& known, const Samples& samples);
+    void forget_oldest(const Known& but);
+    void start(const Known& known, const SoundOptions& options);
+    void set_loudness(const Player& player) const;
+
+    const Resources& _resources;
+    Loader<Samples> _loader;
+    void* _device = nullptr;
+    void* _context = nullptr;
+    bool _opened = false;
+    float _volume = 1;
+    Placement _ears;
+    std::array<Player, 10> _players;
+    size_t _next_player = 0;
+    std::unordered_map<std::string, Known> _known;
+    size_t _kept = 0;  // bytes in all buffers
+    int _started = 0;
+    std::unique_ptr<MusicStream> _music;
+    std::string _track, _missing_track;
+    Life _life;
+};
+
+}  // namespace engine
