@@ -25,9 +25,10 @@
 
 namespace engine {
 
+class ClipBinding;
+
 class AnimationPlayer : public Node, public Copyable {
 public:
-    // What nodes made from models are called.
     static constexpr std::string_view DEFAULT_NAME = "AnimationPlayer";
 
     AnimationPlayer();
@@ -55,7 +56,7 @@ public:
     bool play(std::string_view clip_name) { return play(clip_name, default_blend); }
     bool play(std::string_view clip_name, double blend);
     // Everything stays in the pose in which it is.
-    void stop();
+    void stop() { _playing = false; }
     // Not once a clip without loop has come to its end.
     bool playing() const { return _playing; }
     // The name by which it was played last.
@@ -70,10 +71,13 @@ public:
 
     // From which the paths of the tracks lead; the parent by default.
     void set_root(Node* root);
-    Node* root() const;
+    Node* root() const { return _root ? _root.get() : parent(); }
+
+    Own<Node> copy_self() const override;
+    void relink(const Copies& copies) override;
 
 protected:
-    void entered() override;
+    void in_tree_changed() override;
     void update(double seconds) override { advance(seconds); }
 
 private:
@@ -81,16 +85,17 @@ private:
         std::string name;
         ClipLibraryPtr clips;
     };
-    struct Binding;
 
     std::vector<Library> _libraries;
+    Ref<Node> _root;
+
     ClipPtr _clip;
     std::string _current;
     double _time = 0;
-    double _blend = 0, _blended = 0;
+    double _blend = 0;    // how long it takes to go over to the clip...
+    double _blended = 0;  // ... and how much of that has passed
     bool _playing = false;
-    Ref<Node> _root;
-    std::unique_ptr<Binding> _binding;
+    std::unique_ptr<ClipBinding> _binding;  // none until the clip moves something
 };
 
 }  // namespace engine

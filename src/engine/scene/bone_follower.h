@@ -2,6 +2,8 @@
 //
 //     BoneFollower& seat = skeleton.add<BoneFollower>("seat");
 //     Placement rider = seat.seen_from(actor);
+//
+// While the skeleton has no bone of this name, it stands where the skeleton does.
 #pragma once
 
 #include "engine/scene/node3d.h"
@@ -12,19 +14,17 @@ namespace engine {
 
 class BoneFollower : public Node3D {
 public:
-    // While the skeleton has no such bone, it stands where the skeleton does.
-    explicit BoneFollower(std::string bone);
+    explicit BoneFollower(std::string bone) : _bone(std::move(bone)) { set_following(); }
 
     const std::string& bone() const { return _bone; }
-    void set_bone(std::string bone);
+
+    Own<Node> copy_self() const override;
 
 protected:
     const Placement& followed_placement() const override;
 
 private:
     std::string _bone;
-    mutable int _number = -1;
-    mutable uint32_t _known_in = UINT32_MAX;  // the revision of the skeleton
     mutable Placement _pose;
 };
 

@@ -4,6 +4,7 @@
 #include "engine/base/math.h"
 
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -31,6 +32,8 @@ public:
     // Exactly this name; -1 when there is none. Of several the first.
     int find(std::string_view name) const;
 
+    std::span<const int> parents() const { return _parents; }
+
     int add(Bone bone);
     void rename(int bone, std::string name);
     void set_rest(int bone, const Placement& rest) { _bones[size_t(bone)].rest = rest; }
@@ -40,9 +43,9 @@ private:
         using is_transparent = void;
         size_t operator()(std::string_view s) const { return std::hash<std::string_view>()(s); }
     };
-    void number_names();
 
     std::vector<Bone> _bones;
+    std::vector<int> _parents;  // again, side by side
     std::unordered_map<std::string, int, Hash, std::equal_to<>> _numbers;
 };
 using BoneListPtr = std::shared_ptr<const BoneList>;

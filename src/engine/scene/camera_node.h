@@ -32,7 +32,6 @@ public:
     bool behind(Vec3 point) const;
     // Starts at the camera; the length is 1.
     Vec3 ray(Vec2 pixel) const;
-    // Zero outside of the tree.
     Vec2 view_size() const;
 
     // ---- axes in the world
@@ -43,8 +42,10 @@ public:
     // For the renderer.
     Camera camera() const;
 
+    Own<Node> copy_self() const override;
+
 protected:
-    void entered() override;
+    void in_tree_changed() override;
 };
 
 }  // namespace engine

@@ -28,6 +28,8 @@ public:
         return found == _copies.end() ? node : static_cast<T*>(found->second);
     }
 
+    void relink_all() const;
+
 private:
     std::unordered_map<const Node*, Node*> _copies;
 };
@@ -44,6 +46,7 @@ protected:
     ~Copyable() = default;
 };
 
+// Null when the branch itself is of such a class.
 Own<Node3D> copy_of(const Node3D& branch);
 
 }  // namespace engine

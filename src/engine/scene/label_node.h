@@ -41,9 +41,12 @@ public:
     // In the world.
     Vec2 extent() const;
 
+    Own<Node> copy_self() const override;
+
 protected:
-    void show_in(const SpacePtr& space) override;
-    Visible* visible_thing() override { return _thing ? &_thing : nullptr; }
+    void appear(const SpacePtr& space) override;
+    void vanish() override { _thing = {}; }
+    Visible* thing() override { return _thing ? &_thing : nullptr; }
     void put_in_place() override;
 
 private:

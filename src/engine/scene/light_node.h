@@ -22,9 +22,10 @@ public:
     // Its direction is that of the last picture.
     const Light& light() const { return _light; }
 
+    Own<Node> copy_self() const override;
+
 protected:
-    void entered() override;
-    void leaving() override;
+    void in_tree_changed() override;
     void moved() override { apply(); }
     void shown_changed() override { apply(); }
 

@@ -13,6 +13,7 @@
 
 #include "engine/scene/visual_node.h"
 
+#include <span>
 #include <vector>
 
 namespace engine {
@@ -46,19 +47,28 @@ public:
 
     // ---- copies, seen from this node. Without any the mesh is drawn once.
     void set_copies(std::vector<Placement> copies);
-    const std::vector<Placement>& copies() const;
+    std::span<const Placement> copies() const;
 
     // Around the mesh and its copies as they stand in the world, at rest.
     Box box() const;
 
+    Own<Node> copy_self() const override;
+    void relink(const Copies& copies) override;
+
 protected:
-    void show_in(const SpacePtr& space) override;
-    Visible* visible_thing() override { return _thing ? &_thing : nullptr; }
+    void appear(const SpacePtr& space) override;
+    void vanish() override;
+    Visible* thing() override { return _thing ? &_thing : nullptr; }
     void put_in_place() override;
 
 private:
     friend class Skeleton;
+    struct OnSkeleton : Link {
+        MeshNode* node = nullptr;
+    };
+
     void connect_bones();
+    const Placement& shown_at() const;
 
     MeshPtr _mesh;
     SkinPtr _skin;
@@ -66,6 +76,7 @@ private:
     MaterialPtr _material, _overlay;
     Placements _copies;
     Ref<Skeleton> _skeleton;
+    OnSkeleton _on_skeleton;
     MeshInstance _thing;
 };
 

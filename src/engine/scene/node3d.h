@@ -9,7 +9,8 @@
 // `global` is right at any moment, in the tree or not. What doesn't move costs nothing.
 //
 // Plain nodes in between don't count: a placed node stands in the nearest placed one above it. Branches that hang
-// below a SceneView stand in its own world, all others in that of the main view (see stage.h).
+// below a SceneView stand in its own world, all others in that of the main view (see stage.h). To hide a branch, hide
+// a placed node.
 #pragma once
 
 #include "engine/base/math.h"
@@ -41,32 +42,42 @@ public:
     void set_world_fixed(bool on);
     bool world_fixed() const { return _world_fixed; }
 
+    // The placed node above.
     Node3D* parent3d() const;
-    // The world that it stands in; none outside of the tree.
-    Stage* stage() const;
+    // The world that it stands in.
+    Stage& stage() const;
+
+    Own<Node> copy_self() const override;
 
 protected:
-    // It or something above it was placed anew. Called once before each picture, however often it moved.
+    // It or something above it was placed anew. Called at most once for each picture, however often it moves.
     virtual void moved() {}
-    // For nodes that follow something else: gives the placement of this moment.
-    virtual const Placement& followed_placement() const { return _placement; }
-    void set_following() { _follows = true; }
-    // Tells the whole branch that it moved.
-    void tell_moved();
-
-    // Overrides must call this one.
-    void visibility_changed() override;
     // It or something above it was shown or hidden.
     virtual void shown_changed() {}
 
+    // For nodes that follow something else: where they stand at this moment, seen from above.
+    virtual const Placement& followed_placement() const { return _placement; }
+    void set_following() { _following = true; }
+
+    // For `copy_self` of other classes.
+    void copy_placement(const Node3D& from);
+    // Overrides must call this one.
+    void visibility_changed() override { tell_shown(); }
+
 private:
-    Placement _placement;
+    friend class Skeleton;
+    void tell_moved();
+    void tell_shown();
+    template <class Tell>
+    static void tell_below(const Node& node, Tell tell);
+
+    mutable Placement _placement;
     mutable Placement _global;
-    mutable uint64_t _version = 0;  // no two placements in the world ever have the same
-    mutable uint64_t _parent_version = 0;
+    mutable uint64_t _version = 0;       // of `_global`, unlike that of any other node; 0 when it is outdated
+    mutable uint64_t _seen_version = 0;  // of the node above, from which it was made
     uint64_t _told_in = 0;
     bool _world_fixed = false;
-    bool _follows = false;
+    bool _following = false;
 };
 
 }  // namespace engine

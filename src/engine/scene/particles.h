@@ -48,9 +48,12 @@ public:
     // Alive at the moment.
     size_t count() const { return _particles.size(); }
 
+    Own<Node> copy_self() const override;
+
 protected:
-    void show_in(const SpacePtr& space) override;
-    Visible* visible_thing() override { return _thing ? &_thing : nullptr; }
+    void appear(const SpacePtr& space) override;
+    void vanish() override { _thing = {}; }
+    Visible* thing() override { return _thing ? &_thing : nullptr; }
     void update(double seconds) override;
 
 private:

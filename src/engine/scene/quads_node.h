@@ -27,9 +27,12 @@ public:
     std::span<Quads::Corner> add(size_t quads) { return _thing ? _thing.add(quads) : std::span<Quads::Corner>(); }
     size_t size() const { return _thing ? _thing.size() : 0; }
 
+    Own<Node> copy_self() const override;
+
 protected:
-    void show_in(const SpacePtr& space) override;
-    Visible* visible_thing() override { return _thing ? &_thing : nullptr; }
+    void appear(const SpacePtr& space) override;
+    void vanish() override { _thing = {}; }
+    Visible* thing() override { return _thing ? &_thing : nullptr; }
 
 private:
     MaterialPtr _material;

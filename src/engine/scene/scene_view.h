@@ -6,10 +6,11 @@
 //     portrait.add<CameraNode>().look({0, 9, 36}, {0, 8.5f, 0});
 //     portrait.add(model->instantiate());
 //
-// Placed nodes below it stand in its world, controls lie on top of it as usual. It fills the control, has a
-// transparent background, and is drawn in every frame in which it can be seen.
+// Placed nodes below it stand in its world; controls lie on top of it as usual. The picture fills the control, has a
+// transparent background unless the environment says otherwise, and is drawn in every frame in which it can be seen.
 #pragma once
 
+#include "engine/base/ring.h"
 #include "engine/scene/stage.h"
 #include "engine/ui/control.h"
 
@@ -21,15 +22,21 @@ public:
 
     Stage& stage() { return _stage; }
 
+    // Draws the pictures of all that can be seen.
+    static void draw_all();
+
 protected:
     void draw(Canvas& canvas) override;
-    void entered() override;
-    void leaving() override;
 
 private:
-    friend void draw_scenes(const Rect& on_screen);
+    struct InAll : Link {
+        SceneView* view = nullptr;
+    };
+    static inline Link _all;
+
     void draw_picture();
 
+    InAll _in_all;
     Stage _stage;
     TexturePtr _picture;
 };

@@ -30,9 +30,12 @@ public:
     bool on_top() const { return _on_top; }
     void set_priority(int priority);
 
+    Own<Node> copy_self() const override;
+
 protected:
-    void show_in(const SpacePtr& space) override;
-    Visible* visible_thing() override { return _thing ? &_thing : nullptr; }
+    void appear(const SpacePtr& space) override;
+    void vanish() override { _thing = {}; }
+    Visible* thing() override { return _thing ? &_thing : nullptr; }
     void put_in_place() override;
 
 private:

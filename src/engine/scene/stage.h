@@ -15,19 +15,20 @@
 namespace engine {
 
 class CameraNode;
-class Node;
 
-class Stage : public Tracked {
+class Stage {
 public:
     static Stage& main();
 
-    Stage();
+    Stage() : view(make_space()) {}
 
     const SpacePtr& space() const { return view.space; }
     // Its camera is set from the current camera node before each picture; all else may be changed at any time.
     View view;
+    // While off, nothing of this world is drawn, the background neither.
+    bool shown = true;
 
-    // Without one only the background is drawn.
+    // Null without one; then only the background is drawn.
     CameraNode* camera() const { return _camera.get(); }
     void set_camera(CameraNode* camera);
 
@@ -35,10 +36,7 @@ public:
     Vec2 size() const { return _size; }
     void resize(Vec2 pixels) { _size = pixels; }
 
-    // While off, nothing of this world is drawn, the background neither.
-    bool shown = true;
-
-    // Looks through the current camera.
+    // Points the view's camera to where the current camera node stands.
     void aim();
 
 private:

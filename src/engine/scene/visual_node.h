@@ -1,6 +1,7 @@
 // What all nodes have in common that can be seen in a 3D world.
 #pragma once
 
+#include "engine/base/ring.h"
 #include "engine/render/space.h"
 #include "engine/scene/node3d.h"
 
@@ -18,31 +19,37 @@ public:
     void set_margin(float margin);
     float margin() const { return _margin; }
 
+    // Puts all in place that asked for it.
+    static void settle();
+
 protected:
-    // Makes what stands for the node in this space, or takes it away (none).
-    virtual void show_in(const SpacePtr& space) = 0;
-    // What `show_in` made; null outside of the tree.
-    virtual Visible* visible_thing() = 0;
+    // Makes what stands for the node in a space.
+    virtual void appear(const SpacePtr& space) = 0;
+    // Takes it away again.
+    virtual void vanish() = 0;
+    // What `appear` made; null outside of the tree.
+    virtual Visible* thing() = 0;
     // Moves it to where the node stands now.
     virtual void put_in_place() {}
 
     // Asks for `put_in_place` before the next picture.
     void need_place();
+    void copy_look(const VisualNode& from);
 
-    // Overrides of these must call them.
-    void entered() override;
-    void leaving() override;
+    void in_tree_changed() override;
     void moved() override { need_place(); }
     void shown_changed() override;
 
 private:
-    friend void settle_scenes();
-    void apply_options();
+    struct Waiting : Link {
+        VisualNode* node = nullptr;
+    };
+    static inline Link _all_waiting;
 
+    Waiting _waiting;
     uint32_t _layers = 1;
     float _range = 0;
     float _margin = 0;
-    size_t _waiting = SIZE_MAX;  // its place among those that need to be put in place
 };
 
 }  // namespace engine

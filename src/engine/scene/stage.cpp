@@ -1,0 +1,43 @@
+#include "engine/scene/stage.h"
+
+#include "engine/scene/camera_node.h"
+#include "engine/scene/frame_turn.h"
+#include "engine/scene/scene_view.h"
+#include "engine/scene/skeleton.h"
+#include "engine/scene/visual_node.h"
+
+namespace engine {
+
+Stage& Stage::main() {
+    // Never destroyed: nodes may be freed later than any static.
+    static auto* stage = new Stage;
+    return *stage;
+}
+
+void Stage::set_camera(CameraNode* camera) { _camera = camera; }
+
+void Stage::aim() {
+    if (const CameraNode* node = _camera.get()) {
+        view.camera = node->camera();
+    } else {
+        view.camera.layers = 0;
+    }
+}
+
+void settle_scenes() {
+    Skeleton::settle();
+    VisualNode::settle();
+    ++frame_turn;
+}
+
+void draw_scenes(const Rect& on_screen) {
+    SceneView::draw_all();
+    Stage& stage = Stage::main();
+    stage.resize(on_screen.size());
+    if (stage.shown) {
+        stage.aim();
+        stage.view.draw(on_screen);
+    }
+}
+
+}  // namespace engine
