@@ -32,7 +32,7 @@ Kind ascii_kind(char32_t c) {
     if (has(U"([{<", c)) {
         return Kind::OPENING;
     }
-    if (has(U")]}>!,.:;?%\"'", c)) {
+    if (has(U")]}>!,.:;?%/\"'", c)) {
         return Kind::CLOSING;
     }
     return c == '-' ? Kind::HYPHEN : Kind::SIGN;
@@ -125,32 +125,47 @@ bool may_part_thai(char32_t before, char32_t after) {
     return !between(before, 0x0E40, 0x0E44) && !has(U"ะาำๅๆฯ", after);
 }
 
-// Finds the breaks within the Thai words from `first` up to `last`, numbers of signs.
-void break_thai(std::u32string_view codes, std::vector<ShapedSign>& signs, size_t first, size_t last) {
-    ThBrk* words = thai_words().get();
-    if (!words) {
-        for (size_t i = first + 1; i < last; ++i) {
-            signs[i].breaks = may_part_thai(codes[signs[i - 1].begin], codes[signs[i].begin]);
-        }
-        return;
-    }
+// The library needs much memory for long texts, so they are read in pieces. Only the breaks well before the end of a
+// piece are trusted; the next piece begins at the last of them.
+constexpr size_t PIECE = 400;
+constexpr size_t LONGEST_WORD = 40;
+
+// Marks breaks from the sign `first` on and returns where to go on.
+size_t break_piece(ThBrk* words, std::u32string_view codes, std::vector<ShapedSign>& signs, size_t first, size_t last) {
+    size_t end = std::min(last, first + PIECE);
+    size_t trusted = end == last ? last : end - LONGEST_WORD;
     // The library reads the old one-byte code of Thai.
     uint32_t begin = signs[first].begin;
     std::string bytes;
-    for (char32_t c : codes.substr(begin, signs[last].begin - begin)) {
+    for (char32_t c : codes.substr(begin, signs[end].begin - begin)) {
         bytes += is_thai_letter(c) ? char(c - 0x0E00 + 0xA0) : ' ';
     }
     std::vector<int> places(bytes.size());
     int count = th_brk_find_breaks(words, reinterpret_cast<const thchar_t*>(bytes.c_str()), places.data(),
                                    places.size());
     size_t sign = first + 1;
+    size_t last_break = first;
     for (int i = 0; i < count; ++i) {
-        while (sign < last && signs[sign].begin - begin < uint32_t(places[i])) {
+        while (sign < trusted && signs[sign].begin - begin < uint32_t(places[size_t(i)])) {
             ++sign;
         }
-        if (sign < last && signs[sign].begin - begin == uint32_t(places[i])) {
-            signs[sign].breaks = true;
+        if (sign < trusted && signs[sign].begin - begin == uint32_t(places[size_t(i)])) {
+            // "and so on" is one word, whatever the list says.
+            signs[sign].breaks = !codes.substr(signs[sign].begin - 1).starts_with(U"ฯลฯ");
+            last_break = sign;
         }
+    }
+    return end == last || last_break == first ? end : last_break;
+}
+
+// Finds the breaks within the Thai words from `first` up to `last`, numbers of signs.
+void break_thai(std::u32string_view codes, std::vector<ShapedSign>& signs, size_t first, size_t last) {
+    ThBrk* words = thai_words().get();
+    while (words && first < last) {
+        first = break_piece(words, codes, signs, first, last);
+    }
+    for (size_t i = first + 1; i < last; ++i) {
+        signs[i].breaks = may_part_thai(codes[signs[i - 1].begin], codes[signs[i].begin]);
     }
 }
 

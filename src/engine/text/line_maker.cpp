@@ -100,11 +100,12 @@ void LineMaker::add_line(uint32_t first, uint32_t last) {
     line.paragraph = uint32_t(_out._paragraphs.size() - 1);
     line.first = first;
     line.last = last;
-    uint32_t end = last;
-    while (_options.wrap && end > first && signs[end - 1].blank && last < paragraph.text->count()) {
-        --end;
+    line.width = _out.place(paragraph, last) - _out.place(paragraph, first);
+    // Blanks at a wrap stand out, and so do those at the very end when they have no room.
+    bool no_room = _options.wrap && _options.width > 0 && line.width > _options.width;
+    for (uint32_t end = last; (no_room || last < paragraph.text->count()) && end > first && signs[end - 1].blank;) {
+        line.width = _out.place(paragraph, --end) - _out.place(paragraph, first);
     }
-    line.width = _out.place(paragraph, end) - _out.place(paragraph, first);
     if (_options.overflow != Overflow::SHOW && _options.width > 0 && line.width > _options.width + ROUNDING) {
         shorten(line);
     }

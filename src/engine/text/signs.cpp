@@ -20,30 +20,39 @@ constexpr int MOST_MARKS = 4;
 bool between(char32_t c, char32_t first, char32_t last) { return c >= first && c <= last; }
 
 bool is_skin_tone(char32_t c) { return between(c, 0x1F3FB, 0x1F3FF); }
-bool is_flag_letter(char32_t c) { return between(c, 0x1F1E6, 0x1F1FF); }
 
 // Changes how its neighbours are shown, but has no picture of its own.
 bool is_selector(char32_t c) {
-    return c == ZERO_WIDTH_JOINER || c == 0x200C || c == WORD_JOINER || between(c, 0xFE00, 0xFE0F) ||
-           between(c, 0xE0020, 0xE01EF);
+    return between(c, 0x200C, 0x200D) || c == WORD_JOINER || between(c, 0xFE00, 0xFE0F) || between(c, 0xE0020, 0xE01EF);
 }
 
 // Control characters; the ones that would turn the writing direction around are none of a player's business.
 bool is_control(char32_t c) {
-    return c < 0x20 || between(c, 0x7F, 0x9F) || c == 0xAD || c == 0x200E || c == 0x200F ||
-           between(c, 0x2028, 0x202E) || between(c, 0x2061, 0x206F) || c == 0xFEFF;
+    return c < 0x20 || between(c, 0x7F, 0x9F) || c == 0xAD || between(c, 0x200E, 0x200F) || between(c, 0x2028, 0x202E) ||
+           between(c, 0x2061, 0x206F) || c == 0xFEFF;
 }
 
-bool is_mark(char32_t c) {
+// What a code point is to the one before it.
+enum class Role : uint8_t { OWN_SIGN, MARK, PART, FLAG_LETTER };
+
+Role role_of(char32_t c) {
     if (c < 0x300) {
-        return false;
+        return Role::OWN_SIGN;
     }
     if (between(c, 0x0E00, 0x0E7F)) {
-        return c == 0x0E31 || between(c, 0x0E34, 0x0E3A) || between(c, 0x0E47, 0x0E4E);
+        bool mark = c == 0x0E31 || between(c, 0x0E34, 0x0E3A) || between(c, 0x0E47, 0x0E4E);
+        return mark ? Role::MARK : c == SARA_AM ? Role::PART : Role::OWN_SIGN;
+    }
+    if (is_selector(c) || is_skin_tone(c)) {
+        return Role::PART;
+    }
+    if (between(c, 0x1F1E6, 0x1F1FF)) {
+        return Role::FLAG_LETTER;
     }
     hb_unicode_general_category_t kind = hb_unicode_general_category(hb_unicode_funcs_get_default(), c);
-    return kind == HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK || kind == HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK ||
-           kind == HB_UNICODE_GENERAL_CATEGORY_ENCLOSING_MARK;
+    bool mark = kind == HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK ||
+                kind == HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK || kind == HB_UNICODE_GENERAL_CATEGORY_ENCLOSING_MARK;
+    return mark ? Role::MARK : Role::OWN_SIGN;
 }
 
 char32_t shown_as(char32_t c) {
@@ -59,30 +68,33 @@ public:
     explicit Cutter(Signs& out) : _out(out) {}
 
     void add(char32_t c) {
+        Role role = role_of(c);
         uint32_t place = uint32_t(_out.codes.size());
-        bool mark = !is_selector(c) && is_mark(c);
-        if (_out.begins.empty() || !belongs_to_last(c, mark)) {
+        if (place == 0 || !belongs_to_last(c, role)) {
             _out.begins.push_back(place);
             _marks = 0;
         }
-        _marks += mark;
-        _out.codes.push_back(_marks > MOST_MARKS && mark ? WORD_JOINER : c);
+        _marks += role == Role::MARK;
+        _out.codes.push_back(role == Role::MARK && _marks > MOST_MARKS ? WORD_JOINER : c);
+        _last = role;
     }
 
 private:
-    bool belongs_to_last(char32_t c, bool mark) const {
-        if (mark || c == SARA_AM || is_selector(c) || is_skin_tone(c)) {
+    bool belongs_to_last(char32_t c, Role role) const {
+        if (role == Role::MARK || role == Role::PART) {
             return true;
         }
-        char32_t before = _out.codes.back();
-        if (before == ZERO_WIDTH_JOINER) {
-            return c >= 0x2190 && _out.codes.size() - _out.begins.back() > 1;
+        size_t length = _out.codes.size() - _out.begins.back();
+        if (role == Role::FLAG_LETTER && _last == Role::FLAG_LETTER) {
+            return length == 1;
         }
-        return is_flag_letter(c) && is_flag_letter(before) && _out.codes.size() - _out.begins.back() == 1;
+        // Joined pictures.
+        return _last == Role::PART && _out.codes.back() == ZERO_WIDTH_JOINER && c >= 0x2190 && length > 1;
     }
 
     Signs& _out;
     int _marks = 0;
+    Role _last = Role::OWN_SIGN;
 };
 
 uint8_t lowest(uint8_t faces) { return uint8_t(std::countr_zero(faces)); }
@@ -106,8 +118,12 @@ public:
             std::fill(_signs.faces.begin() + begin, _signs.faces.begin() + end, lowest(common));
             return;
         }
+        bool any_picture = false;
         for (uint32_t i = begin; i < end; ++i) {
-            choose_alone(i, i == begin);
+            any_picture |= (_faces.having(_signs.codes[i]) & _colored) != 0;
+        }
+        for (uint32_t i = begin; i < end; ++i) {
+            choose_alone(i, i == begin && !any_picture);
         }
     }
 
@@ -131,14 +147,15 @@ private:
         return wants_color && (common & _colored) ? common & _colored : common;
     }
 
-    void choose_alone(uint32_t i, bool first) {
+    // What no face has shows as an empty box when the sign would vanish without it.
+    void choose_alone(uint32_t i, bool needed) {
         uint8_t having = _faces.having(_signs.codes[i]);
         if (having) {
             _signs.faces[i] = lowest(having);
             return;
         }
-        _signs.faces[i] = first ? 0 : _signs.faces[i - 1];
-        if (!first) {
+        _signs.faces[i] = 0;
+        if (!needed) {
             _signs.codes[i] = WORD_JOINER;
         }
     }
