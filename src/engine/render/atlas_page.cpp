@@ -66,8 +66,10 @@ GLuint AtlasPage::name() {
     if (!_name) {
         glGenTextures(1, &_name);
         gl::edit_texture(_name);
-        glTexStorage2D(GL_TEXTURE_2D, 1, _channels == 1 ? GL_R8 : GL_RGBA8, SIDE, SIDE);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+        // Smaller levels would mix neighbours that stand so close.
+        int levels = _mipmaps ? 4 : 1;
+        glTexStorage2D(GL_TEXTURE_2D, levels, _channels == 1 ? GL_R8 : GL_RGBA8, SIDE, SIDE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, _mipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
@@ -88,6 +90,9 @@ GLuint AtlasPage::name() {
                         _channels == 1 ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, &_pixels[from]);
         glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
         glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+        if (_mipmaps) {
+            glGenerateMipmap(GL_TEXTURE_2D);
+        }
         _new_left = _new_top = SIDE;
         _new_right = _new_bottom = 0;
     }

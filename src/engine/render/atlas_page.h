@@ -18,8 +18,9 @@ public:
         int x = 0, y = 0;
     };
 
-    // Letters have one byte a pixel, coloured pictures four.
-    explicit AtlasPage(int channels) : _channels(channels), _pixels(size_t(SIDE) * SIDE * size_t(channels)) {}
+    // Letters have one byte a pixel, coloured pictures four. With mipmaps for what is shown at other sizes than its own.
+    explicit AtlasPage(int channels, bool mipmaps = false)
+        : _channels(channels), _mipmaps(mipmaps), _pixels(size_t(SIDE) * SIDE * size_t(channels)) {}
     ~AtlasPage() { gl::delete_texture(_name); }
 
     // None when the page is full. A pixel around every picture stays clear.
@@ -45,6 +46,7 @@ private:
     void lost() override;
 
     int _channels;
+    bool _mipmaps;
     int _clearings = 0;
     std::vector<uint8_t> _pixels;
     std::vector<Shelf> _shelves;

@@ -15,7 +15,7 @@ Box box_of(const Space::SpritesThing& thing) {
     Box box;
     float reach = 0;
     for (const Sprite& s : thing.sprites) {
-        box.add(s.place);
+        box.add(thing.origin + s.place);
         reach = std::max(reach, length(s.offset) + std::max(s.size.x, s.size.y));
     }
     return box.empty() ? box : box.grown(reach);
@@ -118,6 +118,7 @@ void DrawList::gather_quads(Space& space) {
 }
 
 void DrawList::gather_sprites(Space& space) {
+    write_labels(space);
     for (auto& thing : space.sprites) {
         if (!thing || thing->sprites.empty()) {
             continue;

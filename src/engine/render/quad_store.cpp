@@ -23,7 +23,7 @@ Plane plane_for(Facing facing, const Placement& camera) {
     return {normalized(cross(up, camera.z)), up};
 }
 
-Corner* write_sprite(Corner* to, const Sprite& s, const Plane& plane) {
+Corner* write_sprite(Corner* to, const Sprite& s, Vec3 origin, const Plane& plane) {
     Vec2 across{s.size.x / 2, 0}, down{0, -s.size.y / 2};
     if (s.turn != 0) {
         float sine = std::sin(s.turn), cosine = std::cos(s.turn);
@@ -34,7 +34,7 @@ Corner* write_sprite(Corner* to, const Sprite& s, const Plane& plane) {
     auto corner = [&](float x, float y) {
         Vec2 at = s.offset + across * x + down * y;
         Vec2 uv{s.uv.x + s.uv.w * (x + 1) / 2, s.uv.y + s.uv.h * (y + 1) / 2};
-        *to++ = {s.place + plane.right * at.x + plane.up * at.y, uv, color};
+        *to++ = {origin + plane.right * at.x + plane.up * at.y, uv, color};
     };
     corner(-1, -1);
     corner(1, -1);
@@ -85,7 +85,7 @@ void QuadStore::upload(const Placement& camera) {
         }
         Plane plane = plane_for(part.sprites->facing, camera);
         for (const Sprite& sprite : part.sprites->sprites) {
-            to = write_sprite(to, sprite, plane);
+            to = write_sprite(to, sprite, part.sprites->origin + sprite.place, plane);
         }
     }
     _at = _corners.end();

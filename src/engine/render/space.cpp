@@ -199,6 +199,7 @@ Sprites::Sprites(SpacePtr space, MaterialPtr material, Facing facing) : Visible(
 }
 
 std::vector<Sprite>& Sprites::sprites() { return _space->sprites[_number]->sprites; }
+void Sprites::place(Vec3 origin) { _space->sprites[_number]->origin = origin; }
 void Sprites::set_material(MaterialPtr material) { _space->sprites[_number]->material = std::move(material); }
 const MaterialPtr& Sprites::material() const { return _space->sprites[_number]->material; }
 

@@ -183,7 +183,7 @@ enum class Facing : uint8_t {
     UPRIGHT,  // only turns about the vertical axis
 };
 
-// Weather, auras, marks over heads, the letters of a name: all of them are sprites.
+// Weather, auras, marks over heads, the letters of a name (label.h): all of them are sprites.
 class Sprites : public Visible {
 public:
     Sprites() = default;
@@ -191,6 +191,8 @@ public:
 
     // Change them freely.
     std::vector<Sprite>& sprites();
+    // Their places are seen from here.
+    void place(Vec3 origin);
     void set_material(MaterialPtr material);
     const MaterialPtr& material() const;
 };

@@ -1,9 +1,11 @@
 // What lies behind the handles of space.h: the arrays that views walk through.
 #pragma once
 
+#include "engine/render/label.h"
 #include "engine/render/space.h"
 
 #include <memory>
+#include <string>
 #include <vector>
 
 namespace engine {
@@ -34,6 +36,13 @@ public:
 private:
     std::vector<T> _items;
     std::vector<int> _free;
+};
+
+struct Lettering {
+    FontPtr font;
+    std::string text;
+    LabelLook look;
+    int page_clearings = -1;  // when the sprites were made
 };
 
 struct Showing {
@@ -84,8 +93,10 @@ public:
     struct SpritesThing {
         MaterialPtr material;
         std::vector<Sprite> sprites;
+        Vec3 origin;
         Facing facing = Facing::CAMERA;
         Showing showing;
+        std::unique_ptr<Lettering> lettering;  // of a label, whose letters the sprites are
     };
 
     Numbered<MeshThing> meshes;
@@ -97,5 +108,8 @@ public:
     // After the placement or anything else changed that decides where the mesh can be seen.
     void update_bounds(int mesh);
 };
+
+// Makes the sprites of labels that changed.
+void write_labels(Space& space);
 
 }  // namespace engine

@@ -1,4 +1,5 @@
 #include "world.h"
+#include "engine/render/label.h"
 
 namespace engine {
 namespace {
@@ -120,6 +121,20 @@ TEST_F(VillageTest, a_village_for_the_eye) {
         glow.sprites().push_back({.place = Vec3{-18, 1, 10} + around, .size = {4, 4}, .color = {1, 0.55f, 0.2f}});
         dark.sprites().push_back({.place = Vec3{60, 1, -10} + around, .size = {5, 5}, .color = {0.3f, 0.6f, 0.3f}});
     }
+    std::vector<Label> labels;
+    auto write = [&](std::string_view text, Vec3 at, const LabelLook& look) {
+        Label& label = labels.emplace_back(space);
+        label.set(font(), text, look);
+        label.place(at);
+    };
+    write("ปลาทอง", {0, 21, 0}, {.unit = 0.09f, .color = {1, 0.85f, 0.3f}, .outline = 8});
+    write("ผู้ใหญ่บ้าน กำนัน 🎁", {14, 24, 0}, {.unit = 0.09f, .outline = 8});
+    write("ร้านค้าของฉัน", {28, 21, 0}, {.size = 34, .unit = 0.085f, .outline = 10, .outline_color = {0.6f, 0.1f, 0.3f}});
+    write("น้ำยา x3", {42, 3, 0}, {.size = 28, .unit = 0.06f, .outline = 8, .on_top = true});
+    for (int i = 0; i < 12; ++i) {
+        write("ชาวบ้าน " + std::to_string(i), {float(i) * 40 - 200, 22, -200}, {.unit = 0.09f, .outline = 8});
+    }
+
     keep(draw({1600, 720}), "world");
     EXPECT_GT(view.statistics().visible, 10);
 }
