@@ -9,8 +9,6 @@
 namespace engine {
 namespace {
 
-bool is_digit(char c) { return c >= '0' && c <= '9'; }
-
 // Room for the longest real with its decimals.
 constexpr int MAX_DECIMALS = 30;
 using Digits = char[360];
@@ -47,7 +45,7 @@ struct Directive {
 // Widths in a format that came from a broken table must not eat the memory.
 int read_size(std::string_view s, size_t& i) {
     int n = 0;
-    for (; i < s.size() && is_digit(s[i]); ++i) {
+    for (; i < s.size() && is_digit(uint8_t(s[i])); ++i) {
         n = std::min(n * 10 + (s[i] - '0'), 999);
     }
     return n;
@@ -90,7 +88,7 @@ std::string padded(std::string s, const Directive& d, bool number) {
         return s.append(missing, ' ');
     }
     bool zeros = d.zeros && number;
-    size_t sign = zeros && !is_digit(s[0]) ? 1 : 0;
+    size_t sign = zeros && !is_digit(uint8_t(s[0])) ? 1 : 0;
     return s.insert(sign, missing, zeros ? '0' : ' ');
 }
 

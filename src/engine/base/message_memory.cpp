@@ -1,8 +1,11 @@
 #include "engine/base/message_memory.h"
 
 #include <sanitizer/asan_interface.h>
+#include <sys/mman.h>
 
 #include <algorithm>
+#include <cstdlib>
+#include <new>
 #include <vector>
 
 namespace engine {
@@ -10,56 +13,65 @@ namespace engine {
 // Hands out its blocks from the front to the back and takes nothing back until all of it is cleared.
 class MessageMemory::Buffer final : public boost::json::memory_resource {
 public:
-    Buffer() { renew(SMALLEST); }
+    Buffer() { _blocks.emplace_back(SMALLEST); }
 
     void clear() {
-        size_t used = _full + _used;
-        _quiet_frames = used * 8 < _size ? _quiet_frames + 1 : 0;
-        if (_blocks.size() > 1) {
-            // One block that would have held everything.
-            renew(used + used / 4);
-        } else if (_quiet_frames > MAX_QUIET_FRAMES && _size > SMALLEST) {
-            renew(SMALLEST);
+        _quiet_frames = _current == 0 ? _quiet_frames + 1 : 0;
+        if (_quiet_frames > MAX_QUIET_FRAMES) {
+            _blocks.erase(_blocks.begin() + 1, _blocks.end());
         }
-        ASAN_POISON_MEMORY_REGION(_blocks.back().get(), _size);
-        _full = _used = 0;
+        for (Block& block : _blocks) {
+            ASAN_POISON_MEMORY_REGION(block.memory.get(), block.size);
+        }
+        _current = _used = 0;
     }
 
 private:
     static constexpr size_t SMALLEST = 256 << 10;
+    static constexpr size_t LARGE_PAGE = 2 << 20;
     // The messages of a map change take tens of megabytes, which a phone wants back soon after.
     static constexpr int MAX_QUIET_FRAMES = 600;
 
+    struct Free {
+        void operator()(char* memory) const { std::free(memory); }
+    };
+    struct Block {
+        explicit Block(size_t s) : memory(static_cast<char*>(std::aligned_alloc(std::min(s, LARGE_PAGE), s))), size(s) {
+            if (!memory) {
+                throw std::bad_alloc();
+            }
+            // The first touch of ten thousand small pages takes longer than all the parsing.
+            madvise(memory.get(), size, MADV_HUGEPAGE);
+            ASAN_POISON_MEMORY_REGION(memory.get(), size);
+        }
+        std::unique_ptr<char, Free> memory;
+        size_t size;
+    };
+
     void* do_allocate(size_t size, size_t alignment) override {
         size_t start = (_used + alignment - 1) / alignment * alignment;
-        if (start + size > _size) {
-            _full += _used;
-            add_block(std::max(size, _size * 2));
+        while (start + size > _blocks[_current].size) {
+            next_block(size);
             start = 0;
         }
         _used = start + size;
-        char* place = _blocks.back().get() + start;
+        char* place = _blocks[_current].memory.get() + start;
         ASAN_UNPOISON_MEMORY_REGION(place, size);
         return place;
     }
     void do_deallocate(void*, size_t, size_t) override {}
     bool do_is_equal(const memory_resource& other) const noexcept override { return this == &other; }
 
-    void renew(size_t size) {
-        _blocks.clear();
-        add_block(size);
-    }
-    void add_block(size_t size) {
-        _blocks.emplace_back(new char[size]);
-        _size = size;
-        _used = 0;
-        ASAN_POISON_MEMORY_REGION(_blocks.back().get(), size);
+    void next_block(size_t needed) {
+        if (++_current == _blocks.size()) {
+            size_t size = std::max(needed, _blocks.back().size * 2);
+            _blocks.emplace_back((size + LARGE_PAGE - 1) / LARGE_PAGE * LARGE_PAGE);
+        }
     }
 
-    std::vector<std::unique_ptr<char[]>> _blocks;
-    size_t _size = 0;  // of the last block
-    size_t _used = 0;  // in the last block
-    size_t _full = 0;  // in those before it
+    std::vector<Block> _blocks;
+    size_t _current = 0;
+    size_t _used = 0;  // in the current block
     int _quiet_frames = 0;
 };
 

@@ -1,4 +1,4 @@
-// Memory for the messages of one frame. A kept buffer makes parsing more than half as cheap again.
+// Memory for the messages of one frame. A buffer that is kept saves a third of the time of parsing.
 //
 //     memory.clear();                                    // first thing in a frame: the last one's messages are gone
 //     while (auto frame = socket.next()) {

@@ -36,6 +36,7 @@ char32_t next_code_point(std::string_view s, size_t& byte);
 void append_code_point(std::string& s, char32_t c);
 std::u32string code_points(std::string_view s);
 std::string from_code_points(std::u32string_view s);
+constexpr bool is_digit(char32_t c) { return c >= '0' && c <= '9'; }
 constexpr bool is_thai(char32_t c) { return c >= 0x0E01 && c <= 0x0E5B; }
 
 bool valid_utf8(std::string_view s);

@@ -12,8 +12,6 @@ namespace {
 
 namespace json = boost::json;
 
-// Real tables nest about ten levels deep. The limit keeps hostile texts off our stack.
-constexpr size_t MAX_DEPTH = 64;
 // Every real with a smaller magnitude holds each of its integers exactly.
 constexpr double MAX_EXACT = 9e15;
 
@@ -231,23 +229,6 @@ bool remove(Record& m, std::string_view key) {
 }
 
 std::string value_text(const Value& v) { return v.is_string() ? std::string(as_text(v)) : write_json(v); }
-
-std::optional<Value> parse_json(std::string_view json) { return parse_json(json, {}); }
-
-std::optional<Value> parse_json(std::string_view json, json::storage_ptr memory) {
-    constexpr std::string_view byte_order_mark = "\xEF\xBB\xBF";
-    if (json.starts_with(byte_order_mark)) {
-        json.remove_prefix(byte_order_mark.size());
-    }
-    json::parse_options options;
-    options.max_depth = MAX_DEPTH;
-    json::error_code error;
-    Value v = json::parse(json, error, std::move(memory), options);
-    if (error) {
-        return {};
-    }
-    return v;
-}
 
 std::string write_json(const Value& v, JsonStyle style) {
     Writer writer(style);

@@ -6,6 +6,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <memory>
 #include <string>
 #include <vector>
@@ -162,6 +163,22 @@ TEST(Timers, run_in_order_and_never_in_the_frame_that_asked) {
     EXPECT_EQ(order, (std::vector<int>{0}));
     pass(0.5);
     EXPECT_EQ(order, (std::vector<int>{0, 1, 2, 3}));
+}
+
+TEST(Timers, are_exact_in_frames) {
+    int frames_passed = 0, second = 0, odd = 0;
+    step_clock(1.0 / 60);
+    after(0, [&] { odd = frames_passed; });                // asked for by input, before the timers' turn
+    after(std::nan(""), [&] { odd += frames_passed; });
+    after(1, [&] { second = frames_passed; });
+    Timers::main().run();
+    while (frames_passed < 70) {
+        ++frames_passed;
+        step_clock(1.0 / 60);
+        Timers::main().run();
+    }
+    EXPECT_EQ(odd, 2);
+    EXPECT_EQ(second, 60);
 }
 
 }  // namespace

@@ -1,4 +1,8 @@
+#include "engine/base/event.h"
 #include "engine/base/message_memory.h"
+#include "engine/base/random.h"
+#include "engine/base/time.h"
+#include "engine/base/timers.h"
 #include "engine/base/value.h"
 
 #include <gtest/gtest.h>
@@ -87,6 +91,10 @@ TEST(Values, written_json_reads_back_the_same) {
     for (JsonStyle style : {JsonStyle::LINE, JsonStyle::INDENTED}) {
         EXPECT_TRUE(same(json(write_json(m, style)), m)) << write_json(m, style);
     }
+    for (int i = 0; i < 10'000; ++i) {
+        Value r = random_real(-1, 1) * std::pow(10, random_integer(-300, 300));
+        ASSERT_EQ(as_real(json(write_json(r))), as_real(r));
+    }
     EXPECT_EQ(write_json(List{std::nan(""), INFINITY}), "[null,null]");
     // A text that was cut in the middle of a letter.
     EXPECT_TRUE(parse_json(write_json(Value("\xE0\xB8"))));
@@ -119,6 +127,23 @@ TEST(MessageMemory, kept_parts_outlive_the_frame) {
     memory.clear();
     EXPECT_EQ(as_text(kept), "a name that is too long to be stored in place");
     EXPECT_FALSE(memory.parse("{"));
+}
+
+TEST(MessageMemory, flows_keep_what_they_hear) {
+    MessageMemory memory;
+    Event<const Value&> arrived;
+    Life life;
+    std::string name;
+    life.start([](Event<const Value&>& event, std::string& out) -> Task<> {
+        Value m = co_await event;
+        co_await next_frame();
+        out = text(m, "name");
+    }(arrived, name));
+    arrived(*memory.parse(R"({"name": "a name that is too long to be stored in place"})"));
+    memory.clear();
+    step_clock(0.01);
+    Timers::main().run();
+    EXPECT_EQ(name, "a name that is too long to be stored in place");
 }
 
 }  // namespace
