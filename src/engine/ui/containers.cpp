@@ -34,11 +34,7 @@ float length_of(float least, float share, float one_share) { return std::max(lea
 
 // ---- one container for all: margins and a box
 
-Container::Container() {
-    set_pointer_mode(PointerMode::IGNORE);
-    size_by_children();
-    set_blank(true);
-}
+Container::Container() { size_by_children(); }
 
 void Container::set_margins(const Margins& margins) {
     if (_margins != margins) {

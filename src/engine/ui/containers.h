@@ -8,7 +8,7 @@
 //     row.add<Button>("ซื้อ");
 //
 // A child gets at least its least size. In the room that a container has for it, it stands as its `set_fit` says.
-// Hidden children take no room, and a container lets the finger through to what lies behind it.
+// Hidden children take no room.
 #pragma once
 
 #include "engine/ui/control.h"
@@ -19,8 +19,8 @@
 
 namespace engine {
 
-// Keeps margins free and may have a painted box behind its children. The children lie over each other, each in the
-// whole room inside.
+// Keeps margins free and may have a painted box behind its children, which lie over each other, each in the whole
+// room inside. The base of all containers, and of controls that hold others.
 class Container : public Control {
 public:
     Container();
@@ -47,28 +47,36 @@ private:
     std::unique_ptr<FlatBox> _box;
 };
 
-// A container that one can see: it takes the finger, so that nothing behind it does.
 class Panel : public Container {
 public:
-    Panel() { set_pointer_mode(PointerMode::PASS); }
-    explicit Panel(const StyleBox& box) : Panel() { set_box(box); }
+    Panel() = default;
+    explicit Panel(const StyleBox& box) { set_box(box); }
 };
 
-class Padding : public Container {
+// Those that only arrange what they hold: nobody sees them, and the finger goes through to what lies behind.
+class Arrangement : public Container {
+protected:
+    Arrangement() {
+        set_pointer_mode(PointerMode::IGNORE);
+        set_blank(true);
+    }
+};
+
+class Padding : public Arrangement {
 public:
     Padding(float left, float top, float right, float bottom) { set_margins({left, top, right, bottom}); }
     explicit Padding(float all) { set_margins(Margins::all(all)); }
 };
 
 // Its children have their least size, in the middle.
-class Centre : public Container {
+class Centre : public Arrangement {
 protected:
     void arrange_inside(Rect room) override;
 };
 
 // One child after the other. What is left over goes to those with a share, so that their lengths are in the
 // relation of their shares, as far as their least sizes allow.
-class Line : public Container {
+class Line : public Arrangement {
 public:
     // The gap may be negative: then they overlap.
     void set_gap(float gap);
@@ -107,7 +115,7 @@ public:
 };
 
 // Rows of cells; every column is as wide as its widest cell, and columns with a share in them divide what is left.
-class Grid : public Container {
+class Grid : public Arrangement {
 public:
     explicit Grid(int columns, float gap = 0) : Grid(columns, gap, gap) {}
     Grid(int columns, float gap_across, float gap_down);
@@ -133,7 +141,7 @@ private:
 };
 
 // As many side by side as fit, then the next row.
-class WrappingRow : public Container {
+class WrappingRow : public Arrangement {
 public:
     explicit WrappingRow(float gap = 0) : WrappingRow(gap, gap) {}
     WrappingRow(float gap_across, float gap_down) : _gap_across(gap_across), _gap_down(gap_down) {}
@@ -150,7 +158,7 @@ private:
 };
 
 // Gives its children the largest rectangle of a fixed proportion, in the middle.
-class Aspect : public Container {
+class Aspect : public Arrangement {
 public:
     explicit Aspect(float width_by_height) : _proportion(width_by_height) {}
 

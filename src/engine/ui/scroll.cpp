@@ -61,7 +61,6 @@ struct ScrollArea::Gesture {
 };
 
 ScrollArea::ScrollArea(Ways ways) : _ways(ways) {
-    set_pointer_mode(PointerMode::PASS);
     set_clips(true);
     keep_state();
 }
