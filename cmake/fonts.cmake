@@ -1,10 +1,11 @@
-# The program's fonts, cut out of Debian's into assets/fonts/ of the build folder. Whatever lays out text has them
-# when it is built; tests and benchmarks find the folder by the name BUILT_ASSETS.
-set(font_files latin.woff2 thai.woff2 symbols.woff2 emoji.ttf)
+# The program's fonts, cut out of Debian's into assets/fonts/ of the build folder, and the list of Thai words. Whatever
+# lays out text has them when it is built; tests and benchmarks find the folder by the name BUILT_ASSETS.
+set(font_files latin.woff2 thai.woff2 symbols.woff2 emoji.ttf thai_words.tri)
 list(TRANSFORM font_files PREPEND ${CMAKE_BINARY_DIR}/assets/fonts/)
 add_custom_command(
   OUTPUT ${font_files}
   COMMAND ${PROJECT_SOURCE_DIR}/tools/make_fonts.py ${CMAKE_BINARY_DIR}/assets/fonts
+  COMMAND ${CMAKE_COMMAND} -E copy /usr/share/libthai/thbrk.tri ${CMAKE_BINARY_DIR}/assets/fonts/thai_words.tri
   DEPENDS ${PROJECT_SOURCE_DIR}/tools/make_fonts.py
   COMMENT "Cutting the fonts"
   VERBATIM)

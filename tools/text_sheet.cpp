@@ -45,11 +45,13 @@ public:
         }
         std::string packed(compressBound(raw.size()), '\0');
         uLongf size = packed.size();
-        compress(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(raw.data()), raw.size());
+        compress(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(raw.data()),
+                 raw.size());
         packed.resize(size);
         std::ofstream file(path, std::ios::binary);
         file << "\x89PNG\r\n\x1a\n";
-        write_chunk(file, "IHDR" + number(uint32_t(_width)) + number(uint32_t(_height)) + std::string("\x08\x02\0\0\0", 5));
+        write_chunk(file,
+                    "IHDR" + number(uint32_t(_width)) + number(uint32_t(_height)) + std::string("\x08\x02\0\0\0", 5));
         write_chunk(file, "IDAT" + packed);
         write_chunk(file, "IEND");
     }
@@ -64,7 +66,7 @@ private:
                 GlyphBitmap picture;
                 int wide = g.colored ? 0 : quarters(around * scale);
                 if (!(g.colored && outline > 0) && rasterize(*layout.font(), g.face, g.glyph,
-                                                              quarters(run.size * scale), wide, picture, place.shift)) {
+                                                             quarters(run.size * scale), wide, picture, place.shift)) {
                     put(picture, place.x + picture.x, place.y + picture.y, color_of(run.look));
                 }
             }
@@ -124,11 +126,13 @@ void draw_looks(const FontPtr& font, const std::string& folder) {
     TextOptions plain{.size = 16, .width = 240, .wrap = true};
     float y = 10;
     for (float outline : {1.f, 2.f, 4.f, 8.f, 14.f}) {
-        sheet.text(TextLayout(font, "กำปั้นเหล็ก ผู้กล้า @8&Bog 💎", {.size = 22}), {20, y + 10}, scale, {.outline = outline});
+        sheet.text(TextLayout(font, "กำปั้นเหล็ก ผู้กล้า @8&Bog 💎", {.size = 22}), {20, y + 10}, scale,
+                   {.outline = outline});
         y += 90;
     }
-    RichText rich = parse_markup("[center][b]ข่าวของวันนี้[/b][/center]\n[color=#ffcc00]พ่อค้า[/color]: ขาย "
-                                 "[url=1][b][color=#80ff80]ดาบแห่งแสง +7[/color][/b][/url] ราคา 5[lb]ล้าน] ใครสนใจทักได้เลย");
+    RichText rich = parse_markup(
+        "[center][b]ข่าวของวันนี้[/b][/center]\n[color=#ffcc00]พ่อค้า[/color]: ขาย "
+        "[url=1][b][color=#80ff80]ดาบแห่งแสง +7[/color][/b][/url] ราคา 5[lb]ล้าน] ใครสนใจทักได้เลย");
     sheet.text(TextLayout(font, rich, {.size = 13, .width = 240, .wrap = true, .bold_size = 16}), {20, y}, scale);
 
     y = 10;
@@ -142,9 +146,12 @@ void draw_looks(const FontPtr& font, const std::string& folder) {
         y += text.size().y * scale + 10;
     }
     std::string_view signs =
-        "ℹ → ↗ ↩ ↶ ↺ ⇄ ⇅ ⏱ ⏳ ■ ▶ ▸ ◀ ◆ ◇ ○ ● ★ ☆ ☐ ☑ ☰ ♪ ⚑ ⚔ ⚙ ⚠ ⚡ ⛔ ✂ ✉ ✍ ✎ ✏ ✓ ✔ ✕ ✖ ✗ ✥ ✦ ✨ ❓ ❔ ➕ ➜ ➤ ⟳ ⬆ ⬇ ⭐ · × – — • … ‹ › "
-        "− ≈ ⋯ 「 」 ＋ ［ 🌙 🍖 🎀 🎁 🎆 🎉 🎖 🎨 🎯 🎱 🎲 🎽 🏅 🏆 🏍 🏦 🏫 🏯 🏰 🏳 🏷 🐾 👁 👑 👕 👗 👥 👾 💀 💎 💧 💬 💰 💿 📅 📍 📖 📘 📜 📢 📦 📬 📱 🔊 🔋 🔍 🔎 🔒 🔓 🔔 "
-        "🔗 🔧 🔨 🕊 🕘 🖥 🗄 🗑 🗝 🗨 🚀 🚌 🚏 🚕 🚩 🚪 🛒 🛠 🛡 🤝 🥫 🧪 🧭 🧲 🧴 🧼 🧽 🪣 ❤️ ☀️ 1️⃣ 🇹🇭 👍🏽 🤷‍♂️ ❤️‍🔥 (๑•́ ₃ •̀๑) ノ ツ";
+        "ℹ → ↗ ↩ ↶ ↺ ⇄ ⇅ ⏱ ⏳ ■ ▶ ▸ ◀ ◆ ◇ ○ ● ★ ☆ ☐ ☑ ☰ ♪ ⚑ ⚔ ⚙ ⚠ ⚡ ⛔ ✂ ✉ ✍ ✎ ✏ ✓ ✔ ✕ ✖ ✗ ✥ ✦ ✨ ❓ ❔ ➕ ➜ ➤ ⟳ ⬆ ⬇ "
+        "⭐ · × – — • … ‹ › "
+        "− ≈ ⋯ 「 」 ＋ ［ 🌙 🍖 🎀 🎁 🎆 🎉 🎖 🎨 🎯 🎱 🎲 🎽 🏅 🏆 🏍 🏦 🏫 🏯 🏰 🏳 🏷 🐾 👁 👑 👕 👗 👥 👾 💀 💎 "
+        "💧 💬 💰 💿 📅 📍 📖 📘 📜 📢 📦 📬 📱 🔊 🔋 🔍 🔎 🔒 🔓 🔔 "
+        "🔗 🔧 🔨 🕊 🕘 🖥 🗄 🗑 🗝 🗨 🚀 🚌 🚏 🚕 🚩 🚪 🛒 🛠 🛡 🤝 🥫 🧪 🧭 🧲 🧴 🧼 🧽 🪣 ❤️ ☀️ 1️⃣ 🇹🇭 👍🏽 🤷‍♂️ ❤️‍🔥 "
+        "(๑•́ ₃ •̀๑) ノ ツ";
     sheet.text(TextLayout(font, signs, {.size = 16, .width = 440, .wrap = true}), {700, y}, scale);
     sheet.save(folder + "/text_looks.png");
 }

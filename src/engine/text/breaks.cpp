@@ -141,8 +141,8 @@ size_t break_piece(ThBrk* words, std::u32string_view codes, std::vector<ShapedSi
         bytes += is_thai_letter(c) ? char(c - 0x0E00 + 0xA0) : ' ';
     }
     std::vector<int> places(bytes.size());
-    int count = th_brk_find_breaks(words, reinterpret_cast<const thchar_t*>(bytes.c_str()), places.data(),
-                                   places.size());
+    int count =
+        th_brk_find_breaks(words, reinterpret_cast<const thchar_t*>(bytes.c_str()), places.data(), places.size());
     size_t sign = first + 1;
     size_t last_break = first;
     for (int i = 0; i < count; ++i) {

@@ -177,8 +177,9 @@ std::vector<Weights> weights(int new_size, int old_size, float scale, float from
     return out;
 }
 
-// One direction of scaling: reads lines of `step` apart pixels and writes the result turned by 90 degrees.
-std::vector<float> scale_rows(const std::vector<float>& in, int width, int height, const std::vector<Weights>& columns) {
+// Scales each row and writes it as a column, so that two calls scale a picture in both directions.
+std::vector<float> scale_rows(const std::vector<float>& in, int width, int height,
+                              const std::vector<Weights>& columns) {
     std::vector<float> out(columns.size() * size_t(height) * 4);
     for (int y = 0; y < height; ++y) {
         for (size_t x = 0; x < columns.size(); ++x) {

@@ -1,6 +1,6 @@
 // Text with colours, bold parts and links, from markup.
 //
-//     RichText line = parse_markup("[color=#ffcc00]" + escape_markup(name) + "[/color]: [url=shop:7][b]ร้าน[/b][/url]");
+//     RichText line = parse_markup("[color=#ffcc00]" + escape_markup(name) + "[/color]: [url=shop:7]ร้าน[/url]");
 //     TextLayout layout(font, line, {.size = 13, .width = 250, .wrap = true, .bold_size = 13});
 //     if (int link = layout.link_at(finger); link >= 0) open(line.links[link]);
 //

@@ -106,8 +106,8 @@ ShapedTexts::Text ShapedTexts::find(std::string_view paragraph) {
 }
 
 void ShapedTexts::add(std::string_view paragraph, Text text) {
-    size_t bytes = paragraph.size() + text->glyphs.size() * sizeof(ShapedGlyph) +
-                   text->signs.size() * sizeof(ShapedSign) + 200;
+    size_t bytes =
+        paragraph.size() + text->glyphs.size() * sizeof(ShapedGlyph) + text->signs.size() * sizeof(ShapedSign) + 200;
     if (bytes > HALF_BYTES / 8) {
         return;  // one giant would drive out everything else
     }

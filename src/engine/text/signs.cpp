@@ -28,8 +28,8 @@ bool is_selector(char32_t c) {
 
 // Control characters; the ones that would turn the writing direction around are none of a player's business.
 bool is_control(char32_t c) {
-    return c < 0x20 || between(c, 0x7F, 0x9F) || c == 0xAD || between(c, 0x200E, 0x200F) || between(c, 0x2028, 0x202E) ||
-           between(c, 0x2061, 0x206F) || c == 0xFEFF;
+    return c < 0x20 || between(c, 0x7F, 0x9F) || c == 0xAD || between(c, 0x200E, 0x200F) ||
+           between(c, 0x2028, 0x202E) || between(c, 0x2061, 0x206F) || c == 0xFEFF;
 }
 
 // What a code point is to the one before it.

@@ -1,4 +1,5 @@
-// Cuts a text into what its reader takes for single signs, and chooses a face for each. For the files of this room only.
+// Cuts a text into what its reader takes for single signs, and chooses a face for each.
+// For the files of this room only.
 #pragma once
 
 #include <cstdint>

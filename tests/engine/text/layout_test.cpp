@@ -42,7 +42,8 @@ TEST(Layout, wraps_at_words_and_measures_what_it_shows) {
 
     // A text fits into its own width, at any size.
     for (float size = 6; size < 30; size += 0.7f) {
-        TextLayout tight(font(), "a bc กด「ตกลง」 เพื่อ", {.size = size, .width = width_of("a bc กด「ตกลง」 เพื่อ", size), .wrap = true});
+        TextLayout tight(font(), "a bc กด「ตกลง」 เพื่อ",
+                         {.size = size, .width = width_of("a bc กด「ตกลง」 เพื่อ", size), .wrap = true});
         EXPECT_EQ(tight.lines().size(), 1u) << size;
     }
 }
@@ -82,8 +83,16 @@ TEST(Layout, cuts_what_has_no_room) {
              {{.size = 12, .width = 60, .overflow = Overflow::CLIP}, TALE, 1, true, false},
              {{.size = 12, .width = 60}, TALE, 1, false, false},
              {{.size = 12, .width = 60, .overflow = Overflow::ELLIPSIS}, "สั้น", 1, false, false},
-             {{.size = 12, .width = 100, .wrap = true, .overflow = Overflow::ELLIPSIS, .max_lines = 2}, TALE, 2, true, true},
-             {{.size = 12, .width = 100, .wrap = true, .overflow = Overflow::ELLIPSIS, .max_lines = 3}, TALE, 3, false, false},
+             {{.size = 12, .width = 100, .wrap = true, .overflow = Overflow::ELLIPSIS, .max_lines = 2},
+              TALE,
+              2,
+              true,
+              true},
+             {{.size = 12, .width = 100, .wrap = true, .overflow = Overflow::ELLIPSIS, .max_lines = 3},
+              TALE,
+              3,
+              false,
+              false},
              {{.size = 12, .overflow = Overflow::ELLIPSIS, .max_lines = 2}, "a\nb\nc", 2, true, true},
              {{.size = 12, .max_lines = 2}, "a\nb\nc", 2, true, false},
              {{.size = 12, .max_lines = 2}, "a\nb", 2, false, false},
@@ -169,7 +178,8 @@ TEST(Layout, hostile_texts_stay_within_bounds) {
             EXPECT_LE(layout.glyphs().size(), size_t(1 << 18));
             EXPECT_LE(layout.index_at({50, 1e9f}), text->size());
         }
-        TextLayout label(font(), *text, {.size = 12, .width = 100, .wrap = true, .overflow = Overflow::ELLIPSIS, .max_lines = 3});
+        TextLayout label(font(), *text,
+                         {.size = 12, .width = 100, .wrap = true, .overflow = Overflow::ELLIPSIS, .max_lines = 3});
         EXPECT_LE(label.lines().size(), 3u);
     }
     // Marks that are piled up don't grow into the sky.

@@ -99,7 +99,10 @@ TEST(RichLayout, runs_share_lines_and_links_have_places) {
     TextLayout narrow(font(), rich, {.size = 10, .width = before + 25, .wrap = true});
     EXPECT_GT(narrow.links().size(), 1u);
     RichText word = parse_markup("aaaa b[color=#ff0000]b[/color]b");
-    EXPECT_EQ(TextLayout(font(), word, {.size = 10, .width = measure(*font(), "aaaa bb", 10).x, .wrap = true}).lines()[1].begin, 5u);
+    EXPECT_EQ(TextLayout(font(), word, {.size = 10, .width = measure(*font(), "aaaa bb", 10).x, .wrap = true})
+                  .lines()[1]
+                  .begin,
+              5u);
 
     TextLayout title(font(), parse_markup("[center]ก[/center]\nข"), {.size = 10, .width = 100});
     EXPECT_GT(title.lines()[0].x, 40);

@@ -5,8 +5,6 @@
 
 #include <gmock/gmock.h>
 
-#include <filesystem>
-
 using namespace engine;
 
 namespace {
@@ -91,12 +89,9 @@ TEST(Shaping, lines_break_between_thai_words) {
 TEST(Shaping, without_a_word_list_thai_breaks_between_syllables) {
     set_thai_words("/nowhere/thbrk.tri");
     EXPECT_EQ(with_breaks("เก็บน้ำไว้ใช้นะ"), "เก็|บ|น้ำ|ไว้|ใช้|นะ");
-    // A copy at another place, as on phones.
-    std::string copy = testing::TempDir() + "words.tri";
-    std::filesystem::copy_file("/usr/share/libthai/thbrk.tri", copy, std::filesystem::copy_options::overwrite_existing);
-    set_thai_words(copy);
+    // The packaged one, as on phones.
+    set_thai_words(BUILT_ASSETS "/fonts/thai_words.tri");
     EXPECT_EQ(with_breaks("เก็บน้ำไว้ใช้งาน"), "เก็บ|น้ำ|ไว้|ใช้งาน");
-    std::filesystem::remove(copy);
 }
 
 TEST(Shaping, mixed_signs_are_cut_and_colored_as_a_reader_sees_them) {
@@ -107,18 +102,18 @@ TEST(Shaping, mixed_signs_are_cut_and_colored_as_a_reader_sees_them) {
     };
     for (const Case& c : std::initializer_list<Case>{
              {"aก😀", 3, 1, 2},
-             {"1️⃣2", 2, 1, 1},       // keycap
-             {"❤❤️", 2, 1, 1},         // the selector turns the sign into a coloured one
-             {"❤️‍🔥", 1, 1, 0},        // joined
-             {"🤷‍♂️!", 2, 1, 1},       //
-             {"👍🏽👍", 2, 2, 0},       // a skin tone that the font lacks
-             {"🇹🇭🇯🇵", 2, 2, 0},       // flags
-             {"👩‍🚀", 1, 2, 0},        // the font lacks the whole, but has the parts
-             {"🧑‍🚀", 1, 1, 0},        // ... and here only the second one
-             {"★ ☆", 3, 0, 2},         //
-             {"e\u0301", 1, 0, 1},     // composed by the font
-             {"a\u0E48", 1, 0, 2},     // a mark of another font than its letter's
-             {"\u0E48\u0E35", 1, 0, 2},  // marks without a letter, and no dotted circle
+             {"1️⃣2", 2, 1, 1},              // keycap
+             {"❤❤️", 2, 1, 1},              // the selector turns the sign into a coloured one
+             {"❤️‍🔥", 1, 1, 0},   // joined
+             {"🤷‍♂️!", 2, 1, 1},  //
+             {"👍🏽👍", 2, 2, 0},          // a skin tone that the font lacks
+             {"🇹🇭🇯🇵", 2, 2, 0},            // flags
+             {"👩‍🚀", 1, 2, 0},     // the font lacks the whole, but has the parts
+             {"🧑‍🚀", 1, 1, 0},     // ... and here only the second one
+             {"★ ☆", 3, 0, 2},             //
+             {"e\u0301", 1, 0, 1},         // composed by the font
+             {"a\u0E48", 1, 0, 2},         // a mark of another font than its letter's
+             {"\u0E48\u0E35", 1, 0, 2},    // marks without a letter, and no dotted circle
              {"a\u202Eb\u0007c", 3, 0, 3},
          }) {
         std::shared_ptr<const ShapedText> text = font()->shape(c.text);
