@@ -1,0 +1,51 @@
+// Brings each message to those who asked for its type.
+//
+//     Dispatcher dispatcher{"t"};                                        // the key that holds the type
+//     dispatcher.on(life, "money", [this](const Value& m) { _money = integer(m, "n"); });
+//     dispatcher.chain(life, [this](const Value& m) { return _world && _world->take(m); });
+//     dispatcher.take(message);
+//
+// Registrations without a life last as long as the dispatcher.
+#pragma once
+
+#include "engine/base/event.h"
+#include "engine/base/value.h"
+
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+class Dispatcher {
+public:
+    using Handler = std::function<void(const Value&)>;
+    // True when the message was for it.
+    using Taker = std::function<bool(const Value&)>;
+
+    explicit Dispatcher(std::string type_key) : _type_key(std::move(type_key)) {}
+
+    // A type with handlers goes to all of them, in the order of registration, and nowhere else.
+    void on(const std::string& type, Handler handler) { _types[type].connect(std::move(handler)); }
+    void on(Life& life, const std::string& type, Handler handler) { _types[type].connect(life, std::move(handler)); }
+
+    // Hears every message whose type begins so before anyone else does, and takes none away.
+    void first(std::string prefix, Handler handler);
+    void first(Life& life, std::string prefix, Handler handler);
+
+    // Every other type is offered to the takers of the chain in turn, until one takes it.
+    void chain(Taker taker);
+    void chain(Life& life, Taker taker);
+
+    // False when nobody wanted the message.
+    bool take(const Value& message);
+
+private:
+    std::string _type_key;
+    Event<std::string_view, const Value&> _first;
+    std::map<std::string, Event<const Value&>, std::less<>> _types;
+    Event<const Value&, bool&> _chain;
+};
+
+}  // namespace engine

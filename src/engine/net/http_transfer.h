@@ -1,0 +1,80 @@
+// One exchange over HTTP, from the look-up of the name to the last byte: what requests and downloads share.
+#pragma once
+
+#include "engine/net/headers.h"
+#include "engine/net/loop.h"
+#include "engine/net/net.h"
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+struct curl_slist;
+
+namespace engine {
+
+class HttpTransfer {
+public:
+    struct Query {
+        std::string address;
+        Headers headers;
+        std::optional<std::string> posted;  // the body of a POST; without one it is a GET
+        double time_limit = 0;              // seconds for all of it; 0: none
+        bool packed = true;                 // takes gzip and unpacks it
+        bool allow_plain = false;           // also without TLS
+    };
+    enum class Step { CONNECTING, CONNECTED, ANSWERED };
+    enum class Taken { ALL, NOTHING_NOW, STOP };
+
+    // None of these may free the transfer, except `ended`.
+    class Listener {
+    public:
+        // ANSWERED comes when the head of the answer is complete.
+        virtual void reached(Step) {}
+        // A line of the answer's head. One that begins with "HTTP/" begins a new head.
+        virtual void take_header(std::string_view) {}
+        virtual Taken take_body(std::string_view part) = 0;
+        // After NOTHING_NOW: may the body go on?
+        virtual bool has_room() const { return true; }
+        virtual void ended(NetError error) = 0;
+
+    protected:
+        ~Listener() = default;
+    };
+
+    // None when it can't begin; `error` says why.
+    static std::unique_ptr<HttpTransfer> start(Query query, Listener& listener, NetError& error);
+    HttpTransfer(const HttpTransfer&) = delete;
+    HttpTransfer& operator=(const HttpTransfer&) = delete;
+    // Breaks it off.
+    ~HttpTransfer();
+
+    int status() const;
+    // Of the body, as announced.
+    std::optional<uint64_t> length() const;
+
+private:
+    friend void poll_transfers();
+
+    HttpTransfer(Query query, std::string host, Listener& listener);
+    void set_up();
+    void listen();
+    size_t take_header(std::string_view line);
+    size_t take_body(std::string_view part);
+    void go_on();
+    void end(int result);
+
+    Query _query;
+    std::string _host;
+    Listener& _listener;
+    void* _curl;
+    curl_slist* _lines = nullptr;
+    char _problem[256] = "";
+    size_t _head_size = 0;
+    bool _paused = false;
+    Counted _open{open_connections};
+};
+
+}  // namespace engine
