@@ -1,8 +1,15 @@
 #include "engine/ui/painter.h"
 
+#include <cmath>
 #include <utility>
 
 namespace engine {
+namespace {
+
+// Turning alone changes the last digits.
+bool same_scale(float a, float b) { return std::abs(a - b) <= b * 1e-4f; }
+
+}  // namespace
 
 void Painter::compose(Control& root, Vec2 size) {
     if (!_sheet) {
@@ -55,10 +62,10 @@ void Painter::add(Control& control, const Placement2& above, Color tint, const C
 // Lines and letters are sharp at the scale for which they were painted. While the scale moves, they are left as they
 // are, and are painted anew where it comes to rest.
 void Painter::paint(Control& control, float scale) {
-    bool at_rest = std::exchange(control._seen_scale, scale) == scale;
-    if (scale != control._drawn_scale && !control._needs_paint) {
+    bool at_rest = same_scale(std::exchange(control._seen_scale, scale), scale);
+    if (!control._needs_paint && !same_scale(control._drawn_scale, scale)) {
         control._needs_paint = at_rest;
-        Control::_picture_is_old = true;  // look again in the next frame
+        Control::_picture_is_old |= !at_rest;  // look again in the next frame
     }
     if (!control._needs_paint) {
         return;
