@@ -159,6 +159,15 @@ Color Color::hsv(float hue, float saturation, float value, float alpha) {
     return {channel(5), channel(3), channel(1), alpha};
 }
 
+Vec3 Color::to_hsv() const {
+    float most = std::max({r, g, b}), spread = most - std::min({r, g, b});
+    if (spread <= 0) {
+        return {0, 0, most};
+    }
+    float sixth = most == r ? (g - b) / spread : most == g ? (b - r) / spread + 2 : (r - g) / spread + 4;
+    return {(sixth < 0 ? sixth + 6 : sixth) / 6, spread / most, most};
+}
+
 uint32_t Color::rgba8() const {
     auto channel = [](float c) { return uint32_t(std::clamp(c, 0.f, 1.f) * 255 + 0.5f); };
     return channel(r) << 24 | channel(g) << 16 | channel(b) << 8 | channel(a);

@@ -243,6 +243,8 @@ struct Color {
     static Color rgb15(uint32_t bits);
     // Hue, saturation and value from 0 to 1.
     static Color hsv(float hue, float saturation, float value, float alpha = 1);
+    // The way back; greys have the hue 0.
+    Vec3 to_hsv() const;
     // 0xRRGGBBAA, each channel rounded to 8 bits.
     uint32_t rgba8() const;
 };

@@ -1,3 +1,4 @@
+#include "engine/base/call.h"
 #include "engine/base/event.h"
 #include "engine/base/flow.h"
 #include "engine/base/ref.h"
@@ -144,6 +145,22 @@ TEST(Ref, reads_as_null_after_its_object_and_keeps_identity) {
     EXPECT_FALSE(plain);
     EXPECT_EQ(special.get(), nullptr);
     EXPECT_NE(Thing{}.id(), id);
+}
+
+TEST(Call, is_empty_once_its_owner_was_freed) {
+    struct Owner : Tracked {
+        int factor = 3;
+    };
+    auto owner = std::make_unique<Owner>();
+    Call<int(int)> owned{owner.get(), [o = owner.get()](int n) { return n * o->factor; }};
+    Call<int(int)> free = [](int n) { return n + 1; }, none, null = nullptr;
+    EXPECT_EQ(owned(2), 6);
+    EXPECT_EQ(free(2), 3);
+    EXPECT_FALSE(none || null);
+    Call<int(int)> copy = owned;
+    owner.reset();
+    EXPECT_FALSE(owned || copy);
+    EXPECT_TRUE(free);
 }
 
 TEST(Timers, run_in_order_and_never_in_the_frame_that_asked) {
