@@ -35,7 +35,9 @@ public:
 
 private:
     int roll(int sides) { return int(_dice() % unsigned(sides)); }
-    std::string place() { return format("[%.2f,%.2f,%.2f]", roll(300000) / 100.0, roll(9000) / 100.0, roll(300000) / 100.0); }
+    std::string place() {
+        return format("[%.2f,%.2f,%.2f]", roll(300000) / 100.0, roll(9000) / 100.0, roll(300000) / 100.0);
+    }
 
     std::string frame() {
         int id = roll(2000000000);
@@ -46,8 +48,8 @@ private:
                               id, roll(999), roll(256), place(), roll(200), roll(9000));
             case 1:
             case 2:
-                return format(R"({"t":"monster","id":%d,"kind":[%d,%d],"pos":%s,"hp":%d,"max":9999,"name":"หมาป่าหิมะ"})", id,
-                              roll(50), roll(50), place(), roll(9999));
+                return format(R"({"t":"monster","id":%d,"kind":[%d,%d],"pos":%s,"hp":%d,"max":9999,"name":"หมาป่าหิมะ"})",
+                              id, roll(50), roll(50), place(), roll(9999));
             case 3:
             case 4:
                 return format(R"({"t":"hit","from":%d,"to":%d,"list":[[%d,0],[%d,1]],"hp":%d,"crit":%s})", id,
@@ -83,7 +85,8 @@ BENCHMARK(json_burst)->Unit(benchmark::kMillisecond);
 void format_line(benchmark::State& state) {
     std::string name = "นักสู้";
     for (auto _ : state) {
-        benchmark::DoNotOptimize(format("%s Lv.%d  %s/%s (%.1f%%)", name, 57, with_commas(123456), with_commas(9999999), 1.25));
+        benchmark::DoNotOptimize(
+            format("%s Lv.%d  %s/%s (%.1f%%)", name, 57, with_commas(123456), with_commas(9999999), 1.25));
     }
 }
 BENCHMARK(format_line);

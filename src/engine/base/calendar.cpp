@@ -34,8 +34,12 @@ Date date_at(double unix_seconds, int utc_offset_minutes) {
     sys_days midnight = floor<days>(moment);
     year_month_day date(midnight);
     hh_mm_ss clock(moment - midnight);
-    return {int(date.year()),           int(unsigned(date.month())),  int(unsigned(date.day())),
-            int(clock.hours().count()), int(clock.minutes().count()), int(clock.seconds().count()),
+    return {int(date.year()),
+            int(unsigned(date.month())),
+            int(unsigned(date.day())),
+            int(clock.hours().count()),
+            int(clock.minutes().count()),
+            int(clock.seconds().count()),
             int(weekday(midnight).c_encoding())};
 }
 
@@ -48,7 +52,8 @@ int utc_offset_minutes(double unix_seconds) {
 }
 
 std::optional<int64_t> read_utc(std::string_view text) {
-    year_month_day date{year(digits(text, 0, 4)), month(unsigned(digits(text, 5, 2))), day(unsigned(digits(text, 8, 2)))};
+    year_month_day date{year(digits(text, 0, 4)), month(unsigned(digits(text, 5, 2))),
+                        day(unsigned(digits(text, 8, 2)))};
     int hour = digits(text, 11, 2), minute = digits(text, 14, 2);
     int second = text.size() > 17 && text[16] == ':' ? digits(text, 17, 2) : 0;
     if (!date.ok() || int(date.year()) < 0 || hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0) {

@@ -69,9 +69,7 @@ public:
         life.add(listener->in_life);
     }
     // For as long as the event exists.
-    void connect(Function function) {
-        (new Listener(std::move(function)))->enter_before(_hearers);
-    }
+    void connect(Function function) { (new Listener(std::move(function)))->enter_before(_hearers); }
     void disconnect_all() {
         Link hearers;
         hearers.take(_hearers);

@@ -96,10 +96,14 @@ std::string print(const Printable& argument, const Directive& d) {
     switch (d.letter) {
         case 'd':
         case 'i':
-        case 'u': return padded(with_sign(digits_of(argument.integer()), d), d, true);
-        case 'x': return padded(digits_of(uint64_t(argument.integer()), 16), d, true);
-        case 'X': return padded(upper_case(digits_of(uint64_t(argument.integer()), 16)), d, true);
-        case 'f': return padded(with_sign(fixed(argument.real(), d.decimals < 0 ? 6 : d.decimals), d), d, true);
+        case 'u':
+            return padded(with_sign(digits_of(argument.integer()), d), d, true);
+        case 'x':
+            return padded(digits_of(uint64_t(argument.integer()), 16), d, true);
+        case 'X':
+            return padded(upper_case(digits_of(uint64_t(argument.integer()), 16)), d, true);
+        case 'f':
+            return padded(with_sign(fixed(argument.real(), d.decimals < 0 ? 6 : d.decimals), d), d, true);
         default: {
             std::string s = argument.text();
             return padded(d.decimals < 0 ? s : text_cut(s, size_t(d.decimals)), d, false);
@@ -187,11 +191,20 @@ std::string color_digits(Color c) { return format("%06x", c.rgba8() >> 8); }
 
 Printable::Printable(const Value& v) {
     switch (v.kind()) {
-        case boost::json::kind::bool_: _value = v.get_bool(); break;
-        case boost::json::kind::int64: _value = v.get_int64(); break;
-        case boost::json::kind::double_: _value = v.get_double(); break;
-        case boost::json::kind::string: _value = as_text(v); break;
-        default: _value = value_text(v);
+        case boost::json::kind::bool_:
+            _value = v.get_bool();
+            break;
+        case boost::json::kind::int64:
+            _value = v.get_int64();
+            break;
+        case boost::json::kind::double_:
+            _value = v.get_double();
+            break;
+        case boost::json::kind::string:
+            _value = as_text(v);
+            break;
+        default:
+            _value = value_text(v);
     }
 }
 

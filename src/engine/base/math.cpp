@@ -10,8 +10,8 @@ Quat normalized(Quat q) {
 Quat mix(Quat a, Quat b, float t) {
     float same = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w < 0 ? -t : t;
     float rest = 1 - t;
-    return normalized(Quat{a.x * rest + b.x * same, a.y * rest + b.y * same, a.z * rest + b.z * same,
-                           a.w * rest + b.w * same});
+    return normalized(
+        Quat{a.x * rest + b.x * same, a.y * rest + b.y * same, a.z * rest + b.z * same, a.w * rest + b.w * same});
 }
 
 Quat Quat::between(Vec3 from, Vec3 to) {
@@ -75,7 +75,9 @@ Placement Placement::looking(Vec3 eye, Vec3 target, Vec3 up) {
 
 Mat4 Mat4::perspective(float vertical_angle, float aspect, float near, float far) {
     float f = 1 / std::tan(vertical_angle / 2);
-    return {{f / aspect, 0, 0, 0}, {0, f, 0, 0}, {0, 0, (near + far) / (near - far), -1},
+    return {{f / aspect, 0, 0, 0},
+            {0, f, 0, 0},
+            {0, 0, (near + far) / (near - far), -1},
             {0, 0, 2 * near * far / (near - far), 0}};
 }
 
@@ -93,7 +95,9 @@ Mat4 Mat4::inverse() const {
     Vec3 r1 = cross(v, a) - t * x.w;
     Vec3 r2 = cross(d, u) + s * w.w;
     Vec3 r3 = cross(u, c) - s * z.w;
-    return {{r0.x, r1.x, r2.x, r3.x}, {r0.y, r1.y, r2.y, r3.y}, {r0.z, r1.z, r2.z, r3.z},
+    return {{r0.x, r1.x, r2.x, r3.x},
+            {r0.y, r1.y, r2.y, r3.y},
+            {r0.z, r1.z, r2.z, r3.z},
             {-dot(b, t), dot(a, t), -dot(d, s), dot(c, s)}};
 }
 
@@ -146,9 +150,7 @@ Color Color::argb(uint32_t v) {
     return {float(v >> 16 & 255) / 255, float(v >> 8 & 255) / 255, float(v & 255) / 255, float(v >> 24) / 255};
 }
 
-Color Color::rgb15(uint32_t v) {
-    return {float(v >> 10 & 31) / 31, float(v >> 5 & 31) / 31, float(v & 31) / 31, 1};
-}
+Color Color::rgb15(uint32_t v) { return {float(v >> 10 & 31) / 31, float(v >> 5 & 31) / 31, float(v & 31) / 31, 1}; }
 
 Color Color::hsv(float hue, float saturation, float value, float alpha) {
     auto channel = [&](float shift) {

@@ -63,9 +63,7 @@ struct Vec3 {
 };
 
 constexpr float dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
-constexpr Vec3 cross(Vec3 a, Vec3 b) {
-    return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
-}
+constexpr Vec3 cross(Vec3 a, Vec3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
 inline float length(Vec3 v) { return std::sqrt(dot(v, v)); }
 inline float distance(Vec3 a, Vec3 b) { return length(a - b); }
 // Zero stays zero.
@@ -150,7 +148,9 @@ struct Mat4 {
     constexpr Mat4 operator*(const Mat4& o) const { return {*this * o.x, *this * o.y, *this * o.z, *this * o.w}; }
 
     static constexpr Mat4 from(const Placement& p) {
-        return {{p.x.x, p.x.y, p.x.z, 0}, {p.y.x, p.y.y, p.y.z, 0}, {p.z.x, p.z.y, p.z.z, 0},
+        return {{p.x.x, p.x.y, p.x.z, 0},
+                {p.y.x, p.y.y, p.y.z, 0},
+                {p.z.x, p.z.y, p.z.z, 0},
                 {p.origin.x, p.origin.y, p.origin.z, 1}};
     }
     // OpenGL's clip space; the vertical angle in radians.
@@ -175,7 +175,8 @@ struct Rect {
     constexpr Rect moved(Vec2 by) const { return {x + by.x, y + by.y, w, h}; }
     constexpr Rect cut(const Rect& o) const {
         float l = std::max(x, o.x), t = std::max(y, o.y);
-        return {l, t, std::max(0.f, std::min(right(), o.right()) - l), std::max(0.f, std::min(bottom(), o.bottom()) - t)};
+        return {l, t, std::max(0.f, std::min(right(), o.right()) - l),
+                std::max(0.f, std::min(bottom(), o.bottom()) - t)};
     }
 };
 

@@ -13,7 +13,7 @@ struct Capitals {
     char32_t shift;
 };
 constexpr Capitals CAPITALS[] = {
-    {U'A', U'Z', 32},       {0x00C0, 0x00D6, 32}, {0x00D8, 0x00DE, 32}, {0x0391, 0x03A1, 32},
+    {U'A', U'Z', 32},     {0x00C0, 0x00D6, 32}, {0x00D8, 0x00DE, 32}, {0x0391, 0x03A1, 32},
     {0x03A3, 0x03A9, 32}, {0x0400, 0x040F, 80}, {0x0410, 0x042F, 32},
 };
 
@@ -209,9 +209,7 @@ size_t text_find(std::string_view s, std::string_view part, size_t from) {
 bool contains(std::string_view s, std::string_view part) { return s.find(part) != NOWHERE; }
 bool same_letters(std::string_view a, std::string_view b) { return lower_case(a) == lower_case(b); }
 
-bool contains_letters(std::string_view s, std::string_view part) {
-    return contains(lower_case(s), lower_case(part));
-}
+bool contains_letters(std::string_view s, std::string_view part) { return contains(lower_case(s), lower_case(part)); }
 
 bool contains_letters(std::string_view s, std::initializer_list<std::string_view> any_of) {
     std::string letters = lower_case(s);

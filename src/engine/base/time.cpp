@@ -11,8 +11,7 @@ double machine_seconds() {
 
 struct Clock {
     double real_start = machine_seconds();
-    double unix_start =
-        std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+    double unix_start = std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
     double now = 0;
     double frame = 0;
     uint64_t number = 0;

@@ -1,11 +1,7 @@
 #include "engine/base/value.h"
 
-#include "engine/base/text.h"
-
 #include <algorithm>
-#include <charconv>
 #include <cmath>
-#include <vector>
 
 namespace engine {
 namespace {
@@ -46,121 +42,6 @@ bool same_number(const Value& a, const Value& b) {
     return a == b;
 }
 
-class Writer {
-public:
-    explicit Writer(JsonStyle style) : _style(style) {}
-
-    void write(const Value& v) {
-        switch (v.kind()) {
-            case json::kind::null: _out += "null"; break;
-            case json::kind::bool_: _out += v.get_bool() ? "true" : "false"; break;
-            case json::kind::int64: write_number(v.get_int64()); break;
-            case json::kind::uint64: write_number(v.get_uint64()); break;
-            case json::kind::double_: write_real(v.get_double()); break;
-            case json::kind::string: write_text(v.get_string()); break;
-            case json::kind::array: write_list(v.get_array()); break;
-            case json::kind::object: write_record(v.get_object()); break;
-        }
-    }
-    // A text that was cut inside a letter would make the receiver refuse the whole message.
-    std::string take() { return valid_utf8(_out) ? std::move(_out) : repaired_utf8(_out); }
-
-private:
-    template <class Number, class... Format>
-    void write_number(Number n, Format... format) {
-        char digits[32];
-        _out.append(digits, std::to_chars(digits, std::end(digits), n, format...).ptr);
-    }
-
-    void write_real(double r) {
-        if (!std::isfinite(r)) {
-            _out += "null";
-        } else if (whole(r) && std::abs(r) < 1.8e19) {
-            write_number(r + 0.0, std::chars_format::fixed);  // -0 becomes 0
-        } else {
-            write_number(r);
-        }
-    }
-
-    void write_text(std::string_view s) {
-        _out += '"';
-        for (char c : s) {
-            write_letter(c);
-        }
-        _out += '"';
-    }
-
-    void write_letter(char c) {
-        static constexpr char hex[] = "0123456789abcdef";
-        switch (c) {
-            case '"': _out += "\\\""; return;
-            case '\\': _out += "\\\\"; return;
-            case '\n': _out += "\\n"; return;
-            case '\r': _out += "\\r"; return;
-            case '\t': _out += "\\t"; return;
-        }
-        if (uint8_t(c) < ' ') {
-            _out += {'\\', 'u', '0', '0', hex[c >> 4], hex[c & 15]};
-        } else {
-            _out += c;
-        }
-    }
-
-    void write_list(const List& items) {
-        _out += '[';
-        ++_depth;
-        for (size_t i = 0; i < items.size(); ++i) {
-            begin_item(i == 0);
-            write(items[i]);
-        }
-        end_items(items.empty());
-        _out += ']';
-    }
-
-    void write_record(const Record& m) {
-        std::vector<const json::key_value_pair*> members;
-        for (const auto& member : m) {
-            members.push_back(&member);
-        }
-        if (_style == JsonStyle::SORTED) {
-            std::sort(members.begin(), members.end(), [](auto* a, auto* b) { return a->key() < b->key(); });
-        }
-        _out += '{';
-        ++_depth;
-        for (size_t i = 0; i < members.size(); ++i) {
-            begin_item(i == 0);
-            write_text(members[i]->key());
-            _out += _style == JsonStyle::INDENTED ? ": " : ":";
-            write(members[i]->value());
-        }
-        end_items(members.empty());
-        _out += '}';
-    }
-
-    void begin_item(bool first) {
-        if (!first) {
-            _out += ',';
-        }
-        begin_line();
-    }
-    void end_items(bool none) {
-        --_depth;
-        if (!none) {
-            begin_line();
-        }
-    }
-    void begin_line() {
-        if (_style == JsonStyle::INDENTED) {
-            _out += '\n';
-            _out.append(_depth * 2, ' ');
-        }
-    }
-
-    std::string _out;
-    JsonStyle _style;
-    size_t _depth = 0;
-};
-
 }  // namespace
 
 int64_t as_integer(const Value& v, int64_t otherwise) {
@@ -172,10 +53,14 @@ int64_t as_integer(const Value& v, int64_t otherwise) {
 
 double as_real(const Value& v, double otherwise) {
     switch (v.kind()) {
-        case json::kind::int64: return double(v.get_int64());
-        case json::kind::uint64: return double(v.get_uint64());
-        case json::kind::double_: return std::isfinite(v.get_double()) ? v.get_double() : otherwise;
-        default: return otherwise;
+        case json::kind::int64:
+            return double(v.get_int64());
+        case json::kind::uint64:
+            return double(v.get_uint64());
+        case json::kind::double_:
+            return std::isfinite(v.get_double()) ? v.get_double() : otherwise;
+        default:
+            return otherwise;
     }
 }
 
@@ -210,7 +95,9 @@ bool same(const Value& a, const Value& b) {
         return std::equal(a.get_array().begin(), a.get_array().end(), b.get_array().begin(), b.get_array().end(), same);
     }
     if (a.is_object() && b.is_object()) {
-        auto same_member = [](const auto& x, const auto& y) { return x.key() == y.key() && same(x.value(), y.value()); };
+        auto same_member = [](const auto& x, const auto& y) {
+            return x.key() == y.key() && same(x.value(), y.value());
+        };
         const Record &x = a.get_object(), &y = b.get_object();
         return std::equal(x.begin(), x.end(), y.begin(), y.end(), same_member);
     }
@@ -229,12 +116,6 @@ bool remove(Record& m, std::string_view key) {
 }
 
 std::string value_text(const Value& v) { return v.is_string() ? std::string(as_text(v)) : write_json(v); }
-
-std::string write_json(const Value& v, JsonStyle style) {
-    Writer writer(style);
-    writer.write(v);
-    return writer.take();
-}
 
 Value with_integers(const Value& v) {
     if (v.is_double() && whole(v.get_double()) && std::abs(v.get_double()) < MAX_EXACT) {

@@ -1,6 +1,6 @@
+#include "engine/base/flow.h"
 #include "engine/base/call.h"
 #include "engine/base/event.h"
-#include "engine/base/flow.h"
 #include "engine/base/ref.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
@@ -185,7 +185,7 @@ TEST(Timers, run_in_order_and_never_in_the_frame_that_asked) {
 TEST(Timers, are_exact_in_frames) {
     int frames_passed = 0, second = 0, odd = 0;
     step_clock(1.0 / 60);
-    after(0, [&] { odd = frames_passed; });                // asked for by input, before the timers' turn
+    after(0, [&] { odd = frames_passed; });  // asked for by input, before the timers' turn
     after(std::nan(""), [&] { odd += frames_passed; });
     after(1, [&] { second = frames_passed; });
     Timers::main().run();

@@ -69,9 +69,10 @@ TEST(Box, is_hit_where_the_ray_enters) {
         Vec3 from, along;
         float at;
     };
-    for (const Case& c : {Case{{-3, 0, 0}, {2, 0, 0}, 1}, Case{{-3, 0, 0}, {-2, 0, 0}, -1}, Case{{0, 0, 0}, {0, 1, 0}, 0},
-                          Case{{-3, 1.5f, 0}, {1, 0, 0}, -1}, Case{{-3, -3, -3}, {1, 1, 1}, 2},
-                          Case{{-3, 0, 0}, {1, 1, 0}, -1}, Case{{0, 9, 0}, {0, -1, 0}, 8}}) {
+    for (const Case& c :
+         {Case{{-3, 0, 0}, {2, 0, 0}, 1}, Case{{-3, 0, 0}, {-2, 0, 0}, -1}, Case{{0, 0, 0}, {0, 1, 0}, 0},
+          Case{{-3, 1.5f, 0}, {1, 0, 0}, -1}, Case{{-3, -3, -3}, {1, 1, 1}, 2}, Case{{-3, 0, 0}, {1, 1, 0}, -1},
+          Case{{0, 9, 0}, {0, -1, 0}, 8}}) {
         EXPECT_EQ(box.hit(c.from, c.along), c.at);
     }
     Box turned = box.placed(Placement::turned(Vec3{0, PI / 4, 0}).at({10, 0, 0}));
@@ -86,8 +87,8 @@ TEST(Color, reads_all_its_forms) {
         float hue;
         uint32_t rgba;
     };
-    for (const Case& c : {Case{0, 0xFF0000FF}, Case{1 / 3.f, 0x00FF00FF}, Case{2 / 3.f, 0x0000FFFF}, Case{0.5f, 0x00FFFFFF},
-                          Case{1, 0xFF0000FF}, Case{-1 / 3.f, 0x0000FFFF}}) {
+    for (const Case& c : {Case{0, 0xFF0000FF}, Case{1 / 3.f, 0x00FF00FF}, Case{2 / 3.f, 0x0000FFFF},
+                          Case{0.5f, 0x00FFFFFF}, Case{1, 0xFF0000FF}, Case{-1 / 3.f, 0x0000FFFF}}) {
         EXPECT_EQ(Color::hsv(c.hue, 1, 1).rgba8(), c.rgba) << c.hue;
     }
     EXPECT_EQ(Color::hsv(0.2f, 0, 0.5f).rgba8(), 0x808080FFu);

@@ -63,17 +63,30 @@ private:
 
     void act(std::unique_ptr<Owner>& owner) {
         switch (roll(16)) {
-            case 0: owner.reset(); break;
-            case 1: owner->life.cut(); break;
-            case 2: owner->life.end(); break;
-            case 3: owner->happened.disconnect_all(); break;
+            case 0:
+                owner.reset();
+                break;
+            case 1:
+                owner->life.cut();
+                break;
+            case 2:
+                owner->life.end();
+                break;
+            case 3:
+                owner->happened.disconnect_all();
+                break;
             case 4:
             case 5:
-            case 6: connect(*owner); break;
+            case 6:
+                connect(*owner);
+                break;
             case 7:
             case 8:
-            case 9: owner->life.start(flow(*this, owner.get())); break;
-            default: owner->happened(roll(100));
+            case 9:
+                owner->life.start(flow(*this, owner.get()));
+                break;
+            default:
+                owner->happened(roll(100));
         }
     }
 
@@ -103,11 +116,19 @@ private:
         hail.step();
         auto& other = hail.any();
         switch (other ? hail.roll(5) : 0) {
-            case 0: co_await seconds(hail.roll(10) / 100.0); break;
-            case 1: co_await frames(hail.roll(4)); break;
-            case 2: co_return co_await other->happened;
-            case 3: co_await within(other->happened, hail.roll(10) / 100.0); break;
-            case 4: co_return co_await wait(hail, owner);
+            case 0:
+                co_await seconds(hail.roll(10) / 100.0);
+                break;
+            case 1:
+                co_await frames(hail.roll(4));
+                break;
+            case 2:
+                co_return co_await other->happened;
+            case 3:
+                co_await within(other->happened, hail.roll(10) / 100.0);
+                break;
+            case 4:
+                co_return co_await wait(hail, owner);
         }
         co_return 0;
     }

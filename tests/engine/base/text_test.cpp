@@ -16,9 +16,9 @@ TEST(Text, counts_code_points_also_in_broken_texts) {
         size_t length;
         std::string_view first_two;
     };
-    for (const Case& c : {Case{"", 0, ""}, Case{"ab", 2, "ab"}, Case{"น้ำ🎁x", 5, "น้"}, Case{"\xE0\xB8", 2, "\xE0\xB8"},
-                          Case{"\xC0\x80!", 3, "\xC0\x80"}, Case{"\xED\xA0\x80", 3, "\xED\xA0"},
-                          Case{"\xF5ก", 2, "\xF5ก"}}) {
+    for (const Case& c :
+         {Case{"", 0, ""}, Case{"ab", 2, "ab"}, Case{"น้ำ🎁x", 5, "น้"}, Case{"\xE0\xB8", 2, "\xE0\xB8"},
+          Case{"\xC0\x80!", 3, "\xC0\x80"}, Case{"\xED\xA0\x80", 3, "\xED\xA0"}, Case{"\xF5ก", 2, "\xF5ก"}}) {
         EXPECT_EQ(text_length(c.s), c.length) << c.s;
         EXPECT_EQ(text_cut(c.s, 2), c.first_two);
         EXPECT_EQ(code_points(c.s).size(), c.length);
@@ -73,9 +73,10 @@ TEST(Text, cuts_paths) {
     struct Case {
         const char *path, *name, *folder, *extension, *rest;
     };
-    for (const Case& c : {Case{"ui/a.b/sword.small.png", "sword.small.png", "ui/a.b", "png", "ui/a.b/sword.small"},
-                          Case{"ui/a.b/sword", "sword", "ui/a.b", "", "ui/a.b/sword"}, Case{"x.js", "x.js", "", "js", "x"},
-                          Case{"a/.hidden", ".hidden", "a", "", "a/.hidden"}, Case{"", "", "", "", ""}}) {
+    for (const Case& c :
+         {Case{"ui/a.b/sword.small.png", "sword.small.png", "ui/a.b", "png", "ui/a.b/sword.small"},
+          Case{"ui/a.b/sword", "sword", "ui/a.b", "", "ui/a.b/sword"}, Case{"x.js", "x.js", "", "js", "x"},
+          Case{"a/.hidden", ".hidden", "a", "", "a/.hidden"}, Case{"", "", "", "", ""}}) {
         EXPECT_EQ(file_name(c.path), c.name);
         EXPECT_EQ(file_folder(c.path), c.folder);
         EXPECT_EQ(file_extension(c.path), c.extension);
@@ -93,8 +94,8 @@ TEST(Numbers, are_written_for_people) {
         double n;
         const char* s;
     };
-    for (const Case& c : {Case{7.5, "7.5"}, Case{10, "10"}, Case{0.126, "0.13"}, Case{9.999999, "10"}, Case{-0.001, "0"},
-                          Case{-2.5, "-2.5"}, Case{100, "100"}, Case{1e300, "1e+300"}}) {
+    for (const Case& c : {Case{7.5, "7.5"}, Case{10, "10"}, Case{0.126, "0.13"}, Case{9.999999, "10"},
+                          Case{-0.001, "0"}, Case{-2.5, "-2.5"}, Case{100, "100"}, Case{1e300, "1e+300"}}) {
         EXPECT_EQ(short_number(c.n), c.s);
     }
     EXPECT_EQ(number_text(0.1f), "0.1");

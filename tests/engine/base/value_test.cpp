@@ -1,9 +1,9 @@
+#include "engine/base/value.h"
 #include "engine/base/event.h"
 #include "engine/base/message_memory.h"
 #include "engine/base/random.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
-#include "engine/base/value.h"
 
 #include <gtest/gtest.h>
 
@@ -51,9 +51,10 @@ TEST(Values, broken_json_is_told_apart_from_odd_json) {
     }
     std::string deep(100'000, '['), nested = std::string(60, '[') + std::string(60, ']');
     EXPECT_TRUE(parse_json(nested));
-    for (std::string_view bad : {std::string_view(""), std::string_view("{"), std::string_view("[1,]"),
-                                 std::string_view("{} x"), std::string_view("\"\xFF\""), std::string_view("\"\xE0\xB8\""),
-                                 std::string_view("nan"), std::string_view("1\0", 2), std::string_view(deep)}) {
+    for (std::string_view bad :
+         {std::string_view(""), std::string_view("{"), std::string_view("[1,]"), std::string_view("{} x"),
+          std::string_view("\"\xFF\""), std::string_view("\"\xE0\xB8\""), std::string_view("nan"),
+          std::string_view("1\0", 2), std::string_view(deep)}) {
         EXPECT_FALSE(parse_json(bad)) << bad.substr(0, 20);
     }
 }
@@ -66,16 +67,18 @@ TEST(Values, records_keep_their_order) {
     EXPECT_FALSE(remove(m, "z"));
     set(m, "z", 1);
     EXPECT_EQ(write_json(m), R"({"a":2,"m":3,"z":1})");
-    EXPECT_EQ(write_json(json(R"({"b": {"y": 1, "x": []}, "a": {}})"), JsonStyle::SORTED), R"({"a":{},"b":{"x":[],"y":1}})");
+    EXPECT_EQ(write_json(json(R"({"b": {"y": 1, "x": []}, "a": {}})"), JsonStyle::SORTED),
+              R"({"a":{},"b":{"x":[],"y":1}})");
 }
 
 TEST(Values, equal_values_have_equal_texts) {
     struct Case {
         const char *a, *b, *text;
     };
-    for (const Case& c : {Case{"3", "3.0", "3"}, Case{"0", "-0.0", "0"}, Case{"10000000000000000", "1e16", "10000000000000000"},
-                          Case{"10000000000000000000", "1e19", "10000000000000000000"}, Case{"0.5", "5e-1", "0.5"},
-                          Case{"[1, {\"a\": 2}]", "[1.0, {\"a\": 2.0}]", "[1,{\"a\":2}]"}, Case{"\"x\"", "\"\\u0078\"", "x"}}) {
+    for (const Case& c :
+         {Case{"3", "3.0", "3"}, Case{"0", "-0.0", "0"}, Case{"10000000000000000", "1e16", "10000000000000000"},
+          Case{"10000000000000000000", "1e19", "10000000000000000000"}, Case{"0.5", "5e-1", "0.5"},
+          Case{"[1, {\"a\": 2}]", "[1.0, {\"a\": 2.0}]", "[1,{\"a\":2}]"}, Case{"\"x\"", "\"\\u0078\"", "x"}}) {
         EXPECT_TRUE(same(json(c.a), json(c.b))) << c.a;
         EXPECT_EQ(value_text(json(c.a)), c.text);
         EXPECT_EQ(value_text(json(c.b)), c.text);
@@ -118,7 +121,8 @@ TEST(MessageMemory, kept_parts_outlive_the_frame) {
         // Now and then a burst that needs several blocks.
         int messages = frame % 900 == 0 ? 3000 : 3;
         for (int i = 0; i < messages; ++i) {
-            auto m = memory.parse(R"({"t": "pc", "name": "a name that is too long to be stored in place", "at": [1, 2.5]})");
+            auto m =
+                memory.parse(R"({"t": "pc", "name": "a name that is too long to be stored in place", "at": [1, 2.5]})");
             ASSERT_TRUE(m);
             ASSERT_EQ(real(*m, "missing") + as_real(at(at(*m, "at"), 1)), 2.5);
             kept = keep(at(*m, "name"));
