@@ -140,6 +140,7 @@ void Pointers::press(const PointerEvent& event) {
         go_on(over);
     }
     _streams.push_back({event, {}});
+    _hints.hide();
     if (!consumed(event)) {
         offer(Ui::main().at(event.screen_position), event);
     }
@@ -272,6 +273,7 @@ void Pointers::turn_wheel(PointerEvent event) {
 void Pointers::hover(PointerEvent event, Control* now) {
     Control* before = _hovered.get();
     _hovered = now;
+    _hints.follow(now, event.screen_position);
     if (before && before != now) {
         PointerEvent gone = event;
         gone.kind = PointerKind::LEAVE;

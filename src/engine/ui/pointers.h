@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/ui/control.h"
+#include "engine/ui/hints.h"
 
 #include <functional>
 #include <vector>
@@ -59,6 +60,7 @@ private:
     std::vector<Stream> _streams;  // of those that are down
     PointerEvent _mouse;
     Ref<Control> _hovered;
+    Hints _hints;
     bool _has_mouse = false;
 };
 

@@ -1,3 +1,5 @@
+#include "engine/ui/label.h"
+
 #include "fixture.h"
 
 namespace engine {
@@ -163,6 +165,28 @@ TEST_F(Pointer, mice_hover_and_press_one_button_at_a_time) {
     cover.free();
     frame();
     EXPECT_EQ(ui.hovered(), &a);
+}
+
+TEST_F(Pointer, a_mouse_at_rest_is_told_the_hint) {
+    Knob& button = add_knob(root, {900, 400});
+    button.set_hint("ปิดเพลง");
+    auto hint = [&] { return root.first<Label>(); };
+    input(MouseMotion{{950, 450}, {}});
+    pass(0.3);
+    input(MouseMotion{{951, 450}, {1, 0}});
+    pass(0.3);
+    EXPECT_EQ(hint(), nullptr);
+    pass(0.3);
+    ASSERT_NE(hint(), nullptr);
+    EXPECT_EQ(hint()->text(), "ปิดเพลง");
+    EXPECT_LE(hint()->screen_rect().right(), 1000);
+    input(MouseMotion{{950, 450}, {-1, 0}});
+    EXPECT_NE(hint(), nullptr);
+    EXPECT_EQ(ui.hovered(), &button);
+    input(MouseClick{MouseButton::LEFT, true, {950, 450}});
+    EXPECT_EQ(hint(), nullptr);
+    input(MouseClick{MouseButton::LEFT, false, {950, 450}});
+    EXPECT_EQ(button.clicks, 1);
 }
 
 class Field : public Brick {
