@@ -9,8 +9,8 @@
 namespace engine {
 namespace {
 
-// Room for the longest real with its decimals.
 constexpr int MAX_DECIMALS = 30;
+// Room for the longest real with so many decimals.
 using Digits = char[360];
 
 template <class Number, class... Options>
@@ -25,13 +25,8 @@ std::string real_text(Real n) {
     return whole ? digits_of(n + 0, std::chars_format::fixed) : digits_of(n);  // + 0: there is no -0
 }
 
-std::string fixed(double n, int decimals) { return digits_of(n, std::chars_format::fixed, decimals); }
-
-template <class Vector, class... Rest>
-std::string point_text(float first, Rest... rest) {
-    std::string out = "(" + number_text(first);
-    ((out += ", " + number_text(rest)), ...);
-    return out + ")";
+std::string fixed(double n, int decimals) {
+    return digits_of(n, std::chars_format::fixed, std::min(decimals, MAX_DECIMALS));
 }
 
 // What stands between "%" and the letter.
@@ -62,7 +57,7 @@ Directive read_directive(std::string_view s, size_t& i) {
     }
     d.width = size_t(read_size(s, i));
     if (i < s.size() && s[i] == '.') {
-        d.decimals = std::min(read_size(s, ++i), MAX_DECIMALS);
+        d.decimals = read_size(s, ++i);
     }
     i = std::min(s.find_first_not_of("lhzjt", i), s.size());
     if (i < s.size()) {

@@ -145,7 +145,8 @@ TEST(Format, survives_wrong_arguments) {
     EXPECT_EQ(format("100%"), "100%");
     EXPECT_EQ(format("%s", static_cast<const char*>(nullptr)), "");
     EXPECT_LT(format("%999999999999d %.999999999f %-5", 1, 1.0).size(), 2000u);
-    EXPECT_GT(format("%f", 1e308).size(), 300u);
+    EXPECT_EQ(format("%.99f", 1e308).size(), 309u + 1 + 30);
+    EXPECT_EQ(format("%.50s", std::string(60, 'x')).size(), 50u);
 }
 
 TEST(Format, fills_marks) {
