@@ -4,10 +4,11 @@
 //     ...
 //     if (ModelPtr tent = loading.result()) world.add(tent->instantiate());
 //
-//     ModelPtr clip_file = load_model_now("anim/bow.glb");        // within this frame
-//     ClipPtr clip = clip_file ? clip_file->first_clip() : nullptr;
+//     ModelPtr bow = load_model_now("anim/bow.glb");              // within this frame; null when it failed
+//     ClipPtr clip = bow ? bow->first_clip() : nullptr;
 //
-// Instances have nodes of their own and share meshes, materials, skins and clips. Main thread only.
+// Instances have nodes of their own and share meshes, materials, skins and clips. Main thread only. A model is shared
+// and stays in memory for as long as somebody holds it or anything made from it.
 #pragma once
 
 #include "engine/files/loader.h"
@@ -24,27 +25,30 @@ class Node3D;
 
 class Model {
 public:
-    // `path` is the file from which the pictures can be read again; without one they stay in memory.
+    // `path` is the file from which its pictures can be read again; without one they stay in memory.
     explicit Model(ModelParts parts, std::string path = {});
 
     Own<Node3D> instantiate() const;
     // Of the first player in the file; null without any.
     ClipPtr first_clip() const;
+    // Pictures are gone from them after the first instance was made.
     const ModelParts& parts() const { return _parts; }
     const std::string& path() const { return _path; }
 
 private:
-    void make_materials() const;
+    struct Shared;
+    void prepare() const;
+    MaterialPtr make_material(const ModelMaterial& from) const;
+    TexturePtr load_picture(const ModelTexture& texture) const;
+    Own<Node> make_node(const ModelNode& from, size_t number) const;
 
-    mutable ModelParts _parts;  // pictures leave it when they went to the graphics card
-    mutable std::vector<MaterialPtr> _materials;
-    mutable bool _prepared = false;
+    mutable std::shared_ptr<Shared> _shared;
+    mutable ModelParts _parts;
     std::string _path;
 };
 using ModelPtr = std::shared_ptr<const Model>;
 
 Loading<Model> load_model(std::string_view path);
-// Null when it failed.
 ModelPtr load_model_now(std::string_view path);
 
 }  // namespace engine

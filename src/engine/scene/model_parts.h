@@ -43,7 +43,7 @@ struct ModelMaterial {
     std::vector<std::pair<std::string, Vec4>> values;
     // "base_texture", "normal_texture", "emission_texture", "occlusion_texture", or a parameter of the family.
     std::vector<std::pair<std::string, ModelTexture>> textures;
-    int next_pass = -1;  // another material
+    int next_pass = -1;  // another material, which comes before this one
     Record tags;
 };
 

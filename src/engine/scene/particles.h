@@ -62,11 +62,12 @@ private:
         float age = 0;
         float turn = 0, spin = 0;
     };
-    Particle born();
+    Particle born() const;
+    void show();
 
     ParticleSettings _settings;
-    std::vector<Particle> _particles;
-    float _due = 0;  // parts of a particle
+    std::vector<Particle> _particles;  // in the order in which they were born
+    float _due = 0;                    // parts of a particle
     bool _emitting = true;
     Sprites _thing;
 };

@@ -53,8 +53,11 @@ void VisualNode::need_place() {
 }
 
 void VisualNode::settle() {
-    while (!_all_waiting.alone()) {
-        VisualNode* node = static_cast<Waiting*>(_all_waiting.next)->node;
+    // Who asks again from within waits for the next picture.
+    Link now;
+    now.take(_all_waiting);
+    while (!now.alone()) {
+        VisualNode* node = static_cast<Waiting*>(now.next)->node;
         node->_waiting.leave();
         node->put_in_place();
     }
