@@ -9,7 +9,7 @@
 #include "engine/net/net.h"
 #include "engine/os/device.h"
 #include "engine/render/graphics.h"
-#include "engine/render/view.h"
+#include "engine/scene/stage.h"
 #include "engine/tree/tree.h"
 #include "engine/ui/ui.h"
 
@@ -155,6 +155,9 @@ void App::take_signal(Signal signal) {
             break;
         case Signal::FOREGROUND:
             _in_background = false;
+            if (!headless()) {
+                correct_unix_time();
+            }
             came_back();
             break;
         case Signal::CONTEXT_LOST:
@@ -172,6 +175,7 @@ void App::update(double seconds) {
     deliver_background_results();
     Timers::main().run();
     Tree::main().update(seconds);
+    settle_scenes();
 }
 
 void App::draw() {
@@ -180,9 +184,7 @@ void App::draw() {
     set_drawing(wanted);
     prepare_graphics();
     begin_screen(_window->size(), headless());
-    if (_view) {
-        _view->draw({0, 0, _window->size().x, _window->size().y});
-    }
+    draw_scenes({0, 0, _window->size().x, _window->size().y});
     Ui::main().draw();
     if (_captured.heard()) {
         _captured(capture_screen());

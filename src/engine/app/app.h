@@ -5,7 +5,7 @@
 //     Ui::main().root().add<Hello>();
 //     return app.run();
 //
-// A frame: input, network, timers and flows, nodes, poses, layout, the 3D view, the UI on top, deferred calls.
+// A frame: input, network, timers and flows, nodes, poses, layout, the 3D world, the UI on top, deferred calls.
 // With a display it lasts what it lasts. Without one every frame lasts the same, and only those that someone wants
 // a picture of are drawn.
 #pragma once
@@ -19,8 +19,6 @@
 #include <vector>
 
 namespace engine {
-
-class View;
 
 class App {
 public:
@@ -47,9 +45,6 @@ public:
 
     Window& window() { return *_window; }
     bool headless() const;
-    // The 3D view behind the UI; none draws nothing there.
-    void show(View* view) { _view = view; }
-    View* view() const { return _view; }
 
     // Frames a second at most; 0 is as many as the screen shows.
     void set_frame_cap(int frames) { _frame_cap = frames; }
@@ -87,7 +82,6 @@ private:
     Options _options;
     std::unique_ptr<Window> _window;
     std::vector<InputEvent> _input;
-    View* _view = nullptr;
     Event<Image> _captured;
     int _frame_cap = 0;
     int _exit_code = 0;

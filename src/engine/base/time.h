@@ -20,6 +20,9 @@ double real_now();
 // Seconds since 1970, with their fraction.
 double unix_time();
 
+// After the device slept: the calendar went on while the program's clock stood still.
+void correct_unix_time();
+
 // Called by the main loop at the start of each frame.
 void step_clock(double seconds);
 

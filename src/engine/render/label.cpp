@@ -166,21 +166,21 @@ void write_labels(Space& space) {
     }
 }
 
-Label::Label(SpacePtr space) : Visible(std::move(space), SPRITES, 0) {
+LabelInstance::LabelInstance(SpacePtr space) : Visible(std::move(space), SPRITES, 0) {
     auto thing = std::make_unique<Space::SpritesThing>();
     thing->lettering = std::make_unique<Lettering>();
     _number = _space->sprites.add(std::move(thing));
 }
 
-void Label::set(FontPtr font, std::string_view text, const LabelLook& look) {
+void LabelInstance::set(FontPtr font, std::string_view text, const LabelLook& look) {
     Space::SpritesThing& thing = *_space->sprites[_number];
     thing.material = material_for(look.on_top);
     *thing.lettering = {std::move(font), std::string(text), look, -1};
 }
 
-void Label::place(Vec3 place) { _space->sprites[_number]->origin = place; }
+void LabelInstance::place(Vec3 place) { _space->sprites[_number]->origin = place; }
 
-Vec2 Label::extent() const {
+Vec2 LabelInstance::extent() const {
     const Lettering& text = *_space->sprites[_number]->lettering;
     return text.font ? measure(*text.font, text.text, text.look.size) * text.look.unit : Vec2{};
 }

@@ -1,6 +1,6 @@
 // One line of text in the 3D world, turned towards whoever looks at it.
 //
-//     Label name(space);
+//     LabelInstance name(space);
 //     name.set(font, "ปลาทอง", {.size = 36, .unit = 0.09f, .color = gold, .outline = 8});
 //     name.place(head);
 //
@@ -27,10 +27,10 @@ struct LabelLook {
     bool operator==(const LabelLook&) const = default;
 };
 
-class Label : public Visible {
+class LabelInstance : public Visible {
 public:
-    Label() = default;
-    explicit Label(SpacePtr space);
+    LabelInstance() = default;
+    explicit LabelInstance(SpacePtr space);
 
     void set(FontPtr font, std::string_view text, const LabelLook& look);
     void place(Vec3 place);

@@ -121,9 +121,9 @@ TEST_F(VillageTest, a_village_for_the_eye) {
         glow.sprites().push_back({.place = Vec3{-18, 1, 10} + around, .size = {4, 4}, .color = {1, 0.55f, 0.2f}});
         dark.sprites().push_back({.place = Vec3{60, 1, -10} + around, .size = {5, 5}, .color = {0.3f, 0.6f, 0.3f}});
     }
-    std::vector<Label> labels;
+    std::vector<LabelInstance> labels;
     auto write = [&](std::string_view text, Vec3 at, const LabelLook& look) {
-        Label& label = labels.emplace_back(space);
+        LabelInstance& label = labels.emplace_back(space);
         label.set(font(), text, look);
         label.place(at);
     };
