@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/time.h"
+#include "engine/os/device.h"
 #include "engine/os/sdl_input.h"
 #include "engine/os/sdl_window.h"
 
@@ -27,8 +28,17 @@ void keep_driver_loaded() {
 #endif
 }
 
+// Left to itself, the library would next try to take over the machine's console.
+bool has_display() {
+#if defined(__linux__) && !defined(__ANDROID__)
+    return !environment("DISPLAY").empty() || !environment("WAYLAND_DISPLAY").empty();
+#else
+    return true;
+#endif
+}
+
 void set_hints(bool headless) {
-    if (headless) {
+    if (headless || !has_display()) {
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     }
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
