@@ -111,6 +111,7 @@ void TriangleGrid::choose_squares(std::span<const Triangle> triangles) {
     _x = x0;
     _z = z0;
     float wide = std::max(x1 - x0, 1.f), deep = std::max(z1 - z0, 1.f);
+    // Eight triangles to a square are as quick as fewer, and there are fewer copies.
     size_t count = triangles.size();
     _square = std::max({std::sqrt(wide * deep * 8 / float(count)), wide / float(count), deep / float(count), 0.01f});
     // Large triangles lie over many squares. Their copies must not fill the memory.
@@ -203,6 +204,23 @@ void TriangleGrid::look_in_square(int square, Vec3 point, Place& best, float& di
     }
 }
 
+float TriangleGrid::distance_to_others(const Range& block, Vec3 point) const {
+    float nearest = infinity;
+    if (block.x0 > 0) {
+        nearest = std::min(nearest, point.x - (_x + _square * float(block.x0)));
+    }
+    if (block.x1 < _columns - 1) {
+        nearest = std::min(nearest, _x + _square * float(block.x1 + 1) - point.x);
+    }
+    if (block.z0 > 0) {
+        nearest = std::min(nearest, point.z - (_z + _square * float(block.z0)));
+    }
+    if (block.z1 < _rows - 1) {
+        nearest = std::min(nearest, _z + _square * float(block.z1 + 1) - point.z);
+    }
+    return std::max(0.f, nearest);
+}
+
 std::optional<TriangleGrid::Place> TriangleGrid::closest(Vec3 point) const {
     if (_entries.empty() || !std::isfinite(dot(point, point))) {
         return {};
@@ -212,30 +230,17 @@ std::optional<TriangleGrid::Place> TriangleGrid::closest(Vec3 point) const {
     int x = column(point.x), z = row(point.z);
     // Rings of squares around the point, until no square further out can hold anything nearer.
     for (int ring = 0;; ++ring) {
-        int x0 = x - ring, x1 = x + ring, z0 = z - ring, z1 = z + ring;
-        for (int j = std::max(z0, 0); j <= std::min(z1, _rows - 1); ++j) {
-            bool whole_row = j == z0 || j == z1;
-            for (int i = whole_row ? std::max(x0, 0) : x0; i <= std::min(x1, _columns - 1);
-                 i += whole_row || ring == 0 ? 1 : 2 * ring) {
-                if (i >= 0) {
+        Range block{x - ring, x + ring, z - ring, z + ring};
+        for (int j = std::max(block.z0, 0); j <= std::min(block.z1, _rows - 1); ++j) {
+            int step = j == block.z0 || j == block.z1 ? 1 : 2 * ring;
+            for (int i = block.x0; i <= block.x1; i += step) {
+                if (i >= 0 && i < _columns) {
                     look_in_square(j * _columns + i, point, best, distance);
                 }
             }
         }
-        float beyond = infinity;
-        if (x0 > 0) {
-            beyond = std::min(beyond, point.x - (_x + _square * float(x0)));
-        }
-        if (x1 < _columns - 1) {
-            beyond = std::min(beyond, _x + _square * float(x1 + 1) - point.x);
-        }
-        if (z0 > 0) {
-            beyond = std::min(beyond, point.z - (_z + _square * float(z0)));
-        }
-        if (z1 < _rows - 1) {
-            beyond = std::min(beyond, _z + _square * float(z1 + 1) - point.z);
-        }
-        if (beyond == infinity || (beyond > 0 && beyond * beyond >= distance)) {
+        float others = distance_to_others(block, point);
+        if (others == infinity || others * others >= distance) {
             break;
         }
     }

@@ -60,6 +60,8 @@ private:
     // A triangle counts a little larger, because a ray that runs along a line of the grid may take either side.
     float room() const { return _square * 0.001f; }
     Range squares_under(const Triangle& t, float more) const;
+    // From a point in a block of squares to the nearest square outside; infinite when there is none.
+    float distance_to_others(const Range& block, Vec3 point) const;
     void look_in_square(int square, Vec3 point, Place& best, float& distance) const;
 
     float _x = 0, _z = 0, _square = 1, _per_square = 1;
