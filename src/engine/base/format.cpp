@@ -83,7 +83,7 @@ std::string padded(std::string s, const Directive& d, bool number) {
         return s.append(missing, ' ');
     }
     bool zeros = d.zeros && number;
-    size_t sign = zeros && !is_digit(uint8_t(s[0])) ? 1 : 0;
+    size_t sign = zeros && std::string_view("+- ").find(s[0]) != std::string_view::npos ? 1 : 0;
     return s.insert(sign, missing, zeros ? '0' : ' ');
 }
 

@@ -131,6 +131,7 @@ TEST(Format, prints_as_c_does) {
     EXPECT_EQ(format("%5d|%6d|%-7d|%03d|%+d|%+.2f%%", 42, -42, 42, -5, 7, 1.005), "   42|   -42|42     |-05|+7|+1.00%");
     EXPECT_EQ(format("%.0f %.1f %.4f %5.0f %f", 2.6, 2.25, -1.0, 3.2f, 0.5), "3 2.2 -1.0000     3 0.500000");
     EXPECT_EQ(format("%x %X %04x", 255, 255, 7), "ff FF 0007");
+    EXPECT_EQ(format("%06x %05d", 0x00ff00, -42), "00ff00 -0042");
     EXPECT_EQ(format("[%-6s][%6s][%.2s]", "น้ำ", "abc", "กขค"), "[น้ำ   ][   abc][กข]");
     EXPECT_EQ(format("%s %s %s %s", 10.0, 7.25f, true, uint64_t(1) << 32), "10 7.25 true 4294967296");
     EXPECT_EQ(format("%s %s", Vec2{1600, 720.5f}, Vec3{1, 2, 3}), "(1600, 720.5) (1, 2, 3)");
