@@ -35,7 +35,7 @@ void LabelNode::changed() {
 }
 
 void LabelNode::appear(const SpacePtr& space) {
-    _thing = Label(space);
+    _thing = LabelInstance(space);
     _changed = true;
 }
 

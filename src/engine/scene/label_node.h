@@ -41,7 +41,7 @@ private:
     std::string _text;
     LabelLook _look;
     bool _changed = true;  // since the letters were put together
-    Label _thing;
+    LabelInstance _thing;
 };
 
 }  // namespace engine
