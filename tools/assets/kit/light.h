@@ -37,7 +37,7 @@ struct LightOptions {
     int rays = 64;
 };
 
-// Sets `light` of all points. `around` hides the sky as well: the body under a jacket, the house behind a barrel.
+// Sets `light` of all corners. `around` hides the sky as well: the body under a jacket, the house behind a barrel.
 void light(Shape& shape, const LightOptions& options = {}, const Shape& around = {});
 
 }  // namespace assets

@@ -34,20 +34,22 @@ struct Paint {
 struct Point {
     Vec3 at;
     float tone = 0;       // where in the gradients of its faces, from 0 to 1
-    float light = 1;      // how much light arrives, from 0 to 1
     BoneWeights weights;  // numbers of bones in the rig, see rig.h
 };
 
+struct Corner {
+    int point = -1;
+    float light = 1;  // how much arrives, from 0 to 1
+    Vec2 uv, uv2;     // only for shapes with a picture of their own
+};
+
 struct Face {
-    static constexpr int NONE = -1;
-
-    std::array<int, 4> corners{NONE, NONE, NONE, NONE};  // counter-clockwise from outside; triangles have three
+    std::array<Corner, 4> corners;  // counter-clockwise from outside; triangles have three
     Paint paint;
-    float crease = 50;         // an edge that bends by more than this is sharp
-    std::array<Vec2, 4> uv{};  // of each corner; only for shapes with a picture of their own
-    std::array<Vec2, 4> uv2{};
+    float crease = 50;  // an edge that bends by more than this is sharp
 
-    int size() const { return corners[3] == NONE ? 3 : 4; }
+    int size() const { return corners[3].point < 0 ? 3 : 4; }
+    int point(int corner) const { return corners[size_t(corner)].point; }
 };
 
 class Shape {
@@ -58,7 +60,7 @@ public:
     // ---- by hand; points and faces are known by their numbers
     int add_point(Vec3 at, float tone = 0);
     // Triangles leave out the last one.
-    Face& add_face(int a, int b, int c, int d = Face::NONE);
+    Face& add_face(int a, int b, int c, int d = -1);
 
     // ---- joining
     Shape& add(const Shape& other);
@@ -110,8 +112,9 @@ public:
     Vec3 middle(const Face& face) const;
     // With the length 1.
     Vec3 normal(const Face& face) const;
-    // Of each point, smooth.
+    // Of each point, smooth; and of each corner of each face, with sharp edges.
     std::vector<Vec3> normals() const;
+    std::vector<std::array<Vec3, 4>> corner_normals() const;
     int triangle_count() const;
     // Without borders, holes and seams.
     bool closed() const;

@@ -1,0 +1,139 @@
+// Paints part of a shape, with a border that runs through its faces.
+#include "assets/kit/blends.h"
+#include "assets/kit/edges.h"
+#include "assets/kit/solid.h"
+
+namespace assets {
+namespace {
+
+class Cut {
+public:
+    Cut(Shape& shape, const Solid& solid) : _shape(shape), _solid(solid) { measure(); }
+
+    void paint(const Paint& paint) {
+        std::vector<Face> old = std::move(_shape.faces);
+        _shape.faces.clear();
+        for (const Face& face : old) {
+            if (face.size() == 3 || crossings(face) <= 2) {
+                divide(face, paint);
+                continue;
+            }
+            Face half = face;
+            half.corners = {face.corners[0], face.corners[1], face.corners[2], {}};
+            divide(half, paint);
+            half.corners = {face.corners[0], face.corners[2], face.corners[3], {}};
+            divide(half, paint);
+        }
+    }
+
+private:
+    // Nearer than this share of an edge to one of its ends, the border runs through that end: no slivers.
+    static constexpr float NEAR = 0.1f;
+
+    struct Crossing {
+        int point = -1;
+        float along = 0;  // the edge, from the end with the lower number
+    };
+
+    float far(int point) const { return _far[size_t(point)]; }
+
+    void measure() {
+        for (const Point& point : _shape.points) {
+            _far.push_back(_solid(point.at));
+        }
+        std::vector<float> exact = _far;
+        for (const Face& face : _shape.faces) {
+            for (int i = 0; i < face.size(); ++i) {
+                auto a = size_t(face.point(i)), b = size_t(face.point((i + 1) % face.size()));
+                if (exact[a] * exact[b] >= 0) {
+                    continue;
+                }
+                if (float along = exact[a] / (exact[a] - exact[b]); along < NEAR || along > 1 - NEAR) {
+                    _far[along < NEAR ? a : b] = 0;
+                }
+            }
+        }
+    }
+
+    int crossings(const Face& face) const {
+        int count = 0;
+        for (int i = 0; i < face.size(); ++i) {
+            count += far(face.point(i)) * far(face.point((i + 1) % face.size())) < 0 || far(face.point(i)) == 0;
+        }
+        return count;
+    }
+
+    void divide(const Face& face, const Paint& paint) {
+        std::vector<Corner> inside, outside;
+        float lowest = 0, highest = 0;
+        for (int i = 0; i < face.size(); ++i) {
+            const Corner &a = face.corners[size_t(i)], &b = face.corners[size_t((i + 1) % face.size())];
+            lowest = std::min(lowest, far(a.point));
+            highest = std::max(highest, far(a.point));
+            if (far(a.point) <= 0) {
+                inside.push_back(a);
+            }
+            if (far(a.point) >= 0) {
+                outside.push_back(a);
+            }
+            if (far(a.point) * far(b.point) < 0) {
+                Crossing at = crossing(a.point, b.point);
+                inside.push_back(mix(a, b, a.point < b.point ? at.along : 1 - at.along, at.point));
+                outside.push_back(inside.back());
+            }
+        }
+        if (lowest < 0 && highest > 0) {
+            add(inside, face, paint);
+            add(outside, face, face.paint);
+        } else {
+            bool within = lowest < 0 || (highest == 0 && _solid(_shape.middle(face)) < 0);
+            _shape.faces.push_back(face);
+            _shape.faces.back().paint = within ? paint : face.paint;
+        }
+    }
+
+    void add(const std::vector<Corner>& corners, const Face& from, const Paint& paint) {
+        for (size_t i = 1; i + 1 < corners.size(); i += 2) {
+            Face part = from;
+            part.paint = paint;
+            part.corners = {corners[0], corners[i], corners[i + 1], i + 2 < corners.size() ? corners[i + 2] : Corner()};
+            _shape.faces.push_back(part);
+        }
+    }
+
+    // Both faces beside an edge get the same point.
+    const Crossing& crossing(int a, int b) {
+        Crossing& known = _crossings[edge_key(a, b)];
+        if (known.point < 0) {
+            Point from = _shape.points[size_t(std::min(a, b))], to = _shape.points[size_t(std::max(a, b))];
+            known = {int(_shape.points.size()), border(from.at, to.at)};
+            _shape.points.push_back(mix(from, to, known.along));
+            _far.push_back(0);
+        }
+        return known;
+    }
+
+    float border(Vec3 from, Vec3 to) const {
+        bool starts_inside = _solid(from) < 0;
+        float low = 0, high = 1;
+        for (int i = 0; i < 12; ++i) {
+            float half = (low + high) / 2;
+            (starts_inside == (_solid(engine::mix(from, to, half)) < 0) ? low : high) = half;
+        }
+        return std::clamp(low, NEAR, 1 - NEAR);
+    }
+
+    Shape& _shape;
+    const Solid& _solid;
+    std::vector<float> _far;  // how far each point lies outside
+    Edges<Crossing> _crossings;
+};
+
+}  // namespace
+
+Shape& Shape::paint(const Paint& paint, const Solid& within) {
+    Cut(*this, within).paint(paint);
+    return *this;
+}
+
+}  // namespace assets
