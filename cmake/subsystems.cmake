@@ -1,0 +1,41 @@
+# The game's subsystems, from the ground up: each folder of src/ beside the engine. Sources, tests (tests/<name>/) and
+# benchmarks (benchmarks/<name>/) are found by their folder; here stands only what each is built on.
+
+# subsystem(name ROOMS engine-room... DEPENDS other-subsystem... LIBRARIES target...)
+#
+# Makes the object library `game_<name>`. Its objects end up in the game library, and in the tests of everything that
+# is built on it.
+function(subsystem name)
+  cmake_parse_arguments(PARSE_ARGV 1 SUB "" "" "ROOMS;DEPENDS;LIBRARIES")
+  list(TRANSFORM SUB_ROOMS PREPEND engine_)
+  list(TRANSFORM SUB_DEPENDS PREPEND game_)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/src/${name}/*.cpp)
+  if(NOT sources)
+    set(sources ${CMAKE_BINARY_DIR}/pch.cpp)
+  endif()
+  add_library(game_${name} OBJECT ${sources})
+  target_include_directories(game_${name} PUBLIC ${PROJECT_SOURCE_DIR}/src)
+  target_precompile_headers(game_${name} REUSE_FROM pch)
+  target_link_libraries(game_${name} PUBLIC ${SUB_ROOMS} ${SUB_DEPENDS} ${SUB_LIBRARIES})
+
+  # Objects are linked only by those who name their library, so whoever uses one must name all below it too.
+  set(all game_${name})
+  foreach(other ${SUB_DEPENDS})
+    get_target_property(below ${other} WITH_ALL_BELOW)
+    list(APPEND all ${below})
+  endforeach()
+  list(REMOVE_DUPLICATES all)
+  set_target_properties(game_${name} PROPERTIES WITH_ALL_BELOW "${all}")
+  set_property(GLOBAL APPEND PROPERTY SUBSYSTEMS game_${name})
+
+  add_checks(${name} "${all}")
+  foreach(program test_${name} bench_${name})
+    if(TARGET ${program})
+      target_compile_definitions(${program} PRIVATE
+        PACKAGED="${CMAKE_BINARY_DIR}/packaged" BUILT_ASSETS="${CMAKE_BINARY_DIR}/assets")
+    endif()
+  endforeach()
+endfunction()
+
+subsystem(ui_toolkit ROOMS ui files)
+subsystem(models     ROOMS scene files DEPENDS ui_toolkit)
