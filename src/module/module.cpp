@@ -2,11 +2,14 @@
 #include "module/interface.h"
 
 #include "engine/app/app.h"
+#include "engine/files/resources.h"
 #include "engine/os/device.h"
+#include "engine/ui/text_style.h"
 #include "showroom/showroom.h"
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace {
 
@@ -24,6 +27,15 @@ std::string picture_folder() {
     return chosen.empty() ? "/tmp" : chosen;
 }
 
+void load_fonts() {
+    std::vector<std::string> files;
+    for (const char* name : {"latin.woff2", "thai.woff2", "symbols.woff2", "emoji.ttf"}) {
+        files.push_back(engine::resources().read_bytes(std::string("fonts/") + name).value_or(""));
+    }
+    std::vector<std::string_view> views(files.begin(), files.end());
+    engine::set_default_font(engine::Font::load(views), 16);
+}
+
 }  // namespace
 
 extern "C" __attribute__((visibility("default"))) int run_game(const LaunchInfo* info) {
@@ -37,6 +49,7 @@ extern "C" __attribute__((visibility("default"))) int run_game(const LaunchInfo*
     if (!app.open()) {
         return 1;
     }
+    load_fonts();
     showroom::open(app);
     return app.run();
 }
