@@ -176,7 +176,7 @@ Shape ring(float radius, float thickness, int segments, int around) {
             points.push_back({std::sin(turn) * out, thickness * std::sin(angle), std::cos(turn) * out});
         }
     }
-    return skin(rings).weld(TIP).crease(180);
+    return skin(rings).weld(TIP).flip().crease(180);
 }
 
 Shape lathe(const std::vector<Vec2>& outline, int segments) {

@@ -7,7 +7,7 @@
 
 #include "assets/kit/shape.h"
 
-#include <memory>
+#include <vector>
 
 namespace assets {
 
@@ -15,19 +15,31 @@ namespace assets {
 class Rays {
 public:
     explicit Rays(const Shape& shape);
-    ~Rays();
-    Rays(Rays&&) noexcept;
 
-    // How far it is to the first face from either side; negative when there is none within `reach`.
-    float hit(Vec3 from, Vec3 direction, float reach = 1e6f) const;
-    bool blocked(Vec3 from, Vec3 direction, float reach = 1e6f) const;
-    // How much of the sky above a surface can be seen, from 0 to 1; what is farther than `reach` hides nothing.
-    float openness(Vec3 at, Vec3 normal, float reach, int rays = 64) const;
+    struct Hit {
+        float far = -1;       // in lengths of the direction; negative when there is none
+        bool inside = false;  // the face was met from behind
+    };
+    Hit hit(Vec3 from, Vec3 direction, float reach = 1e6f) const;
+    bool blocked(Vec3 from, Vec3 direction, float reach = 1e6f) const { return hit(from, direction, reach).far >= 0; }
 
 private:
-    struct Tree;
-    std::unique_ptr<Tree> _tree;
+    struct Triangle {
+        Vec3 at, side, other_side;  // one corner, and the ways to the others
+    };
+    struct Branch {
+        Box box;
+        int first = 0, count = 0;  // triangles; without any, its two halves are the next branch and...
+        int second = 0;            // ... this one
+    };
+    int grow(int first, int count);
+
+    std::vector<Triangle> _triangles;
+    std::vector<Branch> _branches;
 };
+
+// So many directions, evenly around a normal; more of them straight up, as light falls.
+std::vector<Vec3> sky_directions(Vec3 normal, int count);
 
 struct LightOptions {
     float reach = 6;          // how far corners darken each other
@@ -39,5 +51,8 @@ struct LightOptions {
 
 // Sets `light` of all corners. `around` hides the sky as well: the body under a jacket, the house behind a barrel.
 void light(Shape& shape, const LightOptions& options = {}, const Shape& around = {});
+
+// A colour in so much light. Shadows are not grey but a bit violet, as under a blue sky.
+Color lit(Color color, float light);
 
 }  // namespace assets

@@ -135,8 +135,8 @@ Solid Solid::behind(Vec3 place, Vec3 normal) {
 Solid Solid::outline(std::vector<Vec2> corners, float thickness) {
     Box box;
     for (Vec2 p : corners) {
-        box.add({p.x, p.y, -thickness / 2});
-        box.add({p.x, p.y, thickness / 2});
+        box.add(Vec3{p.x, p.y, -thickness / 2});
+        box.add(Vec3{p.x, p.y, thickness / 2});
     }
     auto far = [corners = std::move(corners), thickness](Vec3 p) {
         return std::max(outline_distance(corners, {p.x, p.y}), std::abs(p.z) - thickness / 2);

@@ -23,55 +23,61 @@
 #include "engine/scene/model_parts.h"
 
 #include <filesystem>
-#include <memory>
 #include <string>
+#include <vector>
 
 namespace assets {
 
 class SourceModel {
 public:
-    static constexpr int PAINTED = -1;  // the material of all paints
-
     // The name of the first node, in which everything stands.
     explicit SourceModel(std::string name);
-    ~SourceModel();
 
-    // ---- materials. `look` says everything but the picture; see engine/render/material.h
-    int material(MaterialData look, const Image& picture = {},
-                 const TextureOptions& options = TextureOptions::surface());
-    // The picture of light (uv2) of a material.
-    void set_light_picture(int material, const Image& picture);
-    // For what shines by itself or shows its colours without light.
+    // ---- materials; see engine/render/material.h for what they can say
+    // One for all paints is there from the beginning.
+    static constexpr int PAINTED = 0;
+    // Another one for paints: for what shines by itself, for example.
     int painted_material(MaterialData look);
+    // With a picture of its own, to which the corners' uv lead; or without any.
+    int material(MaterialData look, const Image& picture = {}, TextureOptions options = TextureOptions::surface());
+    // How much light falls where, in a picture to which uv2 leads.
+    void set_light_picture(int material, const Image& picture);
 
     // ---- things
     int mesh(std::string name, const Shape& shape, int material = PAINTED);
-    // Another surface of the same mesh.
+    // Another surface for the same mesh.
     void add_surface(int mesh, const Shape& shape, int material);
-    // Give the number of the node.
+    // These give the number of the node.
     int place(int mesh, std::string name, const Placement& at = {}, int parent = 0);
     int group(std::string name, const Placement& at = {}, int parent = 0);
 
     // ---- figures
     void set_rig(const Rig& rig);
-    // Hangs on the bones by the weights of its points.
+    // Hangs on the bones by the weights of its points. Gives the number of the mesh, for more surfaces.
     int skin(std::string name, const Shape& shape, int material = PAINTED);
     void add(ClipPtr clip);
 
-    // For all that has no function here.
-    ModelParts& parts() { return _parts; }
+    // For all that has no function here. Meshes get their surfaces when the file is written.
+    ModelParts parts;
 
     // Makes the folder, writes the file, and says what is in it. The program ends when it can't.
     void save(const std::filesystem::path& file);
 
 private:
-    class Paints;
+    struct Surface {
+        int mesh;
+        int material;
+        Shape shape;
+    };
 
-    ModelParts _parts;
-    std::unique_ptr<Paints> _paints;
+    int add_picture(const Image& image, std::string name);
+    void finish();
+
+    std::vector<Surface> _surfaces;
+    std::vector<int> _painted;  // materials
     int _skeleton = -1;
     int _player = -1;
-    std::shared_ptr<const Skin> _skin;
+    SkinPtr _skin;
 };
 
 }  // namespace assets

@@ -1,0 +1,52 @@
+#include "assets/kit/palette.h"
+
+#include "assets/kit/light.h"
+
+namespace assets {
+namespace {
+
+// Pixels. The margin keeps neighbours out of each other, also in smaller copies of the picture.
+constexpr int SQUARE = 16;
+constexpr int MARGIN = 3;
+constexpr int RANGE = SQUARE - 2 * MARGIN - 1;
+
+std::pair<uint32_t, uint32_t> key(const Paint& paint) { return {paint.from.rgba8(), paint.to.rgba8()}; }
+
+}  // namespace
+
+void Palette::add(const Paint& paint) {
+    if (_numbers.try_emplace(key(paint), int(_paints.size())).second) {
+        _paints.push_back(paint);
+    }
+}
+
+int Palette::side() const {
+    int side = 4;
+    while (side * side < int(_paints.size())) {
+        side *= 2;
+    }
+    return side;
+}
+
+Vec2 Palette::place(const Paint& paint, float tone, float light) const {
+    int number = _numbers.at(key(paint)), row = side();
+    float x = float(number % row * SQUARE + MARGIN) + 0.5f + std::clamp(tone, 0.f, 1.f) * RANGE;
+    float y = float(number / row * SQUARE + MARGIN) + 0.5f + (1 - std::clamp(light, 0.f, 1.f)) * RANGE;
+    return Vec2{x, y} / float(row * SQUARE);
+}
+
+Image Palette::image() const {
+    int row = side();
+    Image image(row * SQUARE, row * SQUARE);
+    for (int y = 0; y < image.height; ++y) {
+        for (int x = 0; x < image.width; ++x) {
+            auto number = size_t(y / SQUARE * row + x / SQUARE);
+            const Paint& paint = _paints[std::min(number, _paints.size() - 1)];
+            auto share = [](int pixel) { return std::clamp(float(pixel % SQUARE - MARGIN) / RANGE, 0.f, 1.f); };
+            image.set(x, y, lit(paint.at(share(x)), 1 - share(y)));
+        }
+    }
+    return image;
+}
+
+}  // namespace assets

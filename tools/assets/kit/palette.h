@@ -1,0 +1,27 @@
+// All paints of a model in one small picture: a square for each, across by tone, down by light.
+#pragma once
+
+#include "assets/kit/shape.h"
+#include "engine/render/image.h"
+
+#include <map>
+#include <vector>
+
+namespace assets {
+
+class Palette {
+public:
+    // All paints must be known before anyone asks for places.
+    void add(const Paint& paint);
+
+    Vec2 place(const Paint& paint, float tone, float light) const;
+    Image image() const;
+
+private:
+    int side() const;  // squares in a row
+
+    std::map<std::pair<uint32_t, uint32_t>, int> _numbers;
+    std::vector<Paint> _paints;
+};
+
+}  // namespace assets
