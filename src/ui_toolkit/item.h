@@ -18,18 +18,18 @@ struct Item {
     std::string icon_sheet;  // empty: no icon
     int icon_column = 0;
     int icon_row = 0;
-    int type = 0;      // decides what can be done with it, see item_use.cpp
-    int suit = 0;      // family of things to wear: decides the slot
-    int att = 0;       // kind of weapon
-    int hand = 0;      // 1 and 2 are bits; only 2 means the left hand, both mean two hands
-    int pile = 1;      // most pieces in one cell
-    int grade = 0;     // how rare it is, from 0 to 5
-    int level = 0;     // that its wearer must have
-    uint32_t cls = 0;  // bits of the classes that may wear it; 0 is every class
+    int type = 0;                           // decides what can be done with it, see item_use.cpp
+    int suit = 0;                           // family of things to wear: decides the slot
+    int att = 0;                            // kind of weapon
+    int hand = 0;                           // 1 and 2 are bits; only 2 means the left hand, both mean two hands
+    int pile = 1;                           // most pieces in one cell
+    int grade = 0;                          // how rare it is, from 0 to 5
+    int level = 0;                          // that its wearer must have
+    uint32_t cls = 0;                       // bits of the classes that may wear it; 0 is every class
     std::optional<std::array<int, 2>> dmg;  // least and most
     int def = 0;
-    int64_t sell = 0;          // what a merchant pays for one sale unit; 0: merchants don't want it
-    std::string drop_effect;   // plays where it lies on the ground
+    int64_t sell = 0;         // what a merchant pays for one sale unit; 0: merchants don't want it
+    std::string drop_effect;  // plays where it lies on the ground
     struct Speed {
         double flat = 0, rate = 0;
     };
@@ -45,8 +45,8 @@ Resistances read_resistances(const Value& list);
 
 // What an item needs and gives beyond its row.
 struct ItemOptions {
-    std::array<int, 5> stats{};         // needed: power, strength, spirit, dexterity, stamina
-    std::array<int, 2> attack{};        // needed: near, far
+    std::array<int, 5> stats{};   // needed: power, strength, spirit, dexterity, stamina
+    std::array<int, 2> attack{};  // needed: near, far
     struct Added {
         int type = 0;
         double value = 0;

@@ -26,8 +26,7 @@ std::string attack_line(std::array<int, 2> dmg, int grade) {
 }
 
 std::string defence_line(int def, int grade) {
-    return grade <= 0 ? format("ป้องกัน %d", def)
-                      : format("ป้องกัน %d(+%d)", def, grade_add(def, grade, DEFENCE_UPGRADE));
+    return grade <= 0 ? format("ป้องกัน %d", def) : format("ป้องกัน %d(+%d)", def, grade_add(def, grade, DEFENCE_UPGRADE));
 }
 
 }  // namespace
@@ -44,8 +43,7 @@ std::string ItemDB::add_txt(int type, double value) const {
 }
 
 std::string ItemDB::rand_opt(int type, double value) const {
-    std::string digits =
-        _random.percent.contains(type) ? rounded(value / 100, 100) + "%" : format("%d", value);
+    std::string digits = _random.percent.contains(type) ? rounded(value / 100, 100) + "%" : format("%d", value);
     return "◆ " + _random.name(type) + " " + signed_number(value, digits);
 }
 

@@ -13,27 +13,19 @@ constexpr std::array WEARABLE = {0, 34, 43, 60, 61};
 
 enum Suit { WEAPON = 5, RING = 8, CHARM = 21 };
 
+constexpr std::pair<int, Slot> SLOTS_BY_SUIT[] = {
+    {0, Slot::HAT},   {1, Slot::TOP},           {2, Slot::TROUSERS},       {3, Slot::GLOVES},
+    {4, Slot::SHOES}, {6, Slot::NECKLACE},      {7, Slot::BRACELET},       {11, Slot::VEHICLE},
+    {19, Slot::BELT}, {20, Slot::LEFT_EARRING}, {22, Slot::RIGHT_EARRING},
+};
+
 Slot slot_of_suit(int suit) {
-    switch (suit) {
-    case 0: return Slot::HAT;
-    case 1: return Slot::TOP;
-    case 2: return Slot::TROUSERS;
-    case 3: return Slot::GLOVES;
-    case 4: return Slot::SHOES;
-    case 6: return Slot::NECKLACE;
-    case 7: return Slot::BRACELET;
-    case 11: return Slot::VEHICLE;
-    case 19: return Slot::BELT;
-    case 20: return Slot::LEFT_EARRING;
-    case 22: return Slot::RIGHT_EARRING;
-    default: return Slot::NONE;
-    }
+    auto found = std::ranges::find(SLOTS_BY_SUIT, suit, &std::pair<int, Slot>::first);
+    return found == std::end(SLOTS_BY_SUIT) ? Slot::NONE : found->second;
 }
 
 // Of a pair, the one that is free; the first when both are.
-Slot free_one(const Worn& worn, Slot first, Slot second) {
-    return worn[first] && !worn[second] ? second : first;
-}
+Slot free_one(const Worn& worn, Slot first, Slot second) { return worn[first] && !worn[second] ? second : first; }
 
 struct TypeUse {
     int type;
@@ -109,7 +101,7 @@ constexpr TypeUse USES[] = {
 };
 
 constexpr std::string_view DIRECT[] = {
-    "drug",     "lunchbox",  "skill",       "recall",  "teleport",  "box",     "randombox", "lockbox",   "unwrap",
+    "drug",     "lunchbox",  "skill",       "recall",  "teleport",  "box",     "randombox", "lockbox",    "unwrap",
     "charcard", "invenline", "storagecard", "premium", "bikeboost", "expcard", "qbox",      "friendwarp",
 };
 
@@ -138,10 +130,14 @@ Slot ItemDB::equip_slot(const Item& item, const Worn& worn) {
         return Slot::NONE;
     }
     switch (item.suit) {
-    case WEAPON: return (item.hand & 3) == 2 ? Slot::LEFT_HAND : Slot::RIGHT_HAND;
-    case RING: return free_one(worn, Slot::LEFT_RING, Slot::RIGHT_RING);
-    case CHARM: return free_one(worn, Slot::LEFT_CHARM, Slot::RIGHT_CHARM);
-    default: return slot_of_suit(item.suit);
+        case WEAPON:
+            return (item.hand & 3) == 2 ? Slot::LEFT_HAND : Slot::RIGHT_HAND;
+        case RING:
+            return free_one(worn, Slot::LEFT_RING, Slot::RIGHT_RING);
+        case CHARM:
+            return free_one(worn, Slot::LEFT_CHARM, Slot::RIGHT_CHARM);
+        default:
+            return slot_of_suit(item.suit);
     }
 }
 

@@ -1,7 +1,7 @@
+#include "ui_toolkit/item_db.h"
 #include "engine/files/resources.h"
 #include "engine/files/tables.h"
 #include "engine/render/image.h"
-#include "ui_toolkit/item_db.h"
 #include "ui_toolkit/upgrade.h"
 
 #include <gmock/gmock.h>
@@ -35,8 +35,7 @@ protected:
 
     ItemDBTest() {
         // name, sheet, column, row, type, suit, att, hand, pile, grade, level, cls, dmg, def, sell
-        Texts::files() = {
-            {"data/items.json", R"({
+        Texts::files() = {{"data/items.json", R"({
                 "0,1": ["sword", "arms", 3, 2, 0, 5, 1, 1, 1, 0, 10, 2, [100, 150], 0, 1000],
                 "0,2": ["left", "", 0, 0, 0, 5, 1, 6, 1, 0, 0, 0, 0, 0, 0],
                 "2,1": ["ring", "", 0, 0, 0, 8, 0, 0, 1, 0, 0, 0, 0, 0, 0],
@@ -49,13 +48,13 @@ protected:
                 "7,1": ["box", "", 0, 0, 26, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0],
                 "7,2": ["stone", "", 0, 0, 99, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0],
                 "8,1": ["too short", "", 0, 0, 2]})"},
-            {"data/itemflag.json", R"({"5,1": 2, "0,0": 0})"},
-            {"data/applynum.json", R"({"6,1": 5})"},
-            {"data/itemdesc.json", R"({"0,1": "keep dry"})"},
-            {"data/itemtxt.json", R"({
+                          {"data/itemflag.json", R"({"5,1": 2, "0,0": 0})"},
+                          {"data/applynum.json", R"({"6,1": 5})"},
+                          {"data/itemdesc.json", R"({"0,1": "keep dry"})"},
+                          {"data/itemtxt.json", R"({
                 "add": {"3": "speed", "4": "power"}, "addPct": [3],
                 "ro": {"1": "luck", "2": "life"}, "roRate": [1], "blow": {"4": "fire"}})"},
-            {"data/itemopt.json", R"({
+                          {"data/itemopt.json", R"({
                 "0,1": {"ri": [10, 0, 0, 7, 0], "rpa": [0, 30], "ad": [[4, 1065353216], [4, -1082130432], [3, 0.05]],
                         "bl": [4, 12.34, 3]},
                 "5,1": {"rs": [0, 0, 0, 0, 0]}})"}};
@@ -175,9 +174,8 @@ TEST_F(ItemDBTest, TooltipsHoldEverythingInOrder) {
     std::vector<std::string> lines = items.lines(sword, {.cls = 1}, 0);
     std::vector<std::string> options = items.opt_lines({0, 1});
     lines.erase(std::ranges::search(lines, options).begin(), std::ranges::search(lines, options).end());
-    EXPECT_THAT(lines, ElementsAre("sword +3", "โจมตี 100(+12) ~ 150(+12)", "เลเวลที่ต้องการ 10",
-                                   "⚠ อาชีพของคุณใช้ไอเทมนี้ไม่ได้", "◆ life +5",
-                                   "ต้านทาน (เจีย) ไฟ 0 / น้ำแข็ง 0 / ไฟฟ้า 4 / พิษ 0 / วิญญาณ 0", "จำนวน 2",
+    EXPECT_THAT(lines, ElementsAre("sword +3", "โจมตี 100(+12) ~ 150(+12)", "เลเวลที่ต้องการ 10", "⚠ อาชีพของคุณใช้ไอเทมนี้ไม่ได้",
+                                   "◆ life +5", "ต้านทาน (เจีย) ไฟ 0 / น้ำแข็ง 0 / ไฟฟ้า 4 / พิษ 0 / วิญญาณ 0", "จำนวน 2",
                                    "ราคาขาย NPC 1,000", "keep dry"));
     EXPECT_EQ(items.lines({.id = {0, 1}, .dmg = 7}, {.cls = 2})[1], "โจมตี 100(+74) ~ 150(+74)");
     EXPECT_EQ(items.lines({.id = {5, 1}, .def = 7}, {})[1], "ป้องกัน 50(+37)");
