@@ -18,6 +18,7 @@
 
 #include "engine/base/math.h"
 #include "engine/base/ring.h"
+#include "engine/files/folder.h"
 #include "engine/render/image.h"
 
 #include <GLES3/gl3.h>
@@ -184,7 +185,7 @@ public:
     Program& operator=(const Program&) = delete;
     ~Program();
 
-    // Compiled on first use. False when it can't be, which is logged once.
+    // Compiled on first use, or taken from what an earlier run kept. False when it can't be, which is logged once.
     bool use();
     bool ready() const { return _program != 0; }
     GLuint name() const { return _program; }
@@ -201,12 +202,15 @@ private:
     void lost() override;
     std::string text(const char* stage) const;
     GLuint build() const;
+    GLuint compile() const;
 
     std::string _name, _source, _defines;
     GLuint _program = 0;
     bool _failed = false;
     std::vector<std::pair<std::string, GLint>> _uniforms;
 };
+
+void keep_programs_in(const Folder& folder);
 
 // ---- things to draw into
 

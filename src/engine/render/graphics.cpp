@@ -1,6 +1,7 @@
 #include "engine/render/graphics.h"
 
 #include "engine/render/card_texture.h"
+#include "engine/render/looks.h"
 
 namespace engine {
 namespace {
@@ -22,7 +23,13 @@ bool draws = true;
 }  // namespace
 
 void start_graphics() { gl::Resident::lose_all(); }
-void prepare_graphics() { upload_textures(); }
+
+void prepare_graphics() {
+    upload_textures();
+    compile_shaders();
+}
+
+void set_shader_folder(const Folder& folder) { gl::keep_programs_in(folder); }
 std::string graphics_card() { return gl::card().name; }
 
 void set_drawing(bool on) { draws = on; }

@@ -12,6 +12,7 @@
 #pragma once
 
 #include "engine/base/math.h"
+#include "engine/files/folder.h"
 #include "engine/render/image.h"
 
 #include <cstddef>
@@ -22,6 +23,9 @@ namespace engine {
 // Everything that was on the card is made anew, as it is needed.
 void start_graphics();
 void prepare_graphics();
+
+// Compiled shaders are kept here from run to run, as long as the driver stays the same. The folder is ours alone.
+void set_shader_folder(const Folder& folder);
 
 // The adapter's name, as its driver gives it.
 std::string graphics_card();

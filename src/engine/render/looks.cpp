@@ -2,7 +2,6 @@
 
 #include "engine/base/log.h"
 #include "engine/base/text.h"
-#include "engine/render/shader.h"
 
 namespace engine {
 namespace {
@@ -21,10 +20,22 @@ constexpr const char* FRAGMENT_STAGE =
 constexpr std::string_view BLOCK = "layout(std140) uniform Material {\n    vec3 fogged;\n    float alpha_cut;\n";
 constexpr size_t BLOCK_START = 16;
 
-constexpr std::string_view SWITCH_NAMES[] = {
-    "SKINNED",       "DEPTH_ONLY", "CUT",  "HASH",  "BASE_TEXTURE", "PICTURE_TEXTURE", "VALUES_TEXTURE",
-    "VERTEX_COLORS", "LIT",        "SHINY", "RIM",  "EMISSION",     "EMISSION_TEXTURE", "NORMAL_TEXTURE",
-    "OCCLUSION_TEXTURE", "OCCLUSION_ON_UV2"};
+constexpr std::string_view SWITCH_NAMES[] = {"SKINNED",
+                                             "DEPTH_ONLY",
+                                             "CUT",
+                                             "HASH",
+                                             "BASE_TEXTURE",
+                                             "PICTURE_TEXTURE",
+                                             "VALUES_TEXTURE",
+                                             "VERTEX_COLORS",
+                                             "LIT",
+                                             "SHINY",
+                                             "RIM",
+                                             "EMISSION",
+                                             "EMISSION_TEXTURE",
+                                             "NORMAL_TEXTURE",
+                                             "OCCLUSION_TEXTURE",
+                                             "OCCLUSION_ON_UV2"};
 constexpr uint32_t READ_BY_ALL = SKINNED | DEPTH_ONLY | CUT | HASH;
 
 struct Kind {
@@ -131,7 +142,7 @@ std::string Looks::text() const {
     for (const Parameter& parameter : _parameters) {
         out += "    " + std::string(KINDS[parameter.kind].type) + " " + parameter.name + ";\n";
     }
-    out += "};\n#line 0\n" + _source + "#line 1\n#ifdef VERTEX\n";
+    out += "};\n#line 1\n" + _source + "#line 1\n#ifdef VERTEX\n";
     out += VERTEX_STAGE;
     out += "#else\n";
     out += FRAGMENT_STAGE;
@@ -166,9 +177,5 @@ LookProgram& Looks::program(uint32_t switches, Features features) {
     auto program = std::make_unique<LookProgram>(name, text(), std::move(defines), _samplers);
     return *_variants.emplace_back(Variant{switches, features, std::move(program)}).program;
 }
-
-ShaderFamily::ShaderFamily(std::string_view name, std::string_view source)
-    : _looks(std::make_unique<Looks>(name, source)) {}
-ShaderFamily::~ShaderFamily() = default;
 
 }  // namespace engine

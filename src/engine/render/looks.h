@@ -102,4 +102,7 @@ private:
     std::vector<Variant> _variants;
 };
 
+// Some of those that `prepare_shader` asked for; once a frame.
+void compile_shaders();
+
 }  // namespace engine
