@@ -16,6 +16,13 @@ Node* find_node(Node& root, std::string_view path) {
     return node ? node : root.find(path.substr(path.rfind('/') + 1));
 }
 
+// Between neighbouring keys, along the shorter way; not of length one.
+Quat between_keys(Quat a, Quat b, float t) {
+    float to = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w < 0 ? -t : t;
+    float from = 1 - t;
+    return {a.x * from + b.x * to, a.y * from + b.y * to, a.z * from + b.z * to, a.w * from + b.w * to};
+}
+
 }  // namespace
 
 // ---- which track moves what
@@ -133,7 +140,7 @@ PoseParts ClipBinding::Bound::sample(const Channel& channel) const {
     const Timeline& t = timelines[channel.turn_times];
     const Timeline& s = timelines[channel.size_times];
     return {mix(channel.positions[p.key], channel.positions[p.next], p.between),
-            mix(channel.turns[t.key], channel.turns[t.next], t.between),
+            between_keys(channel.turns[t.key], channel.turns[t.next], t.between),
             mix(channel.sizes[s.key], channel.sizes[s.next], s.between)};
 }
 
