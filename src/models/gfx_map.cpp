@@ -1,0 +1,113 @@
+// Maps at the four tiers: how far their parts are seen, and how their materials are lit.
+#include "engine/render/shader.h"
+#include "models/gfx.h"
+#include "models/map_marks.h"
+
+#include <map>
+
+namespace velkor {
+namespace {
+
+const ShaderFamily map_family(MAP_FAMILY,
+#include "models/map.glsl"
+);
+
+// Cuts a prop that stands all over the map into one for each cell, so that cells out of range cost nothing.
+void split_props(MeshNode& node, std::vector<Ref<MeshNode>>& props) {
+    std::map<std::pair<int, int>, std::vector<Placement>> cells;
+    for (const Placement& copy : node.copies()) {
+        Placement place = node.placement() * copy;
+        auto cell = [](float at) { return int(std::floor(at / Gfx::SUB)); };
+        cells[{cell(place.origin.x), cell(place.origin.z)}].push_back(place);
+    }
+    for (auto& [cell, places] : cells) {
+        Vec3 middle;
+        for (const Placement& place : places) {
+            middle += place.origin / float(places.size());
+        }
+        for (Placement& place : places) {
+            place.origin = place.origin - middle;
+        }
+        auto& prop = node.parent()->add<MeshNode>(node.mesh());
+        prop.name = node.name;
+        prop.set_position(middle);
+        prop.set_copies(std::move(places));
+        props.emplace_back(&prop);
+    }
+    node.free();
+}
+
+void collect_materials(const MeshNode& node, std::set<MaterialPtr>& materials) {
+    size_t surfaces = node.mesh() ? node.mesh()->surfaces().size() : 0;
+    for (size_t i = 0; i < surfaces; ++i) {
+        if (const MaterialPtr& material = node.shown_material(i)) {
+            materials.insert(material);
+        }
+    }
+}
+
+}  // namespace
+
+MapState Gfx::upgrade_map(Node3D& map_root, int tier) {
+    MapState map;
+    std::set<MaterialPtr> materials;
+    for (MeshNode* node : map_root.all<MeshNode>()) {
+        collect_materials(*node, materials);
+        if (!node->copies().empty()) {
+            split_props(*node, map.props);
+        } else if (node->range() > 0) {
+            map.small.emplace_back(node);
+        }
+    }
+    map.mats.assign(materials.begin(), materials.end());
+    apply_ranges(map, tier);
+    apply_shaders(map, tier);
+    return map;
+}
+
+void Gfx::apply_ranges(const MapState& map, int tier) {
+    tier = table_tier(tier);
+    for (const Ref<MeshNode>& prop : map.props) {
+        if (prop) {
+            prop->set_range(PROP[tier]);
+        }
+    }
+    for (const Ref<MeshNode>& mesh : map.small) {
+        if (mesh) {
+            bool plants = integer(mesh->tags(), TILE_TAG, OTHER_TILE) == PLANT_TILE;
+            mesh->set_range(plants ? PLANT[tier] + 430 : PROP[tier] * 1.25f + 200);
+        }
+    }
+}
+
+void Gfx::apply_shaders(const MapState& map, int tier) {
+    for (const std::weak_ptr<Material>& known : map.mats) {
+        MaterialPtr material = known.lock();
+        if (!material || material->family != MAP_FAMILY) {
+            continue;
+        }
+        // Every tier starts from what the import made, never from another tier.
+        constexpr std::string_view IMPORTED = "vk_src";
+        if (!material->tags.contains(IMPORTED)) {
+            std::vector<std::string> names = material->features.names();
+            material->tags[IMPORTED] = List(names.begin(), names.end());
+        }
+        Features imported;
+        for (const Value& name : list(material->tags, IMPORTED)) {
+            imported.set(as_text(name));
+        }
+        material->features = map_shader(imported, tier);
+        prepare_shader(*material);
+    }
+}
+
+Features Gfx::map_shader(const Features& imported, int tier) {
+    Features features = imported;
+    if (table_tier(tier) >= 2) {
+        features.set("GRADED");
+        features.set("PIXEL_LIGHT", !imported.has(LIGHTMAP));
+    }
+    return features;
+}
+
+}  // namespace velkor

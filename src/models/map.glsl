@@ -1,0 +1,66 @@
+R"glsl(
+// Ground, houses and plants: lit by a sky and a sun that never move, or by a picture of the light that fell on them.
+#define OWN_VERTEX
+uniform color tint = 1, 1, 1, 1;
+uniform float lm_level = 4.59;
+uniform sampler2D tex;
+uniform sampler2D lm;
+uniform color emission = 0, 0, 0, 1;
+uniform sampler2D emission_texture;
+
+#if !defined(LIGHTMAP) && !defined(PIXEL_LIGHT)
+varying vec3 lit;
+#endif
+
+// The direction is that of Gfx::SUN_DIR.
+vec3 hemi_sun(vec3 n) {
+    vec3 around = mix(vec3(0.38, 0.40, 0.46), vec3(1.0, 0.97, 0.92), n.y * 0.5 + 0.5) * 0.62;
+    float facing = max(dot(n, normalize(vec3(-0.45, 1.0, -0.35))), 0.0);
+    return around + vec3(1.0, 0.93, 0.82) * (facing * 0.55);
+}
+
+#ifdef VERTEX
+void vertex(inout Point p) {
+#if !defined(LIGHTMAP) && !defined(PIXEL_LIGHT)
+    lit = hemi_sun(p.normal);
+#endif
+}
+#else
+
+vec3 light_at(Point p) {
+#if defined(LIGHTMAP)
+    return min(texture(lm, p.uv2).rgb * lm_level, vec3(1.6));
+#elif defined(PIXEL_LIGHT)
+    // Leaves and grass are lit by how they grow, not by the side from which they are seen.
+    return hemi_sun(gl_FrontFacing ? p.normal : -p.normal);
+#else
+    return lit;
+#endif
+}
+
+// Deeper colours, and a little more between dark and bright.
+vec3 graded(vec3 c) {
+    c = mix(vec3(dot(c, vec3(0.299, 0.587, 0.114))), c, 1.12);
+    c = clamp(c, 0.0, 1.6);
+    return mix(c, c * c * (3.0 - 2.0 * c), 0.18);
+}
+
+vec4 fragment(Point p) {
+    vec4 c = tint;
+#ifdef TEXTURED
+    c *= texture(tex, p.uv);
+#endif
+    c.rgb *= light_at(p);
+#ifdef EMISSION
+    c.rgb += emission.rgb * texture(emission_texture, p.uv).rgb;
+#endif
+#ifdef GRADED
+    c.rgb = graded(c.rgb);
+#endif
+#ifndef CUT
+    c.a = 1.0;
+#endif
+    return c;
+}
+#endif
+)glsl"
