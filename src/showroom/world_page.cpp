@@ -62,6 +62,16 @@ void plant_wood(Node3D& world) {
     world.add<MeshNode>(tree).set_copies(std::move(places));
 }
 
+// A flat ring on which people walk.
+void add_path(Node3D& world) {
+    MeshArrays ring = torus_shape(24, 36, 64, 3);
+    for (Vec3& p : ring.positions) {
+        p.y = 0.1f;
+    }
+    ring.normals.assign(ring.positions.size(), {0, 1, 0});
+    world.add<MeshNode>(make_mesh(ring, plain("#e3cfa4"_color)));
+}
+
 // ---- people
 
 class Walker : public Node3D {
@@ -155,11 +165,11 @@ private:
 
 void add_blossoms(Node3D& world) {
     ParticleSettings petals;
-    petals.amount = 260;
+    petals.amount = 420;
     petals.life = 9;
     petals.material = glow(Blending::MIX);
-    petals.size = {1.1f, 0.8f};
-    petals.color = "#ffc6d8"_color;
+    petals.size = {1.8f, 1.3f};
+    petals.color = "#ff9fc0"_color;
     petals.box = {110, 4, 110};
     petals.direction = {0.3f, -1, 0.1f};
     petals.spread = 0.4f;
@@ -181,8 +191,7 @@ Own<Node3D> make_world() {
     sun.set_placement(Placement::turned(Vec3{radians(-48), radians(35), 0}));
     sun.set_in_sky(true);
     world->add<MeshNode>(make_mesh(plane_shape({3000, 3000}), plain("#8fc27a"_color)));
-    world->add<MeshNode>(make_mesh(torus_shape(24, 36, 64, 3), plain("#e3cfa4"_color)))
-        .set_placement(Placement::sized({1, 0.02f, 1}).at({0, 0.1f, 0}));
+    add_path(*world);
     plant_wood(*world);
     add_people(*world);
     world->add<Fire>();
