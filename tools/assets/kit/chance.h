@@ -19,6 +19,7 @@
 namespace assets {
 
 using namespace engine;
+using engine::mix;  // beside those of this kit
 
 class Dice {
 public:

@@ -49,9 +49,12 @@ public:
 
     // Add to what is there.
     void turn(std::string_view bone, Vec3 degrees);
-    void turn(std::string_view bone, Quat turn);
+    void turn_by(std::string_view bone, Quat turn);
     void move(std::string_view bone, Vec3 by);
     void size(std::string_view bone, Vec3 by);
+    // The bone of the left side like this, and that of the right side as in a mirror.
+    void turn_both(std::string_view left, Vec3 degrees);
+    void move_both(std::string_view left, Vec3 by);
 
     // ---- in the figure's own space, as it stands now
     // Of a place that was at this distance from the bone's joint at rest.
@@ -60,7 +63,7 @@ public:
     // Turns it so that it stands like this in the figure, whatever its parents do: {0, 0, 0} keeps a foot flat.
     void stand(std::string_view bone, Vec3 degrees);
     // Bends the two bones above this one so that its joint comes to a place, as near as they reach. The elbow or knee
-    // points towards `bend`; left out, knees go forward and elbows back.
+    // points in the direction `bend`; left out, as it is bent at rest, else knees forward and elbows back.
     void reach(std::string_view bone, Vec3 place, std::optional<Vec3> bend = {});
     // Turns the bone so that a direction in it (at rest) points to a place.
     void aim(std::string_view bone, Vec3 direction, Vec3 place);
@@ -76,6 +79,10 @@ public:
     std::vector<Part> parts;  // of each joint, seen from its parent
 
 private:
+    Placement placement(int joint) const;
+    Quat turn_of_parents(int joint) const;
+    Vec3 bend_at_rest(Vec3 a, Vec3 b, Vec3 c) const;
+
     const Rig* _rig;
 };
 
@@ -100,10 +107,10 @@ public:
     Keyframes& add(float time, Turns turns, Ease ease = Ease::SMOOTH);
     // Like the key before, except for these.
     Keyframes& change(float time, const Turns& turns, Ease ease = Ease::SMOOTH);
-    // Moves of the last key.
+    // Where bones have moved to in the last key.
     Keyframes& moved(std::string_view bone, Vec3 by);
     // Behind the last key comes the first one again.
-    Keyframes& close();
+    Keyframes& close(Ease ease = Ease::SMOOTH);
 
     void apply(Pose& pose, float t) const;
 
@@ -113,6 +120,8 @@ private:
         Ease ease = Ease::SMOOTH;
         Turns turns, moves;
     };
+    Vec3 value(Turns Key::*what, const std::string& bone, size_t next, float t) const;
+
     std::vector<Key> _keys;
     bool _closed = false;
 };
@@ -126,13 +135,14 @@ struct Stride {
     float lift = 1.5f;    // how high the foot goes
     float ground = 0.6f;  // share of the cycle in which it stands
     float roll = 35;      // how far the heel rises behind, in degrees
+    float sole = 1.5f;    // from the joint of the foot forward to the ball, over which it rolls
 
     struct Foot {
-        Vec3 move;        // from where it stands at rest
+        Vec3 move;        // of the joint, from where it stands at rest
         float pitch = 0;  // toes down, in degrees
         bool stands = false;
     };
-    // At 0 it touches the ground in front.
+    // At 0 the heel touches the ground in front.
     Foot at(float t) const;
 };
 
@@ -142,7 +152,7 @@ struct ClipOptions {
     std::string name;
     float length = 1;  // in seconds
     bool loops = false;
-    // The function describes half a cycle; the other half is the same with left and right changed.
+    // The function is asked for the first half only (t < 0.5); the second is the same with left and right changed.
     bool half = false;
     int rate = 30;  // keys a second; those that nobody would miss are left out
 };

@@ -12,6 +12,8 @@
 //     flesh.bind(trousers);                                      // move exactly as the skin below them
 //     bind(hat, rig, "head");
 //
+// Sides are words of a name: "hand_L" and "hand_R", "Bip01_L_Hand" and "Bip01_R_Hand". Left is at x > 0.
+//
 // At rest all bones are turned as the world is: their x, y and z are those of the figure. That makes poses easy to
 // write, and any part fits any skeleton that has its bones' names.
 #pragma once
@@ -83,5 +85,7 @@ private:
 void bind(Shape& shape, const Rig& rig, std::string_view bone);
 // By hand: `share` says how strongly the bone pulls at a place; the rest stays with the bones it had.
 void pull(Shape& shape, const Rig& rig, std::string_view bone, const std::function<float(Vec3)>& share);
+// Evens out between neighbours: for skirts and capes, which hang on both legs.
+void soften(Shape& shape, int times = 4);
 
 }  // namespace assets

@@ -1,0 +1,38 @@
+# The sample world. Each folder of tools/assets, except for the kit that they share, is a program that makes source
+# models: tools/assets/monsters/*.cpp becomes `make_monsters`, which fills sources/monsters of the build folder whenever
+# it changed.
+file(GLOB kit_sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tools/assets/kit/*.cpp)
+add_library(assets_kit STATIC ${kit_sources})
+target_include_directories(assets_kit PUBLIC ${PROJECT_SOURCE_DIR}/tools)
+target_precompile_headers(assets_kit REUSE_FROM pch)
+target_link_libraries(assets_kit PUBLIC engine_scene)
+
+add_executable(asset_view ${PROJECT_SOURCE_DIR}/tools/assets/asset_view.cpp)
+target_precompile_headers(asset_view REUSE_FROM pch)
+target_link_libraries(asset_view PRIVATE assets_kit engine_app)
+
+file(GLOB folders CONFIGURE_DEPENDS LIST_DIRECTORIES true ${PROJECT_SOURCE_DIR}/tools/assets/*)
+foreach(folder ${folders})
+  get_filename_component(name ${folder} NAME)
+  file(GLOB sources CONFIGURE_DEPENDS ${folder}/*.cpp)
+  if(name STREQUAL "kit" OR NOT sources)
+    continue()
+  endif()
+  add_executable(make_${name} ${sources})
+  target_precompile_headers(make_${name} REUSE_FROM pch)
+  target_link_libraries(make_${name} PRIVATE assets_kit)
+  set(made ${CMAKE_BINARY_DIR}/sources/${name}.made)
+  add_custom_command(
+    OUTPUT ${made}
+    COMMAND make_${name} ${CMAKE_BINARY_DIR}/sources/${name}
+    COMMAND ${CMAKE_COMMAND} -E touch ${made}
+    DEPENDS make_${name}
+    COMMENT "Making the ${name}"
+    VERBATIM)
+  list(APPEND made_sources ${made})
+endforeach()
+
+# Everything that the program needs and the tools make, in assets/ of the build folder.
+add_custom_target(assets DEPENDS ${made_sources})
+add_dependencies(assets fonts)
+add_dependencies(play assets)

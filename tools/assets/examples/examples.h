@@ -1,0 +1,10 @@
+#pragma once
+
+#include <filesystem>
+
+namespace assets {
+
+void make_lantern(const std::filesystem::path& folder);
+void make_puff(const std::filesystem::path& folder);
+
+}  // namespace assets

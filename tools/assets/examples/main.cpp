@@ -1,0 +1,7 @@
+// Small models that show what the kit can do.
+#include "assets/examples/examples.h"
+#include "assets/kit/workshop.h"
+
+int main(int count, char** words) {
+    return assets::workshop(count, words, {{"lantern", assets::make_lantern}, {"puff", assets::make_puff}});
+}

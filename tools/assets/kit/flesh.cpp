@@ -1,0 +1,308 @@
+// The space in and around a body, in little cubes. Each cube inside belongs to the bone that is nearest on the way
+// through the body; then neighbours share what they have, which makes joints soft.
+#include "assets/kit/blends.h"
+#include "assets/kit/rig.h"
+#include "assets/kit/workshop.h"
+
+#include <queue>
+
+namespace assets {
+namespace {
+
+float far_from_line(Vec3 p, Vec3 from, Vec3 to) {
+    Vec3 way = to - from;
+    float along = std::clamp(dot(p - from, way) / std::max(dot(way, way), 1e-9f), 0.f, 1.f);
+    return distance(p, from + way * along);
+}
+
+// Smaller than all that it may be compared with.
+void keep_strongest(BoneWeights& weights, uint8_t bone, float weight) {
+    size_t weakest = 0;
+    for (size_t i = 1; i < 4; ++i) {
+        weakest = weights.weights[i] < weights.weights[weakest] ? i : weakest;
+    }
+    if (weight > weights.weights[weakest]) {
+        weights.weights[weakest] = weight;
+        weights.binds[weakest] = bone;
+    }
+}
+
+void normalize(BoneWeights& weights) {
+    float sum = weights.weights[0] + weights.weights[1] + weights.weights[2] + weights.weights[3];
+    for (float& weight : weights.weights) {
+        weight = sum > 0 ? weight / sum : 0;
+    }
+}
+
+}  // namespace
+
+struct Flesh::Field {
+    static constexpr int MARGIN = 3;  // cubes around the body
+
+    Field(const Rig& rig, const Shape& body, const Options& options) {
+        Vec3 size = body.box().size();
+        cell = options.cell > 0 ? options.cell : std::max({size.x, size.y, size.z}) / 60;
+        low = body.box().low - Vec3{cell, cell, cell} * float(MARGIN);
+        for (size_t i = 0; i < 3; ++i) {
+            float along[] = {size.x, size.y, size.z};
+            count[i] = int(std::ceil(along[i] / cell)) + 2 * MARGIN + 1;
+        }
+        find_inside(body);
+        find_owners(rig);
+        share(rig, options);
+        find_nearest();
+    }
+
+    int number(int x, int y, int z) const { return (z * count[1] + y) * count[0] + x; }
+    std::array<int, 3> place(int number) const {
+        return {number % count[0], number / count[0] % count[1], number / count[0] / count[1]};
+    }
+    Vec3 middle(int number) const {
+        auto [x, y, z] = place(number);
+        return low + Vec3{float(x), float(y), float(z)} * cell;
+    }
+
+    template <class Visit>
+    void neighbours(int cube, int most_steps, Visit&& visit) const {
+        auto [x, y, z] = place(cube);
+        for (int i = 0; i < 27; ++i) {
+            int dx = i % 3 - 1, dy = i / 3 % 3 - 1, dz = i / 9 - 1, steps = std::abs(dx) + std::abs(dy) + std::abs(dz);
+            bool there = x + dx >= 0 && x + dx < count[0] && y + dy >= 0 && y + dy < count[1] && z + dz >= 0 &&
+                         z + dz < count[2];
+            if (there && steps > 0 && steps <= most_steps) {
+                visit(number(x + dx, y + dy, z + dz), std::sqrt(float(steps)));
+            }
+        }
+    }
+
+    // Goes along rows of cubes and counts the faces that are met from outside and from inside.
+    void find_inside(const Shape& body) {
+        struct Crossing {
+            float x;
+            int way;
+        };
+        std::vector<std::vector<Crossing>> rows(size_t(count[1]) * size_t(count[2]));
+        for (const Face& face : body.faces) {
+            for (int i = 1; i + 1 < face.size(); ++i) {
+                Vec3 a = corner(body, face, 0), b = corner(body, face, i), c = corner(body, face, i + 1);
+                Vec3 normal = cross(b - a, c - a);
+                Vec3 from = lower(a, lower(b, c)), to = upper(a, upper(b, c));
+                for (int z = std::max(0, int(std::ceil(from.z))); z <= int(to.z); ++z) {
+                    for (int y = std::max(0, int(std::ceil(from.y))); y <= int(to.y); ++y) {
+                        Vec2 p{float(y), float(z)};
+                        auto side = [&](Vec3 s, Vec3 t) { return cross(Vec2{t.y, t.z} - Vec2{s.y, s.z}, p - Vec2{s.y, s.z}); };
+                        float u = side(a, b), v = side(b, c), w = side(c, a);
+                        if ((u > 0 && v > 0 && w > 0) || (u < 0 && v < 0 && w < 0)) {
+                            float x = a.x - ((p.x - a.y) * normal.y + (p.y - a.z) * normal.z) / normal.x;
+                            rows[size_t(z * count[1] + y)].push_back({x, normal.x < 0 ? 1 : -1});
+                        }
+                    }
+                }
+            }
+        }
+        inside.resize(size_t(count[0]) * size_t(count[1]) * size_t(count[2]));
+        for (size_t row = 0; row < rows.size(); ++row) {
+            for (int x = 0; x < count[0]; ++x) {
+                int depth = 0;
+                for (const Crossing& crossing : rows[row]) {
+                    depth += crossing.x < float(x) ? crossing.way : 0;
+                }
+                inside[row * size_t(count[0]) + size_t(x)] = depth > 0;
+            }
+        }
+    }
+
+    // In cubes. A hair beside the whole numbers, so that no row runs exactly along an edge.
+    Vec3 corner(const Shape& body, const Face& face, int i) const {
+        return (body.points[size_t(face.point(i))].at - low) / cell + Vec3{0, 0.00137f, 0.00273f};
+    }
+
+    void find_owners(const Rig& rig) {
+        owner.assign(inside.size(), -1);
+        std::vector<float> way(inside.size(), 1e9f);
+        using Step = std::tuple<float, int, int>;  // how far, cube, bone
+        std::priority_queue<Step, std::vector<Step>, std::greater<>> waiting;
+        for (size_t bone = 0; bone < rig.joints.size(); ++bone) {
+            const Joint& joint = rig.joints[bone];
+            if (!joint.bends) {
+                continue;
+            }
+            bool alone = true;
+            for (const Joint& child : rig.joints) {
+                if (child.parent == int(bone) && child.bends) {
+                    start(joint.at, child.at, int(bone), waiting);
+                    alone = false;
+                }
+            }
+            if (alone) {
+                start(joint.at, joint.tip, int(bone), waiting);
+            }
+        }
+        while (!waiting.empty()) {
+            auto [far, cube, bone] = waiting.top();
+            waiting.pop();
+            if (far >= way[size_t(cube)]) {
+                continue;
+            }
+            way[size_t(cube)] = far;
+            owner[size_t(cube)] = bone;
+            neighbours(cube, 3, [&](int next, float step) {
+                if (inside[size_t(next)] && far + step < way[size_t(next)]) {
+                    waiting.emplace(far + step, next, bone);
+                }
+            });
+        }
+    }
+
+    // From all cubes around a bone. Those outside count too when the bone leaves the body, but lead nowhere.
+    template <class Queue>
+    void start(Vec3 from, Vec3 to, int bone, Queue& waiting) const {
+        Box box;
+        box.add(from);
+        box.add(to);
+        Vec3 first = (box.low - low) / cell, last = (box.high - low) / cell;
+        auto clamp = [&](float at, size_t axis) { return std::clamp(int(at), 0, count[axis] - 1); };
+        for (int z = clamp(first.z - 2, 2); z <= clamp(last.z + 2, 2); ++z) {
+            for (int y = clamp(first.y - 2, 1); y <= clamp(last.y + 2, 1); ++y) {
+                for (int x = clamp(first.x - 2, 0); x <= clamp(last.x + 2, 0); ++x) {
+                    int cube = number(x, y, z);
+                    float far = far_from_line(middle(cube), from, to) / cell;
+                    if (inside[size_t(cube)] && far < 2) {
+                        waiting.emplace(far, cube, bone);
+                    }
+                }
+            }
+        }
+    }
+
+    void share(const Rig& rig, const Options& options) {
+        std::vector<int> cubes;
+        std::vector<int> order(inside.size(), -1);
+        for (size_t i = 0; i < inside.size(); ++i) {
+            if (owner[i] >= 0) {
+                order[i] = int(cubes.size());
+                cubes.push_back(int(i));
+            }
+        }
+        if (cubes.empty()) {
+            fail("no bone lies in the body");
+        }
+        struct Around {
+            std::array<int, 6> cubes;
+            int count = 0;
+            float share = 1;
+        };
+        std::vector<Around> around(cubes.size());
+        for (size_t i = 0; i < cubes.size(); ++i) {
+            neighbours(cubes[i], 1, [&](int next, float) {
+                if (order[size_t(next)] >= 0) {
+                    around[i].cubes[size_t(around[i].count++)] = order[size_t(next)];
+                }
+            });
+            float factor = options.softer ? options.softer(middle(cubes[i])) : 1;
+            around[i].share = std::clamp(factor * factor, 0.f, 1.f);
+        }
+        // Each pass spreads a border by this much more.
+        constexpr float SPREAD = 2.f / 7;
+        float wide = options.softness * 0.5f / cell;
+        int passes = std::max(1, int(wide * wide / SPREAD));
+        weights.resize(inside.size());
+        std::vector<float> now(cubes.size()), next(cubes.size());
+        for (size_t bone = 0; bone < rig.joints.size(); ++bone) {
+            bool used = false;
+            for (size_t i = 0; i < cubes.size(); ++i) {
+                now[i] = owner[size_t(cubes[i])] == int(bone) ? 1 : 0;
+                used |= now[i] > 0;
+            }
+            for (int pass = 0; used && pass < passes; ++pass) {
+                for (size_t i = 0; i < cubes.size(); ++i) {
+                    float sum = now[i];
+                    for (int k = 0; k < around[i].count; ++k) {
+                        sum += now[size_t(around[i].cubes[size_t(k)])];
+                    }
+                    next[i] = mix(now[i], sum / float(around[i].count + 1), around[i].share);
+                }
+                now.swap(next);
+            }
+            for (size_t i = 0; used && i < cubes.size(); ++i) {
+                keep_strongest(weights[size_t(cubes[i])], uint8_t(bone), now[i]);
+            }
+        }
+        for (BoneWeights& all : weights) {
+            normalize(all);
+        }
+    }
+
+    // For what lies around the body: the nearest cube of it.
+    void find_nearest() {
+        nearest.assign(inside.size(), -1);
+        std::vector<float> way(inside.size(), 1e9f);
+        using Step = std::tuple<float, int, int>;  // how far, cube, cube of the body
+        std::priority_queue<Step, std::vector<Step>, std::greater<>> waiting;
+        for (size_t i = 0; i < inside.size(); ++i) {
+            if (owner[i] >= 0) {
+                waiting.emplace(0.f, int(i), int(i));
+            }
+        }
+        while (!waiting.empty()) {
+            auto [far, cube, from] = waiting.top();
+            waiting.pop();
+            if (far >= way[size_t(cube)]) {
+                continue;
+            }
+            way[size_t(cube)] = far;
+            nearest[size_t(cube)] = from;
+            neighbours(cube, 3, [&, body = from](int next, float) {
+                float straight = distance(middle(next), middle(body)) / cell;
+                if (straight < way[size_t(next)]) {
+                    waiting.emplace(straight, next, body);
+                }
+            });
+        }
+    }
+
+    BoneWeights at(Vec3 p) const {
+        Vec3 in = (p - low) / cell;
+        std::array<float, 3> along{in.x, in.y, in.z};
+        std::array<int, 3> cube;
+        for (size_t i = 0; i < 3; ++i) {
+            along[i] = std::clamp(along[i], 0.f, float(count[i]) - 1.001f);
+            cube[i] = int(along[i]);
+            along[i] -= float(cube[i]);
+        }
+        BoneWeights sum;
+        float total = 0;
+        for (int i = 0; i < 8; ++i) {
+            int x = i & 1, y = i >> 1 & 1, z = i >> 2 & 1;
+            float share = (x ? along[0] : 1 - along[0]) * (y ? along[1] : 1 - along[1]) * (z ? along[2] : 1 - along[2]);
+            if (share > 0) {
+                total += share;
+                int from = nearest[size_t(number(cube[0] + x, cube[1] + y, cube[2] + z))];
+                sum = mix(sum, weights[size_t(from)], share / total);
+            }
+        }
+        return sum;
+    }
+
+    float cell = 1;
+    Vec3 low;
+    std::array<int, 3> count{};
+    std::vector<bool> inside;
+    std::vector<int> owner;  // bones; -1 outside
+    std::vector<BoneWeights> weights;
+    std::vector<int> nearest;
+};
+
+Flesh::Flesh(const Rig& rig, const Shape& body, const Options& options)
+    : _field(std::make_unique<Field>(rig, body, options)) {}
+Flesh::~Flesh() = default;
+
+BoneWeights Flesh::at(Vec3 place) const { return _field->at(place); }
+
+void Flesh::bind(Shape& shape) const {
+    for (Point& point : shape.points) {
+        point.weights = at(point.at);
+    }
+}
+
+}  // namespace assets
