@@ -234,6 +234,9 @@ public:
     void prepare(int width, int height, const Options& options);
     // Draws go here from now on, to all of it.
     void bind();
+    // Nobody needs what is in it, or only its colours: phones save reading or writing the whole of it.
+    void forget_contents() const;
+    void forget_depth() const;
     // Copies the finished samples into a target of the same size and format.
     void resolve(Target& to);
     void free();

@@ -63,6 +63,18 @@ void Target::bind() {
     set_scissor(false);
 }
 
+void Target::forget_contents() const {
+    use_framebuffer(_framebuffer);
+    const GLenum parts[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_ATTACHMENT};
+    glInvalidateFramebuffer(GL_FRAMEBUFFER, _options.depth ? 2 : 1, parts);
+}
+
+void Target::forget_depth() const {
+    use_framebuffer(_framebuffer);
+    const GLenum depth = GL_DEPTH_ATTACHMENT;
+    glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &depth);
+}
+
 void Target::resolve(Target& to) {
     set_scissor(false);
     use_framebuffer(to._framebuffer);

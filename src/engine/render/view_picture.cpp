@@ -100,6 +100,7 @@ void ViewPicture::make_glow(const Environment& environment) {
     auto draw = [](gl::Program& program, const gl::Target& from, gl::Target& to) {
         if (program.use()) {
             to.bind();
+            to.forget_contents();
             gl::use_texture(0, from.texture());
             program.set("texel", Vec2{1 / float(from.width()), 1 / float(from.height())});
             draw_triangle();
@@ -125,6 +126,9 @@ void ViewPicture::make_glow(const Environment& environment) {
 void ViewPicture::finish(const Environment& environment, const Output& to) {
     if (_many) {
         _samples.resolve(_picture);
+        _samples.forget_contents();
+    } else {
+        _picture.forget_depth();
     }
     set_plain_state();
     std::vector<std::string> defines;
