@@ -36,6 +36,17 @@ SDL_Surface* decode(ImageKind kind, SDL_RWops* source) {
     return nullptr;
 }
 
+template <class Read>
+Surface read_with(std::string_view bytes, Read read) {
+    SDL_RWops* file = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
+    if (!file) {
+        return nullptr;
+    }
+    Surface surface(read(file));
+    SDL_RWclose(file);
+    return surface;
+}
+
 std::optional<Image> image_of(Surface surface) {
     if (surface && surface->format->format != SDL_PIXELFORMAT_RGBA32) {
         surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
@@ -140,14 +151,13 @@ std::optional<Image> decode_image(std::string_view bytes) {
     if (!header.sane()) {
         return {};
     }
-    start_decoders();
-    SDL_RWops* source = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
-    if (!source) {
-        return {};
+    std::optional<std::string> plain;
+    if (header.kind == ImageKind::PNG) {
+        plain = plain_png(bytes);
+        bytes = plain ? std::string_view(*plain) : "";
     }
-    Surface surface(decode(header.kind, source));
-    SDL_RWclose(source);
-    return image_of(std::move(surface));
+    start_decoders();
+    return image_of(read_with(bytes, [&](SDL_RWops* file) { return decode(header.kind, file); }));
 }
 
 std::optional<Image> draw_svg(std::string_view svg, int width, int height) {
@@ -158,13 +168,7 @@ std::optional<Image> draw_svg(std::string_view svg, int width, int height) {
     if (!text) {
         return {};
     }
-    SDL_RWops* source = SDL_RWFromConstMem(text->data(), int(text->size()));
-    if (!source) {
-        return {};
-    }
-    Surface surface(IMG_LoadSizedSVG_RW(source, width, height));
-    SDL_RWclose(source);
-    return image_of(std::move(surface));
+    return image_of(read_with(*text, [&](SDL_RWops* file) { return IMG_LoadSizedSVG_RW(file, width, height); }));
 }
 
 std::string encode_png(const Image& image) {

@@ -28,7 +28,7 @@ struct Image {
 
 // WebP, PNG or JPEG, told apart by their first bytes. None when it is none of them, broken or absurdly large.
 std::optional<Image> decode_image(std::string_view bytes);
-// Drawn at exactly this size in pixels; none when the text can't be drawn.
+// Drawn at exactly this size in pixels; none when the text can't be drawn. Dashed lines come out solid.
 std::optional<Image> draw_svg(std::string_view svg, int width, int height);
 std::string encode_png(const Image& image);
 Image scaled(const Image& image, int width, int height);

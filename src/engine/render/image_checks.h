@@ -27,6 +27,9 @@ struct ImageHeader {
 
 ImageHeader read_image_header(std::string_view bytes);
 
+// A PNG without anything but its picture; none when it has no end.
+std::optional<std::string> plain_png(std::string_view bytes);
+
 // The same drawing in words that the library understands; none when it is not for drawing.
 std::optional<std::string> prepare_svg(std::string_view svg);
 

@@ -81,4 +81,27 @@ ImageHeader read_image_header(std::string_view bytes) {
     return {};
 }
 
+// The library reads on and on where a file was cut off, and complains on the console about notes that nobody needs.
+std::optional<std::string> plain_png(std::string_view bytes) {
+    Bytes b{bytes};
+    std::string plain(bytes.substr(0, 8));
+    size_t i = 8;
+    while (i + 12 <= bytes.size()) {
+        uint64_t size = uint64_t(b.big32(i)) + 12;
+        std::string_view part = bytes.substr(i, size);
+        if (part.size() < size) {
+            return {};
+        }
+        std::string_view name = part.substr(4, 4);
+        if (name == "IHDR" || name == "PLTE" || name == "tRNS" || name == "IDAT" || name == "IEND") {
+            plain += part;
+        }
+        if (name == "IEND") {
+            return plain;
+        }
+        i += size;
+    }
+    return {};
+}
+
 }  // namespace engine

@@ -2,6 +2,11 @@
 
 #include <algorithm>
 #include <array>
+#include <cctype>
+#include <cmath>
+#include <cstdlib>
+#include <cstring>
+#include <vector>
 
 namespace engine {
 namespace {
@@ -57,14 +62,88 @@ std::string gradient_in_per_cent(std::string_view tag) {
     return result;
 }
 
-}  // namespace
+bool is_name_sign(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
 
-std::optional<std::string> prepare_svg(std::string_view svg) {
-    if (svg.size() > MAX_SVG_BYTES || svg.find("<svg") == svg.npos) {
-        return {};
+// Where a name or a colour ends that begins here. The letters of paths are no names: numbers follow them.
+size_t name_end(std::string_view svg, size_t begin) {
+    size_t end = begin + 1;
+    bool path = svg[begin] != '#' && svg[begin] != '_';
+    while (end < svg.size() && is_name_sign(svg[end])) {
+        ++end;
     }
+    size_t letters = std::min(svg.find_first_of("0123456789", begin), end);
+    path = path && svg.substr(begin, letters - begin).find_first_not_of("MmLlHhVvCcSsQqTtAaZz") == svg.npos;
+    return path ? letters : end;
+}
+
+// The library takes numbers of any size. Large ones make it draw for hours, and tiny ones crash its gradients.
+std::optional<std::string> with_sane_numbers(std::string_view svg) {
+    constexpr double MOST = 99999, LEAST = 0.0001;
+    std::string sane;
+    sane.reserve(svg.size() + 64);
+    for (size_t i = 0; i < svg.size();) {
+        char c = svg[i];
+        size_t end = i + 1;
+        if ((c >= '0' && c <= '9') || c == '.') {
+            std::string text(svg.substr(i, 60));
+            char* rest = nullptr;
+            double value = std::strtod(text.c_str(), &rest);
+            end = std::max(end, i + size_t(rest - text.c_str()));
+            if (value > MOST) {
+                return {};
+            }
+            sane += value < LEAST && end - i > 1 ? "0" : svg.substr(i, end - i);
+        } else {
+            end = is_name_sign(c) || c == '#' ? name_end(svg, i) : end;
+            sane += svg.substr(i, end - i);
+        }
+        i = end;
+    }
+    return sane;
+}
+
+std::vector<double> numbers_in_brackets(const char* text) {
+    std::vector<double> values;
+    while (true) {
+        text += std::strspn(text, " ,\t\r\n");
+        char* rest = nullptr;
+        double value = std::strtod(text, &rest);
+        if (rest == text) {
+            return values;
+        }
+        values.push_back(value);
+        text = rest;
+    }
+}
+
+// The library takes numbers that are missing from anywhere, and crashes on gradients in things that are pressed flat.
+bool is_sane_transform(std::string_view name, const std::vector<double>& v) {
+    constexpr double LEAST = 0.001;
+    if (name == "matrix") {
+        return v.size() == 6 && std::abs(v[0] * v[3] - v[1] * v[2]) >
+                                    LEAST * (v[0] * v[0] + v[1] * v[1] + v[2] * v[2] + v[3] * v[3]);
+    }
+    if (name == "scale") {
+        return !v.empty() && std::all_of(v.begin(), v.end(), [](double size) { return std::abs(size) > LEAST; });
+    }
+    return name == "rotate" ? v.size() == 1 || v.size() == 3 : !v.empty();
+}
+
+bool has_sane_transforms(const std::string& svg) {
+    for (std::string_view name : {"matrix", "scale", "rotate", "translate", "skewX", "skewY"}) {
+        for (size_t at = svg.find(name); at != svg.npos; at = svg.find(name, at + 1)) {
+            size_t open = svg.find_first_of("(\"'<>", at);
+            bool used = open != svg.npos && svg[open] == '(';
+            if (used && !is_sane_transform(name, numbers_in_brackets(&svg[open + 1]))) {
+                return false;
+            }
+        }
+    }
+    return true;
+}
+
+std::string with_gradients_in_per_cent(std::string_view svg) {
     std::string text;
-    text.reserve(svg.size() + 64);
     size_t done = 0;
     for (size_t word = svg.find("Gradient"); word != svg.npos; word = svg.find("Gradient", done)) {
         size_t tag = svg.find_last_of('<', word);
@@ -78,8 +157,39 @@ std::optional<std::string> prepare_svg(std::string_view svg) {
         text += gradient_in_per_cent(svg.substr(tag, end - tag));
         done = end;
     }
-    text += svg.substr(done);
+    return text += svg.substr(done);
+}
+
+// Short dashes on a long line are millions of lines. The library knows nothing by the new name.
+std::string without_dashes(std::string text) {
+    constexpr std::string_view DASHES = "stroke-dasharray", OTHER = "without-dashes--";
+    for (size_t at = text.find(DASHES); at != text.npos; at = text.find(DASHES, at)) {
+        text.replace(at, DASHES.size(), OTHER);
+    }
     return text;
+}
+
+// The library forgets to free a drawing that has no size.
+bool has_size(std::string_view svg) {
+    size_t root = svg.find("<svg");
+    if (root == svg.npos) {
+        return false;
+    }
+    std::string_view tag = svg.substr(root, svg.find('>', root) - root);
+    return root + tag.size() < svg.size() && (tag.find("viewBox") != tag.npos || tag.find("width") != tag.npos);
+}
+
+}  // namespace
+
+std::optional<std::string> prepare_svg(std::string_view svg) {
+    if (svg.size() > MAX_SVG_BYTES || !has_size(svg)) {
+        return {};
+    }
+    std::optional<std::string> text = with_sane_numbers(svg);
+    if (!text || !has_sane_transforms(*text)) {
+        return {};
+    }
+    return without_dashes(with_gradients_in_per_cent(*text));
 }
 
 }  // namespace engine
