@@ -209,12 +209,11 @@ void load_clips(Figure& figure, const std::vector<std::string>& wanted) {
     }
 }
 
-void show_colours(Node& figure, bool lit) {
+void show_without_light(Node& figure) {
     for (MeshNode* mesh : figure.all<MeshNode>()) {
         for (size_t i = 0; mesh->mesh() && i < mesh->mesh()->surfaces().size(); ++i) {
             if (const MaterialPtr& material = mesh->mesh()->surface(i).material) {
-                material->lit = lit;
-                material->specular = 0;
+                material->lit = false;
             }
         }
     }
@@ -242,7 +241,9 @@ Figure add_figure(Node3D& world, const Wishes& wishes) {
         }
     }
     auto* skeleton = figure.node->first<Skeleton>();
-    show_colours(*figure.node, wishes.lit || (!skeleton && !wishes.flat));
+    if (wishes.flat || (skeleton && !wishes.lit)) {
+        show_without_light(*figure.node);
+    }
     Vec3 size = figure.box.size();
     std::printf("%.1f wide, %.1f high, %.1f deep, from y = %.2f; %zu triangles, %d bones\n", double(size.x),
                 double(size.y), double(size.z), double(figure.box.low.y), triangles,

@@ -48,7 +48,7 @@ Solid body() {
 Shape fur() {
     Shape shape = surface(body(), {.edge = 1.15f, .finest = 0.45f});
     shape.paint(FUR).tone([](Vec3 at, Vec3 normal) { return at.y / 16 + 0.22f * normal.y + 0.15f; });
-    shape.paint(BELLY, Solid::egg({0, 3.6f, 4}, {2.7f, 2.9f, 2.5f}));
+    shape.paint(BELLY, Solid::egg({0, 3.3f, 4}, {2.6f, 2.35f, 2.5f}));
     shape.paint(BLUSH, Solid::ball({2.25f, 5.75f, 3}, 0.62f).mirrored());
     Solid inner_ear = Solid::hose({{2, 9.4f, 0.6f}, {2.95f, 12, 0.1f}}, {0.5f, 0.35f}).grown(0.25f);
     return shape.paint(BLUSH, inner_ear.mirrored());

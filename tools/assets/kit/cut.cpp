@@ -1,6 +1,7 @@
 // Paints part of a shape, with a border that runs through its faces.
 #include "assets/kit/blends.h"
 #include "assets/kit/edges.h"
+#include "assets/kit/refine.h"
 #include "assets/kit/solid.h"
 
 namespace assets {
@@ -132,6 +133,7 @@ private:
 }  // namespace
 
 Shape& Shape::paint(const Paint& paint, const Solid& within) {
+    refine_along(*this, within);
     Cut(*this, within).paint(paint);
     return *this;
 }

@@ -48,7 +48,10 @@ public:
     Image image() const;
 
 private:
-    void paint(Rect around, Color color, float softness, const std::function<float(Vec2)>& distance);
+    // `distance` is asked in shares of the width, both across and down.
+    void paint(Box around, Color color, float softness, const std::function<float(Vec2)>& distance);
+    Vec2 stretched(Vec2 place) const { return {place.x, place.y * float(_height) / float(_width)}; }
+    std::vector<Vec2> stretched(std::vector<Vec2> places) const;
 
     int _width, _height;
     std::vector<Color> _pixels;

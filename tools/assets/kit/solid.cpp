@@ -1,6 +1,7 @@
 #include "assets/kit/solid.h"
 
 #include "assets/kit/forms.h"
+#include "assets/kit/outline.h"
 
 namespace assets {
 namespace {
@@ -45,20 +46,6 @@ float limb_distance(Vec3 p, Vec3 from, Vec3 to, float from_radius, float to_radi
         return std::sqrt(x2 + y2) / l2 - from_radius;
     }
     return (std::sqrt(x2 * a2 / l2) + y * narrowing) / l2 - from_radius;
-}
-
-float outline_distance(const std::vector<Vec2>& corners, Vec2 p) {
-    float nearest = FAR * FAR;
-    bool inside = false;
-    for (size_t i = 0, last = corners.size() - 1; i < corners.size(); last = i++) {
-        Vec2 a = corners[i], way = corners[last] - a, to = p - a;
-        Vec2 off = to - way * std::clamp(dot(to, way) / std::max(dot(way, way), 1e-9f), 0.f, 1.f);
-        nearest = std::min(nearest, dot(off, off));
-        if ((a.y > p.y) != (corners[last].y > p.y) && p.x < a.x + way.x * (p.y - a.y) / way.y) {
-            inside = !inside;
-        }
-    }
-    return inside ? -std::sqrt(nearest) : std::sqrt(nearest);
 }
 
 }  // namespace
