@@ -24,6 +24,7 @@ void build_sign_in_card(Control& into) {
     enter.set_look(main_button());
     auto& message = note(form, "ยังไม่มีบัญชี? สมัครได้ที่หน้าเว็บ");
 
+    // The form's parts live as long as each other, so they may speak of each other.
     auto sign_in = [&] {
         std::string name = trimmed(user.text());
         if (name.empty() || password.text().empty()) {

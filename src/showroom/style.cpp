@@ -6,7 +6,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float CARD_WIDTH = 290;
+constexpr float CARD_WIDTH = 282;
 
 StyleBox box(Color fill, Color edge, float radius, const Margins& margins) {
     StyleBox box;

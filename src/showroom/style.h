@@ -9,6 +9,8 @@
 
 namespace showroom {
 
+using engine::operator""_color;
+
 constexpr engine::Color GOLD = "#f0c850"_color;
 
 engine::StyleBox window_box();

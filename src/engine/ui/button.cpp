@@ -3,38 +3,26 @@
 #include <algorithm>
 
 namespace engine {
-namespace {
 
-ButtonLook simple_look() {
+ButtonLook::ButtonLook(const StyleBox& box, Color ink)
+    : normal{box, ink}, hover{box, ink}, pressed{box, ink}, disabled{box, ink} {}
+
+ButtonLook::ButtonLook(Color fill, Color ink) {
     StyleBox box;
-    box.fill = "#3a4254"_color;
-    box.set_border("#5a6680"_color, 1);
-    box.radius = 6;
-    box.margins = {12, 6, 12, 6};
-    ButtonLook look = ButtonLook::plain(box);
-    look.hover.box.fill = box.fill.lightened(0.1f);
-    look.pressed.box.fill = box.fill.darkened(0.2f);
-    look.disabled.box.fill = box.fill.faded(0.5f);
-    look.disabled.text = Color{1, 1, 1, 0.45f};
-    return look;
+    box.fill = fill;
+    box.set_border(fill.lightened(0.14f), 1);
+    box.radius = 8;
+    box.margins = {14, 9, 14, 9};
+    *this = ButtonLook(box, ink);
+    hover.box.fill = fill.lightened(0.1f);
+    pressed.box.fill = fill.darkened(0.25f);
+    pressed.box.border = fill;
+    disabled.box.fill = fill.faded(0.4f);
+    disabled.box.border = fill.faded(0.4f);
+    disabled.text = ink.faded(0.4f);
 }
 
-ButtonLookPtr& default_look() {
-    static ButtonLookPtr look = std::make_shared<const ButtonLook>(simple_look());
-    return look;
-}
-
-}  // namespace
-
-ButtonLook ButtonLook::plain(const StyleBox& box, Color text) {
-    State state{box, text};
-    return {state, state, state, state, {}};
-}
-
-void set_default_button_look(ButtonLook look) { default_look() = std::make_shared<const ButtonLook>(std::move(look)); }
-
-Button::Button(std::string text, float font_size)
-    : _text(std::move(text)), _look(default_look()), _font_size(font_size) {
+Button::Button(std::string text, float font_size) : _text(std::move(text)), _font_size(font_size) {
     set_margins(_look->normal.box.margins);
 }
 
@@ -64,7 +52,7 @@ void Button::set_icon(Picture icon, Vec2 size, float gap) {
     text_changed();
 }
 
-void Button::set_look(ButtonLookPtr look) {
+void Button::set_look(SharedLook<ButtonLook> look) {
     _look = std::move(look);
     set_margins(_look->normal.box.margins);
     text_changed();
@@ -77,6 +65,11 @@ void Button::set_align(TextAlign align) {
 
 void Button::set_wrap(bool wrap) {
     _wrap = wrap;
+    text_changed();
+}
+
+void Button::set_overflow(Overflow overflow) {
+    _overflow = overflow;
     text_changed();
 }
 
@@ -95,11 +88,12 @@ float Button::icon_room() const { return _icon_size.x > 0 ? _icon_size.x + (_tex
 
 TextLayout Button::text_layout(float width) const {
     return TextLayout(font_of(_look->text), _text,
-                      {.size = text_size(), .width = width, .wrap = _wrap, .align = _align});
+                      {.size = font_size(), .width = width, .wrap = _wrap, .align = _align, .overflow = _overflow});
 }
 
 float Button::inner_width() {
-    float text = _wrap || _text.empty() ? 0 : text_layout(0).size().x;
+    bool may_be_narrow = _wrap || _overflow != Overflow::SHOW || _text.empty();
+    float text = may_be_narrow ? 0 : text_layout(0).size().x;
     return std::max(Container::inner_width(), text + icon_room());
 }
 
@@ -118,20 +112,20 @@ const ButtonLook::State& Button::state() const {
 }
 
 void Button::draw(Canvas& canvas) {
-    const ButtonLook::State& now = state();
-    canvas.box(now.box, {0, 0, size().x, size().y});
+    canvas.box(state().box, {0, 0, size().x, size().y});
+    draw_content(canvas, inside());
+}
 
-    Rect room = inside();
-    float opacity = _disabled ? 0.5f : 1;
+void Button::draw_content(Canvas& canvas, Rect room) const {
     if (_icon) {
         float spare = _text.empty() ? room.w - _icon_size.x : 0;
         Rect place{room.x + spare / 2, room.y + (room.h - _icon_size.y) / 2, _icon_size.x, _icon_size.y};
-        canvas.picture(_icon, place, Color{1, 1, 1, opacity}, PictureFit::CONTAIN);
+        canvas.picture(_icon, place, Color{1, 1, 1, _disabled ? 0.5f : 1}, PictureFit::CONTAIN);
     }
     if (!_text.empty()) {
         TextLayout text = text_layout(room.w - icon_room());
         TextPaint paint = _look->text.paint;
-        paint.color = now.text;
+        paint.color = state().text;
         canvas.text(text, {room.x + icon_room(), room.y + (room.h - text.size().y) / 2}, paint);
     }
 }

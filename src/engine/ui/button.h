@@ -7,14 +7,13 @@
 #pragma once
 
 #include "engine/ui/containers.h"
+#include "engine/ui/look.h"
 #include "engine/ui/text_style.h"
 
-#include <memory>
 #include <string>
 
 namespace engine {
 
-// The looks of a button in its states; shared by all buttons that look alike. What draws nothing is fine too.
 struct ButtonLook {
     struct State {
         StyleBox box;
@@ -25,13 +24,11 @@ struct ButtonLook {
     State normal, hover, pressed, disabled;
     TextStyle text;
 
-    // The same in every state.
-    static ButtonLook plain(const StyleBox& box, Color text = {});
+    // In one colour, lighter under a mouse and darker under a finger.
+    explicit ButtonLook(Color fill = neutral::CONTROL, Color ink = neutral::INK);
+    // The same in every state; a box that draws nothing is fine too.
+    explicit ButtonLook(const StyleBox& box, Color ink = neutral::INK);
 };
-using ButtonLookPtr = std::shared_ptr<const ButtonLook>;
-
-// For buttons that were given none.
-void set_default_button_look(ButtonLook look);
 
 class Button : public Container {
 public:
@@ -43,13 +40,15 @@ public:
     void set_text(std::string text);
     const std::string& text() const { return _text; }
     void set_font_size(float size);
+    float font_size() const { return _font_size > 0 ? _font_size : size_of(_look->text); }
     void set_icon(Picture icon, Vec2 size, float gap = 6);
-    void set_look(ButtonLook look) { set_look(std::make_shared<const ButtonLook>(std::move(look))); }
-    void set_look(ButtonLookPtr look);
+    void set_look(SharedLook<ButtonLook> look);
     const ButtonLook& look() const { return *_look; }
     void set_align(TextAlign align);
     // Long texts go over several lines instead of widening the button.
     void set_wrap(bool wrap);
+    // CLIP and ELLIPSIS let the button be narrower than its text.
+    void set_overflow(Overflow overflow);
 
     // Greyed and dead to the finger.
     void set_disabled(bool disabled);
@@ -67,6 +66,8 @@ protected:
     float inner_width() override;
     float inner_height(float width) override;
     void draw(Canvas& canvas) override;
+    // Icon and text, for buttons that have something else on them too.
+    void draw_content(Canvas& canvas, Rect room) const;
     void pointer(PointerEvent& event) override;
     void take_over(Control& old) override;
     // After anything that may change its look.
@@ -75,7 +76,6 @@ protected:
     const ButtonLook::State& state() const;
 
 private:
-    float text_size() const { return _font_size > 0 ? _font_size : size_of(_look->text); }
     TextLayout text_layout(float width) const;
     float icon_room() const;
     void text_changed();
@@ -84,10 +84,11 @@ private:
     std::string _text;
     Picture _icon;
     Vec2 _icon_size;
-    ButtonLookPtr _look;
+    SharedLook<ButtonLook> _look;
     float _font_size = 0;
     float _icon_gap = 0;
     TextAlign _align = TextAlign::CENTRE;
+    Overflow _overflow = Overflow::SHOW;
     bool _wrap = false;
     bool _disabled = false;
     bool _held = false, _over = false, _hovered = false;

@@ -88,8 +88,13 @@ const TextLayout& Label::layout_for(float width) {
     if (_laid_out_for != width) {
         _laid_out_for = width;
         _layout = TextLayout(font_of(_style), _text,
-                             {.size = size_of(_style), .width = width, .wrap = _wrap, .align = _align,
-                              .overflow = _overflow, .line_spacing = _line_spacing, .max_lines = _max_lines});
+                             {.size = size_of(_style),
+                              .width = width,
+                              .wrap = _wrap,
+                              .align = _align,
+                              .overflow = _overflow,
+                              .line_spacing = _line_spacing,
+                              .max_lines = _max_lines});
     }
     return _layout;
 }

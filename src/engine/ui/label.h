@@ -28,7 +28,7 @@ public:
     void set_shadow(Vec2 offset, Color color = {0, 0, 0, 1});
 
     // Where the text stands in more room than it needs.
-    void set_align(TextAlign across, Fit down = Fit::START);
+    void set_align(TextAlign across, Fit down = Fit::CENTRE);
     // Wraps at word boundaries: then the label may be narrow, and grows downwards.
     void set_wrap(bool wrap, int max_lines = 0);
     void set_line_spacing(float spacing);
@@ -56,7 +56,7 @@ private:
     float _line_spacing = 0;
     int _max_lines = 0;
     TextAlign _align = TextAlign::LEFT;
-    Fit _align_down = Fit::START;
+    Fit _align_down = Fit::CENTRE;
     Overflow _overflow = Overflow::SHOW;
     bool _wrap = false;
 };
