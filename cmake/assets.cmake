@@ -1,15 +1,21 @@
 # The sample world. Each folder of tools/assets, except for the kit that they share, is a program that makes source
-# models: tools/assets/monsters/*.cpp becomes `make_monsters`, which fills sources/monsters of the build folder whenever
-# it changed.
+# models: tools/assets/monsters/*.cpp becomes `make_monsters`, which fills sources/monsters of the build folder when it
+# changed, with files that lie there as the game wants them (data/crow/mob_puff.glb). The import does the rest.
 file(GLOB kit_sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tools/assets/kit/*.cpp)
 add_library(assets_kit STATIC ${kit_sources})
 target_include_directories(assets_kit PUBLIC ${PROJECT_SOURCE_DIR}/tools)
 target_precompile_headers(assets_kit REUSE_FROM pch)
 target_link_libraries(assets_kit PUBLIC engine_scene)
+add_checks(tools/assets assets_kit)
 
+# Pictures of a model from all sides, see there.
 add_executable(asset_view ${PROJECT_SOURCE_DIR}/tools/assets/asset_view.cpp)
 target_precompile_headers(asset_view REUSE_FROM pch)
-target_link_libraries(asset_view PRIVATE assets_kit engine_app)
+target_link_libraries(asset_view PRIVATE assets_kit)
+
+# Everything that the program needs and the tools make, in assets/ of the build folder.
+add_custom_target(assets DEPENDS fonts)
+add_dependencies(play assets)
 
 file(GLOB folders CONFIGURE_DEPENDS LIST_DIRECTORIES true ${PROJECT_SOURCE_DIR}/tools/assets/*)
 foreach(folder ${folders})
@@ -21,6 +27,9 @@ foreach(folder ${folders})
   add_executable(make_${name} ${sources})
   target_precompile_headers(make_${name} REUSE_FROM pch)
   target_link_libraries(make_${name} PRIVATE assets_kit)
+  if(name STREQUAL "examples")
+    continue()
+  endif()
   set(made ${CMAKE_BINARY_DIR}/sources/${name}.made)
   add_custom_command(
     OUTPUT ${made}
@@ -29,10 +38,6 @@ foreach(folder ${folders})
     DEPENDS make_${name}
     COMMENT "Making the ${name}"
     VERBATIM)
-  list(APPEND made_sources ${made})
+  import_sources(${name} DEPENDS ${made})
+  add_dependencies(assets import_${name})
 endforeach()
-
-# Everything that the program needs and the tools make, in assets/ of the build folder.
-add_custom_target(assets DEPENDS ${made_sources})
-add_dependencies(assets fonts)
-add_dependencies(play assets)

@@ -1,4 +1,4 @@
-// Paints part of a shape, with a border that runs through its faces.
+// Functions of Shape for the part of it that lies within a solid. Faces are divided along the border.
 #include "assets/kit/blends.h"
 #include "assets/kit/edges.h"
 #include "assets/kit/refine.h"
@@ -11,20 +11,22 @@ class Cut {
 public:
     Cut(Shape& shape, const Solid& solid) : _shape(shape), _solid(solid) { measure(); }
 
-    void paint(const Paint& paint) {
+    // Afterwards no face lies on both sides. Says for each whether it lies within.
+    std::vector<bool> run() {
         std::vector<Face> old = std::move(_shape.faces);
         _shape.faces.clear();
         for (const Face& face : old) {
             if (face.size() == 3 || crossings(face) <= 2) {
-                divide(face, paint);
+                divide(face);
                 continue;
             }
             Face half = face;
             half.corners = {face.corners[0], face.corners[1], face.corners[2], {}};
-            divide(half, paint);
+            divide(half);
             half.corners = {face.corners[0], face.corners[2], face.corners[3], {}};
-            divide(half, paint);
+            divide(half);
         }
+        return std::move(_within);
     }
 
 private:
@@ -64,7 +66,7 @@ private:
         return count;
     }
 
-    void divide(const Face& face, const Paint& paint) {
+    void divide(const Face& face) {
         std::vector<Corner> inside, outside;
         float lowest = 0, highest = 0;
         for (int i = 0; i < face.size(); ++i) {
@@ -84,21 +86,20 @@ private:
             }
         }
         if (lowest < 0 && highest > 0) {
-            add(inside, face, paint);
-            add(outside, face, face.paint);
+            add(inside, face, true);
+            add(outside, face, false);
         } else {
-            bool within = lowest < 0 || (highest == 0 && _solid(_shape.middle(face)) < 0);
             _shape.faces.push_back(face);
-            _shape.faces.back().paint = within ? paint : face.paint;
+            _within.push_back(lowest < 0 || (highest == 0 && _solid(_shape.middle(face)) < 0));
         }
     }
 
-    void add(const std::vector<Corner>& corners, const Face& from, const Paint& paint) {
+    void add(const std::vector<Corner>& corners, const Face& from, bool within) {
         for (size_t i = 1; i + 1 < corners.size(); i += 2) {
             Face part = from;
-            part.paint = paint;
             part.corners = {corners[0], corners[i], corners[i + 1], i + 2 < corners.size() ? corners[i + 2] : Corner()};
             _shape.faces.push_back(part);
+            _within.push_back(within);
         }
     }
 
@@ -128,13 +129,42 @@ private:
     const Solid& _solid;
     std::vector<float> _far;  // how far each point lies outside
     Edges<Crossing> _crossings;
+    std::vector<bool> _within;  // for each face
 };
+
+std::vector<bool> cut(Shape& shape, const Solid& solid) {
+    refine_along(shape, solid);
+    return Cut(shape, solid).run();
+}
+
+void keep_only(Shape& shape, const std::vector<bool>& which, bool wanted) {
+    std::vector<Face> kept;
+    for (size_t i = 0; i < which.size(); ++i) {
+        if (which[i] == wanted) {
+            kept.push_back(shape.faces[i]);
+        }
+    }
+    shape.faces = std::move(kept);
+    shape.drop_loose_points();
+}
 
 }  // namespace
 
 Shape& Shape::paint(const Paint& paint, const Solid& within) {
-    refine_along(*this, within);
-    Cut(*this, within).paint(paint);
+    std::vector<bool> inside = cut(*this, within);
+    for (size_t i = 0; i < inside.size(); ++i) {
+        faces[i].paint = inside[i] ? paint : faces[i].paint;
+    }
+    return *this;
+}
+
+Shape& Shape::keep(const Solid& within) {
+    keep_only(*this, cut(*this, within), true);
+    return *this;
+}
+
+Shape& Shape::remove(const Solid& within) {
+    keep_only(*this, cut(*this, within), false);
     return *this;
 }
 

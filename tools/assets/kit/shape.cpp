@@ -223,6 +223,10 @@ Shape& Shape::flip() {
 
 Shape& Shape::remove(const std::function<bool(Vec3 middle, Vec3 normal)>& which) {
     std::erase_if(faces, [&](const Face& face) { return which(middle(face), normal(face)); });
+    return drop_loose_points();
+}
+
+Shape& Shape::drop_loose_points() {
     std::vector<int> now(points.size(), -1);
     std::vector<Point> kept;
     for (Face& face : faces) {

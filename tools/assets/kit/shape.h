@@ -91,8 +91,12 @@ public:
     Shape& relax(int times = 1, float strength = 0.5f);
     // Faces look the other way.
     Shape& flip();
-    // Takes away faces, by their middles.
+    // Takes away faces: by their middles, or with a clean border all that lies within a solid, or outside of it.
     Shape& remove(const std::function<bool(Vec3 middle, Vec3 normal)>& which);
+    Shape& remove(const Solid& within);
+    Shape& keep(const Solid& within);
+    // Those that no face uses.
+    Shape& drop_loose_points();
     // Gives thin things a second side, so that they can be seen from both.
     Shape& thicken(float by);
 

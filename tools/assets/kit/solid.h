@@ -6,7 +6,9 @@
 //     Shape shape = surface(body.blend(leg.mirrored(), 0.8f), {.edge = 0.9f});
 //     shape.paint("#fff0d0"_color, Solid::egg({0, 4, 4}, {3, 3, 3}));             // a belly, with a clean border
 //
-// Clothes are the body again, a bit thicker and cut off: `body.grown(0.3f).within(above_the_knee)`.
+// Clothes are the body again, a bit wider, cut off with a clean hem, and not a mere skin:
+//
+//     Shape shirt = surface(body.grown(0.25f)).keep(Solid::block({0, 11, 0}, {9, 6, 5})).thicken(0.15f);
 #pragma once
 
 #include "assets/kit/shape.h"
