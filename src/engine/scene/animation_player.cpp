@@ -110,7 +110,8 @@ void AnimationPlayer::set_root(Node* root) {
 }
 
 void AnimationPlayer::in_tree_changed() {
-    if (in_tree() && !autoplay.empty()) {
+    // A branch that only moved plays on.
+    if (in_tree() && !autoplay.empty() && !_clip) {
         play(autoplay);
     }
 }

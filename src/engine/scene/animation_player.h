@@ -48,7 +48,7 @@ public:
 
     // ---- playing
     double default_blend = 0;
-    // Played as soon as the player enters the tree.
+    // Played when the player enters the tree for the first time.
     std::string autoplay;
 
     // From its beginning; the pose goes over to it within `blend` seconds. False when there is no such clip: what

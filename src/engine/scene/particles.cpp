@@ -31,7 +31,11 @@ Color color_at(const std::vector<ColorStop>& ramp, float part) {
 }  // namespace
 
 ParticleSource::ParticleSource(ParticleSettings settings) : _settings(std::move(settings)) {
-    _particles.reserve(size_t(std::max(0, _settings.amount)));
+    _settings.amount = std::max(_settings.amount, 0);
+    _settings.life = std::max(_settings.life, 0.01f);
+    _settings.columns = std::max(_settings.columns, 1);
+    _settings.rows = std::max(_settings.rows, 1);
+    _particles.reserve(size_t(_settings.amount));
     set_updating(true);
 }
 
@@ -52,6 +56,10 @@ ParticleSource::Particle ParticleSource::born() const {
 }
 
 void ParticleSource::update(double seconds) {
+    if (!visible_in_tree()) {
+        _particles.clear();
+        return;
+    }
     // After a hitch there would be a wall of them.
     float passed = float(std::min(seconds, 0.1));
     for (Particle& p : _particles) {

@@ -1,10 +1,15 @@
 // A source of particles: rain, falling leaves, lightning along a limb. They live in the world, so what was born stays
 // behind when the source moves.
 //
-//     ParticleSettings rain{.amount = 800, .life = 1.1f, .material = streak, .size = {0.35f, 14}, .facing =
-//     Facing::UPRIGHT}; rain.box = {260, 10, 260}; rain.direction = {0.08f, -1, 0.05f}; rain.speed_low = 240,
-//     rain.speed_high = 300; ParticleSource& source = weather.add<ParticleSource>(rain); source.set_emitting(false); //
-//     those in the air finish their way
+//     ParticleSettings rain{.amount = 800, .life = 1.1f, .material = streak, .size = {0.35f, 14}};
+//     rain.box = {260, 10, 260};
+//     rain.direction = {0.08f, -1, 0.05f};
+//     rain.speed_low = 240;
+//     rain.speed_high = 300;
+//     ParticleSource& source = weather.add<ParticleSource>(rain);
+//     source.set_emitting(false);                               // those in the air finish their way
+//
+// While it is hidden there are none.
 #pragma once
 
 #include "engine/render/canvas.h"

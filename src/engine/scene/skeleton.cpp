@@ -148,8 +148,12 @@ void Skeleton::update_skins() {
 }
 
 void Skeleton::settle() {
-    for (Link* link = _all_in_tree.next; link != &_all_in_tree; link = link->next) {
-        Skeleton& skeleton = *static_cast<InTree*>(link)->skeleton;
+    // Modifiers may free whatever they like.
+    Link waiting;
+    waiting.take(_all_in_tree);
+    while (!waiting.alone()) {
+        Skeleton& skeleton = *static_cast<InTree*>(waiting.next)->skeleton;
+        skeleton._in_tree_ring.enter_before(_all_in_tree);
         if (skeleton.visible_in_tree()) {
             skeleton.update_skins();
         }

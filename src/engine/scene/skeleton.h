@@ -1,9 +1,9 @@
 // Bones that move meshes. They live in the skeleton, not in the tree, and have names, by which skins and clips find
 // them. Bones may be added and renamed while meshes hang on them.
 //
-//     int hand = skeleton.find_bone("Bip01_R_Hand");
+//     int hand = skeleton.find_bone("right_hand");
 //     Vec3 grip = skeleton.global_pose(hand) * Vec3{0, 2, 0};
-//     int blade = skeleton.add_bone("a1_vk_att", hand, rest);
+//     int blade = skeleton.add_bone("blade", hand, rest);
 //     skeleton.set_local_pose(blade, Placement::turned(Vec3{0, PI, 0}));
 //
 // Poses that are read are always those of this moment: whatever players and modifiers (skeleton_modifier.h) have done

@@ -5,13 +5,19 @@
 #include "engine/scene/scene_view.h"
 #include "engine/scene/skeleton.h"
 #include "engine/scene/visual_node.h"
+#include "engine/ui/ui.h"
 
 namespace engine {
 
 Stage& Stage::main() {
     // Never destroyed: nodes may be freed later than any static.
-    static auto* stage = new Stage;
-    return *stage;
+    static Stage& stage = []() -> Stage& {
+        auto* made = new Stage;
+        made->resize(Ui::main().root().size());
+        Ui::main().resized.connect([made](Vec2 pixels) { made->resize(pixels); });
+        return *made;
+    }();
+    return stage;
 }
 
 void Stage::set_camera(CameraNode* camera) { _camera = camera; }
@@ -33,7 +39,6 @@ void settle_scenes() {
 void draw_scenes(const Rect& on_screen) {
     SceneView::draw_all();
     Stage& stage = Stage::main();
-    stage.resize(on_screen.size());
     if (stage.shown) {
         stage.aim();
         stage.view.draw(on_screen);

@@ -32,7 +32,7 @@ public:
     CameraNode* camera() const { return _camera.get(); }
     void set_camera(CameraNode* camera);
 
-    // In pixels; what the positions of CameraNode refer to.
+    // In pixels; what the positions of CameraNode refer to. The main stage is as large as the window.
     Vec2 size() const { return _size; }
     void resize(Vec2 pixels) { _size = pixels; }
 

@@ -24,7 +24,7 @@ ModelParts scene() {
         .values = {{"speed", {0.1f, 2, 0, 0}}},
         .textures = {{"base_texture", {0, TextureOptions::values(Filter::NEAREST, Wrap::CLAMP)}}, {"mask", {0}}},
         .next_pass = glow,
-        .tags = {{"vk_src", "a"}}});
+        .tags = {{"source", "a"}}});
 
     MeshArrays arrays = capsule_shape(4, 18);
     arrays.weights.assign(arrays.positions.size(), {{1, 0, 0, 0}, {0.75f, 0.25f, 0, 0}});
@@ -43,7 +43,7 @@ ModelParts scene() {
     clips->add("stay", clip);
 
     const Placement mirrored{{-1, 0, 0.1f}, {0, 2, 0}, {0, 0.3f, 1}, {7, 0, 0}};
-    int root = parts.add(ModelNode{.name = "scene", .tags = {{"vk_stats", List{1, 2}}}});
+    int root = parts.add(ModelNode{.name = "scene", .tags = {{"counts", List{1, 2}}}});
     int skeleton = parts.add(ModelNode{.name = "Skeleton",
                                        .parent = root,
                                        .placement = mirrored,
