@@ -115,7 +115,7 @@ void Dial::stop() {
     _patience.cancel();
     for (const auto& socket : _trying) {
         boost::system::error_code ignored;
-        socket->close(ignored);
+        ignored = socket->close(ignored);
     }
     _trying.clear();
 }

@@ -36,9 +36,14 @@ std::string_view HttpDownload::read() {
 
 void HttpDownload::reached(HttpTransfer::Step step) {
     switch (step) {
-        case HttpTransfer::Step::CONNECTING: _state = State::CONNECTING; return;
-        case HttpTransfer::Step::CONNECTED: _state = State::REQUESTING; return;
-        case HttpTransfer::Step::ANSWERED: break;
+        case HttpTransfer::Step::CONNECTING:
+            _state = State::CONNECTING;
+            return;
+        case HttpTransfer::Step::CONNECTED:
+            _state = State::REQUESTING;
+            return;
+        case HttpTransfer::Step::ANSWERED:
+            break;
     }
     _status = _transfer->status();
     _length = _transfer->length();

@@ -1,6 +1,7 @@
 #include "engine/net/http_transfer.h"
 
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/net/address.h"
 #include "engine/net/trust.h"
@@ -16,7 +17,8 @@ constexpr size_t MAX_HEAD = 256 << 10;
 // Of one frame, for all transfers.
 constexpr double WORK_TIME = 0.004;
 
-std::vector<HttpTransfer*> running;
+// Never destroyed: a request may belong to something that lives as long as the program.
+std::vector<HttpTransfer*>& running = *new std::vector<HttpTransfer*>;
 
 CURLM* multi() {
     static CURLM* made = [] {
@@ -34,14 +36,20 @@ bool more_is_waiting() {
 
 NetError error_of(int result) {
     switch (result) {
-        case CURLE_OK: return NetError::NONE;
+        case CURLE_OK:
+            return NetError::NONE;
         case CURLE_COULDNT_RESOLVE_HOST:
         case CURLE_COULDNT_CONNECT:
-        case CURLE_SSL_CONNECT_ERROR: return NetError::NO_CONNECTION;
-        case CURLE_PEER_FAILED_VERIFICATION: return NetError::NOT_TRUSTED;
-        case CURLE_OPERATION_TIMEDOUT: return NetError::TIMED_OUT;
-        case CURLE_WRITE_ERROR: return NetError::TOO_LARGE;
-        default: return NetError::CUT_OFF;
+        case CURLE_SSL_CONNECT_ERROR:
+            return NetError::NO_CONNECTION;
+        case CURLE_PEER_FAILED_VERIFICATION:
+            return NetError::NOT_TRUSTED;
+        case CURLE_OPERATION_TIMEDOUT:
+            return NetError::TIMED_OUT;
+        case CURLE_WRITE_ERROR:
+            return NetError::TOO_LARGE;
+        default:
+            return NetError::CUT_OFF;
     }
 }
 
@@ -50,9 +58,7 @@ NetError error_of(int result) {
 std::unique_ptr<HttpTransfer> HttpTransfer::start(Query query, Listener& listener, NetError& error) {
     auto address = parse_address(query.address);
     bool allowed = address && (address->scheme == "https" || (address->scheme == "http" && query.allow_plain));
-    error = !allowed                        ? NetError::BAD_ADDRESS
-            : !valid_headers(query.headers) ? NetError::BAD_HEADER
-                                            : NetError::NONE;
+    error = !allowed ? NetError::BAD_ADDRESS : !valid_headers(query.headers) ? NetError::BAD_HEADER : NetError::NONE;
     if (error != NetError::NONE) {
         return nullptr;
     }
@@ -78,7 +84,7 @@ void HttpTransfer::set_up() {
     // Nobody expects to be asked whether he wants the body of a POST.
     _lines = curl_slist_append(_lines, "Expect:");
     for (const auto& [name, value] : _query.headers) {
-        _lines = curl_slist_append(_lines, (value.empty() ? name + ";" : name + ": " + value).c_str());
+        _lines = curl_slist_append(_lines, format(value.empty() ? "%s;" : "%s: %s", name, value).c_str());
     }
     curl_easy_setopt(_curl, CURLOPT_URL, _query.address.c_str());
     curl_easy_setopt(_curl, CURLOPT_HTTPHEADER, _lines);
@@ -153,9 +159,13 @@ size_t HttpTransfer::take_header(std::string_view line) {
 
 size_t HttpTransfer::take_body(std::string_view part) {
     switch (_listener.take_body(part)) {
-        case Taken::ALL: return part.size();
-        case Taken::NOTHING_NOW: _paused = true; return CURL_WRITEFUNC_PAUSE;
-        case Taken::STOP: break;
+        case Taken::ALL:
+            return part.size();
+        case Taken::NOTHING_NOW:
+            _paused = true;
+            return CURL_WRITEFUNC_PAUSE;
+        case Taken::STOP:
+            break;
     }
     return 0;
 }

@@ -18,9 +18,9 @@ enum class NetError {
     NO_CONNECTION = 4,  // no such name, or nobody answers there
     NOT_TRUSTED = 5,    // the certificate is not for this host, or nobody we know vouches for it
     TIMED_OUT = 6,
-    CUT_OFF = 7,        // the connection broke, or what came over it made no sense
+    CUT_OFF = 7,  // the connection broke, or what came over it made no sense
     TOO_LARGE = 8,
-    REFUSED = 9,        // a status that says no
+    REFUSED = 9,  // a status that says no
 };
 
 // Called by the main loop once a frame.

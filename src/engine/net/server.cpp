@@ -221,7 +221,7 @@ std::string HttpCall::query(std::string_view key) const { return query_value(tar
 void HttpCall::answer(int status, std::string_view text, const Headers& headers) {
     std::string head = "HTTP/1.1 " + std::to_string(status) + " \r\nContent-Length: " + std::to_string(text.size());
     for (const auto& [name, value] : headers) {
-        head += "\r\n" + name + ": " + value;
+        head += format("\r\n%s: %s", name, value);
     }
     write(head + std::string(END_OF_HEAD) + std::string(text));
 }

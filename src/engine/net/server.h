@@ -38,7 +38,8 @@ public:
     // As a file server does: whole, or from the byte on that was asked for.
     void answer_file(std::string_view bytes);
     // The socket is there at once and opens a little later. None when a web socket wasn't what the caller wanted.
-    std::unique_ptr<WebSocket> accept_socket(const WebSocket::Limits& limits = {.unsent_bytes = 64 << 20});
+    std::unique_ptr<WebSocket> accept_socket(const WebSocket::Limits& limits = {.unsent_bytes = 64 << 20,
+                                                                                .unsent_texts = 1 << 20});
 
     // ---- to answer as badly as real networks do
     void write(std::string_view bytes);

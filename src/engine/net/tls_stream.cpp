@@ -17,7 +17,7 @@ struct TlsStream::Parts {
 TlsStream::TlsStream(asio::ip::tcp::socket socket, asio::ssl::context& context)
     : _parts(new Parts{{std::move(socket), context}, {}}) {
     Error ignored;
-    _parts->stream.next_layer().set_option(asio::ip::tcp::no_delay(true), ignored);
+    ignored = _parts->stream.next_layer().set_option(asio::ip::tcp::no_delay(true), ignored);
 }
 TlsStream::TlsStream(TlsStream&&) noexcept = default;
 TlsStream::~TlsStream() = default;
@@ -33,9 +33,7 @@ void TlsStream::greet(const std::string& host, Done done) {
     _parts->stream.async_handshake(asio::ssl::stream_base::client, std::move(done));
 }
 
-void TlsStream::accept(Done done) {
-    _parts->stream.async_handshake(asio::ssl::stream_base::server, std::move(done));
-}
+void TlsStream::accept(Done done) { _parts->stream.async_handshake(asio::ssl::stream_base::server, std::move(done)); }
 
 void TlsStream::read(asio::mutable_buffer into, Moved done) { _parts->stream.async_read_some(into, std::move(done)); }
 void TlsStream::write(asio::const_buffer bytes, Moved done) { _parts->stream.async_write_some(bytes, std::move(done)); }
@@ -43,7 +41,7 @@ void TlsStream::end(Done done) { _parts->stream.async_shutdown(std::move(done));
 
 void TlsStream::close() {
     Error ignored;
-    _parts->stream.next_layer().close(ignored);
+    ignored = _parts->stream.next_layer().close(ignored);
 }
 
 std::string TlsStream::distrust() const {
@@ -51,9 +49,7 @@ std::string TlsStream::distrust() const {
     return result == X509_V_OK ? "" : X509_verify_cert_error_string(result);
 }
 
-TlsStream::executor_type TlsStream::get_executor() {
-    return net_loop().get_executor();
-}
+TlsStream::executor_type TlsStream::get_executor() { return net_loop().get_executor(); }
 void TlsStream::soon(Done done) {
     asio::post(net_loop(), [done = std::move(done)] { done({}); });
 }

@@ -79,7 +79,7 @@ private:
     template <class Handler>
     static auto shared(Handler&& handler) {
         auto kept = std::make_shared<std::decay_t<Handler>>(std::forward<Handler>(handler));
-        return [kept](const auto&... results) { std::move(*kept)(results...); };
+        return [kept](const auto&... results) { std::move (*kept)(results...); };
     }
     static void soon(Done done);
     char* piece();

@@ -32,6 +32,7 @@ constexpr int ABNORMAL = 1006;
 constexpr size_t MAX_REASON = 123;
 // Even an empty frame costs something.
 constexpr size_t FRAME_COST = 64;
+constexpr size_t MAX_KEPT = 1 << 20;
 
 asio::ssl::context& client_context() {
     static auto* context = [] {
@@ -136,12 +137,12 @@ private:
         _stream->auto_fragment(false);
         _stream->read_message_max(_limits.received_text);
         _stream->text(true);
-        _stream->set_option(websocket::stream_base::timeout{duration(_limits.closing), duration(_limits.silence), true});
+        _stream->control_callback([this](auto...) { _heard = true; });
     }
 
     void greet(const Address& address, const Headers& headers, const std::string& problem, Dial::Socket socket) {
         if (!problem.empty()) {
-            return end(ABNORMAL, problem);
+            return fail(problem);
         }
         set_up(TlsStream(std::move(socket), client_context()));
         _stream->set_option(websocket::stream_base::decorator([headers](websocket::request_type& request) {
@@ -149,15 +150,14 @@ private:
                 request.set(name, value);
             }
         }));
-        _stream->next_layer().greet(address.host, [self = shared_from_this(), address](const Error& e) {
-            self->ask(address, e);
-        });
+        _stream->next_layer().greet(address.host,
+                                    [self = shared_from_this(), address](const Error& e) { self->ask(address, e); });
     }
 
     void ask(const Address& address, const Error& error) {
         if (error) {
             std::string distrust = _stream->next_layer().distrust();
-            return end(ABNORMAL, distrust.empty() ? error.message() : distrust);
+            return fail(distrust.empty() ? error.message() : distrust);
         }
         bool usual_port = address.port == 443;
         std::string host = usual_port ? address.host : address.host + ":" + std::to_string(address.port);
@@ -171,10 +171,10 @@ private:
         }
         if (error) {
             bool refused = error == websocket::error::upgrade_declined;
-            return end(ABNORMAL, refused ? "answered " + std::to_string(_answer.result_int()) : error.message());
+            return fail(refused ? "answered " + std::to_string(_answer.result_int()) : error.message());
         }
-        _deadline.cancel();
         _state = State::OPEN;
+        watch();
         _owner->opened();
         read();
     }
@@ -187,6 +187,7 @@ private:
         if (error) {
             return take_end(error);
         }
+        _heard = true;
         taken_in_this_frame += _received.size() + FRAME_COST;
         if (!_stream->got_text()) {
             tell_once("a message that is no text was ignored");
@@ -194,6 +195,9 @@ private:
             _owner->received({static_cast<const char*>(_received.data().data()), _received.size()});
         }
         _received.clear();
+        if (_received.capacity() > MAX_KEPT) {
+            _received.shrink_to_fit();
+        }
         // Also while closing: the other side's goodbye comes after all that it had sent.
         if (_state != State::CLOSED) {
             read();
@@ -205,7 +209,7 @@ private:
             return;
         }
         if (error != websocket::error::closed) {
-            return end(code_of(error), error.message());
+            return fail(error.message(), code_of(error));
         }
         const websocket::close_reason& reason = _stream->reason();
         end(reason ? int(reason.code) : NO_CODE, std::string(reason.reason.data(), reason.reason.size()));
@@ -236,25 +240,47 @@ private:
 
     void limit_time(double seconds) {
         _deadline.expires_after(duration(seconds));
-        _deadline.async_wait([self = shared_from_this()](const Error& e) {
-            if (!e) {
-                self->end(ABNORMAL, "no answer in time");
+        _deadline.async_wait([self = shared_from_this(), state = _state](const Error& e) {
+            if (!e && self->_state == state) {
+                self->fail("no answer in time");
             }
         });
     }
 
+    // A network can go away without a word. Beast could watch for that too, but sets a timer for every read.
+    void watch() {
+        _deadline.expires_after(duration(_limits.silence / 2));
+        _deadline.async_wait([self = shared_from_this()](const Error& e) {
+            if (!e && self->_state == State::OPEN) {
+                self->ask_for_a_sign();
+            }
+        });
+    }
+
+    void ask_for_a_sign() {
+        if (_asked && !_heard) {
+            return fail("silence");
+        }
+        _asked = !_heard;
+        if (_asked) {
+            _stream->async_ping({}, Done([self = shared_from_this()](const Error&) {}));
+        }
+        _heard = false;
+        watch();
+    }
+
+    void fail(const std::string& why, int code = ABNORMAL) {
+        if (_owner) {
+            log_warn("connection to " + _name + " failed: " + why);
+        }
+        end(code, why);
+    }
+
     void end(int code, const std::string& reason) {
-        if (_state == State::CLOSED) {
-            return;
-        }
         drop();
-        if (!_owner) {
-            return;
+        if (_owner) {
+            std::exchange(_owner, nullptr)->closed(code, reason);
         }
-        if (code == ABNORMAL) {
-            log_warn("connection to " + _name + " ended: " + reason);
-        }
-        std::exchange(_owner, nullptr)->closed(code, reason);
     }
 
     void drop() {
@@ -283,6 +309,8 @@ private:
     std::optional<Counted> _open{std::in_place, open_connections};
     std::optional<Counted> _ending;
     asio::steady_timer _deadline;
+    bool _heard = true;   // something since the last look
+    bool _asked = false;  // a ping is out
     bool _told = false;
 
     std::shared_ptr<Dial> _dial;
@@ -295,7 +323,8 @@ private:
     websocket::close_reason _goodbye;
 };
 
-WebSocket::~WebSocket() { close(); }
+// Only a timer could throw here, and only without memory.
+WebSocket::~WebSocket() { close(); }  // NOLINT(bugprone-exception-escape)
 
 NetError WebSocket::open(const std::string& address, Headers headers) {
     close();

@@ -6,6 +6,7 @@
 //     if (socket.open("wss://play.example/gw?t=1", {{"Origin", "app://here"}}) != NetError::NONE) ...
 //
 // Everything that is waiting is heard within one `poll_net`. A listener may send, close, open anew or free the socket.
+// Messages are best parsed into a MessageMemory that is cleared once a frame, before `poll_net`.
 #pragma once
 
 #include "engine/base/event.h"
@@ -31,7 +32,7 @@ public:
         size_t unsent_texts = 8192;
         double connecting = 15;  // seconds
         double closing = 5;
-        double silence = 60;  // when the other side doesn't even answer a ping, it is gone
+        double silence = 60;  // about then, who doesn't even answer a ping is given up
     };
 
     WebSocket() = default;

@@ -7,7 +7,7 @@ namespace {
 
 TEST(Dispatcher, asks_the_first_then_the_handlers_or_else_the_chain) {
     std::string log;
-    auto write = [&log](std::string what) { return [&log, what](const Value&) { log += what + " "; }; };
+    auto write = [&log](const std::string& what) { return [&log, what](const Value&) { log += what + " "; }; };
     Dispatcher dispatcher("t");
     bool open = true;
     auto short_life = std::make_unique<Life>();

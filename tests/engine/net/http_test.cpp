@@ -44,7 +44,8 @@ HttpAnswer answer_to(HttpRequest& request, const std::string& address) {
 TEST(HttpRequest, gets_and_posts_within_a_flow) {
     TestServer server;
     server.called.connect([](const CallPtr& call) {
-        std::string seen = call->method + " " + call->target + " " + std::string(call->header("x-who")) + " " + call->body;
+        std::string seen =
+            call->method + " " + call->target + " " + std::string(call->header("x-who")) + " " + call->body;
         call->answer(call->method == "POST" ? 401 : 200, seen, {{"Etag", "\"7\""}});
     });
     HttpRequest request;
@@ -173,9 +174,13 @@ TEST(HttpRequest, has_an_answer_whatever_the_server_does) {
 }
 
 TEST(HttpRequest, talks_only_to_those_it_trusts) {
-    TestServer unknown(make_certificate({"localhost"}));
+    Certificate elsewhere = make_certificate({"elsewhere.example"});
+    trust_certificates(elsewhere.text);
     HttpRequest request;
-    EXPECT_EQ(answer_to(request, unknown.address("https")).error, NetError::NOT_TRUSTED);
+    for (const Certificate& certificate : {make_certificate({"localhost"}), elsewhere}) {
+        TestServer server(certificate);
+        EXPECT_EQ(answer_to(request, server.address("https")).error, NetError::NOT_TRUSTED);
+    }
     std::string nobody = TestServer().address("https");
     EXPECT_EQ(answer_to(request, nobody).error, NetError::NO_CONNECTION);
 }

@@ -52,8 +52,9 @@ struct Pair {
     Gateway gateway;
     Client client;
 
-    Pair() {
+    explicit Pair(double silence = 60) {
         gateway.accept_all();
+        client.limits.silence = silence;
         EXPECT_EQ(client.open(gateway.address("wss", "/gw?t=a%2Fb"), {{"Origin", "app://here"}}), NetError::NONE);
         EXPECT_TRUE(run_until([this] { return client.is_open() && gateway.socket && gateway.socket->is_open(); }));
     }
@@ -161,6 +162,13 @@ TEST(WebSocket, takes_large_texts_but_no_endless_ones) {
     EXPECT_EQ(pair.client.code, 1009);
 }
 
+TEST(WebSocket, keeps_a_quiet_connection_whose_other_side_answers_pings) {
+    Pair pair(0.8);
+    double end = real_now() + 1.5;
+    EXPECT_TRUE(run_until([&] { return real_now() > end; }));
+    EXPECT_TRUE(pair.client.is_open());
+}
+
 TEST(WebSocket, refuses_to_pile_up_what_it_cannot_send) {
     Pair pair;
     EXPECT_FALSE(pair.client.send(std::string((256 << 10) + 1, 'a')));
@@ -227,11 +235,13 @@ TEST(WebSocket, survives_servers_that_misbehave) {
                   call.write("HTTP/1.1 101 \r\nUpgr");
                   call.cut();
               }},
-             {"an endless answer", 1006, [](HttpCall& call) { call.write("HTTP/1.1 101 \r\nA: " + std::string(1 << 20, 'a')); }},
+             {"an endless answer", 1006,
+              [](HttpCall& call) { call.write("HTTP/1.1 101 \r\nA: " + std::string(1 << 20, 'a')); }},
              {"a wrong key", 1006,
               [](HttpCall& call) {
-                  call.write("HTTP/1.1 101 \r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
-                             "Sec-WebSocket-Accept: AAAAAAAAAAAAAAAAAAAAAAAAAAA=\r\n\r\n");
+                  call.write(
+                      "HTTP/1.1 101 \r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+                      "Sec-WebSocket-Accept: AAAAAAAAAAAAAAAAAAAAAAAAAAA=\r\n\r\n");
               }},
              {"no answer", 1006, [](HttpCall& call) { call.write("HTTP/1.1"); }},
              {"cut when open", 1006,
@@ -239,6 +249,7 @@ TEST(WebSocket, survives_servers_that_misbehave) {
                   call.write(agreement(call));
                   call.cut();
               }},
+             {"silence when open", 1006, [](HttpCall& call) { call.write(agreement(call)); }},
              {"broken UTF-8", 1007, [](HttpCall& call) { call.write(agreement(call) + frame(0x81, "\xE0\xB8")); }},
              {"an unknown kind of frame", 1002, [](HttpCall& call) { call.write(agreement(call) + frame(0xFF, "a")); }},
              {"a goodbye without a code", 1005, [](HttpCall& call) { call.write(agreement(call) + frame(0x88, "")); }},
@@ -251,7 +262,7 @@ TEST(WebSocket, survives_servers_that_misbehave) {
             c.answer(*call);
         });
         Client client;
-        client.limits.connecting = client.limits.closing = 0.5;
+        client.limits.connecting = client.limits.closing = client.limits.silence = 0.5;
         client.open(server.address("wss"));
         EXPECT_TRUE(run_until([&] { return client.code != 0; }));
         EXPECT_EQ(client.code, c.code) << client.reason;
