@@ -233,31 +233,36 @@ struct Flesh::Field {
         }
     }
 
-    // For what lies around the body: the nearest cube of it.
+    // For what lies around the body: the nearest cube of it, handed on from neighbour to neighbour, to and fro.
     void find_nearest() {
-        nearest.assign(inside.size(), -1);
+        nearest.resize(inside.size());
         std::vector<float> way(inside.size(), 1e9f);
-        using Step = std::tuple<float, int, int>;  // how far, cube, cube of the body
-        std::priority_queue<Step, std::vector<Step>, std::greater<>> waiting;
         for (size_t i = 0; i < inside.size(); ++i) {
-            if (owner[i] >= 0) {
-                waiting.emplace(0.f, int(i), int(i));
-            }
+            nearest[i] = owner[i] >= 0 ? int(i) : -1;
+            way[i] = owner[i] >= 0 ? 0 : way[i];
         }
-        while (!waiting.empty()) {
-            auto [far, cube, from] = waiting.top();
-            waiting.pop();
-            if (far >= way[size_t(cube)]) {
-                continue;
+        auto ask_neighbours = [&](int cube) {
+            float& best = way[size_t(cube)];
+            if (best == 0) {
+                return;
             }
-            way[size_t(cube)] = far;
-            nearest[size_t(cube)] = from;
-            neighbours(cube, 3, [&, body = from](int next, float) {
-                float straight = distance(middle(next), middle(body)) / cell;
-                if (straight < way[size_t(next)]) {
-                    waiting.emplace(straight, next, body);
+            Vec3 here = middle(cube);
+            neighbours(cube, 3, [&](int next, float) {
+                int from = nearest[size_t(next)];
+                float far = from < 0 ? best : distance(here, middle(from));
+                if (far < best) {
+                    best = far;
+                    nearest[size_t(cube)] = from;
                 }
             });
+        };
+        for (int pass = 0; pass < 2; ++pass) {
+            for (int cube = 0; cube < int(inside.size()); ++cube) {
+                ask_neighbours(cube);
+            }
+            for (int cube = int(inside.size()) - 1; cube >= 0; --cube) {
+                ask_neighbours(cube);
+            }
         }
     }
 

@@ -105,6 +105,16 @@ std::vector<Vec3> directions(const std::vector<Vec3>& line) {
     return result;
 }
 
+// At a corner the outline must be wider, or the line would get thinner there. Gives by how much more, and whereto.
+Vec3 widening(const std::vector<Vec3>& line, size_t at) {
+    if (at == 0 || at + 1 == line.size()) {
+        return {};
+    }
+    Vec3 before = normalized(line[at] - line[at - 1]), after = normalized(line[at + 1] - line[at]);
+    constexpr float MOST = 0.6f;
+    return normalized(after - before) * std::sqrt(1 / std::max(MOST, dot(normalized(before + after), after)) - 1);
+}
+
 constexpr float TIP = 1e-4f;
 
 void turn_round(Face& face) { std::reverse(face.corners.begin(), face.corners.begin() + face.size()); }
@@ -276,8 +286,10 @@ Shape sweep(const std::vector<Vec2>& outline, const std::vector<Vec3>& line, Vec
         Vec3 right = cross(up, ways[j]);
         Vec2 s = size ? size(float(j) / float(line.size() - 1)) : Vec2{1, 1};
         auto& ring = rings.emplace_back();
+        Vec3 wider = widening(line, j);
         for (Vec2 p : outline) {
-            ring.push_back(line[j] + right * (p.x * s.x) + up * (p.y * s.y));
+            Vec3 away = right * (p.x * s.x) + up * (p.y * s.y);
+            ring.push_back(line[j] + away + wider * dot(away, wider));
         }
     }
     return loft(rings);
