@@ -120,14 +120,23 @@ void Canvas::frame(Rect rect, Color color, float width) {
 void Canvas::box(const FlatBox& look, Rect rect) {
     Rect r = pixels(rect);
     float radius = std::min(look.radius * _pen.grain, std::min(r.w, r.h) / 2);
-    if (look.shadow_size > 0) {
-        bool glow = look.shadow_offset == Vec2{};
+    if (look.shadow_size > 0 && look.shadow_offset == Vec2{}) {
+        // Where the edge of the box is solid, the glow begins a little under it, so that no gap shows in the curves.
+        float thinnest = std::min({look.border_left, look.border_top, look.border_right, look.border_bottom});
+        float under = look.fill.a >= 1 || (look.border.a >= 1 && thinnest > 0) ? 1 : 0;
+        add_box({.rect = r.grown(-under),
+                 .radius = std::max(0.f, radius - under),
+                 .reach = look.shadow_size * _pen.grain + under,
+                 .first = look.shadow,
+                 .last = look.shadow,
+                 .look = BoxLook::GLOW});
+    } else if (look.shadow_size > 0) {
         add_box({.rect = r.moved(look.shadow_offset * _pen.grain),
                  .radius = radius,
                  .reach = look.shadow_size * _pen.grain,
                  .first = look.shadow,
                  .last = look.shadow,
-                 .look = glow ? BoxLook::GLOW : BoxLook::SHADOW});
+                 .look = BoxLook::SHADOW});
     }
     float left = line_width(look.border_left), top = line_width(look.border_top);
     float right = line_width(look.border_right), bottom = line_width(look.border_bottom);

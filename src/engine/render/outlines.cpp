@@ -87,9 +87,9 @@ private:
         Vec2 before = _points[(i + count - 1) % count], after = _points[(i + 1) % count];
         Vec2 in = has_before ? normal_of(before, at) : normal_of(at, after);
         Vec2 out = has_after ? normal_of(at, after) : in;
-        constexpr float SHARP = 0.3f;
+        constexpr float SHARP = -0.5f;  // beyond this a corner would stick out like a thorn
         if (dot(in, out) > SHARP) {
-            Vec2 m = mitre(in, out, 2) * _reach;
+            Vec2 m = mitre(in, out, 3) * _reach;
             return {{at + m, at - m}, {at + m, at - m}};
         }
         // The inside point must not lie beyond the ends of short pieces.

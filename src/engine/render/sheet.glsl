@@ -64,8 +64,7 @@ float coverage() {
     }
     float light = clamp(1.0 - outside / form.w, 0.0, 1.0);
     light *= light * (3.0 - 2.0 * light);
-    // A glow begins just under the edge of the box that lies over it.
-    return ink == GLOW ? light * clamp(outside + 1.5, 0.0, 1.0) : light;
+    return ink == GLOW ? light * (1.0 - body) : light;
 }
 
 void main() {
