@@ -56,7 +56,7 @@ public:
         }
         auto& room = _page->add<Control>();
         room.set_pointer_mode(PointerMode::IGNORE);
-        room.set_anchors(page.build == build_world_page ? Anchors::fill() : Anchors{0, 0, 1, 1, 12, 44, -12, -8});
+        room.set_anchors(page.build == build_world_page ? Anchors::fill() : Anchors{0, 0, 1, 1, 12, 56, -12, -8});
         page.build(room);
     }
 
