@@ -1,0 +1,14 @@
+// What must hold between tables, beyond the shape of each.
+#pragma once
+
+#include "check_tables/problems.h"
+
+namespace tables_check {
+
+void check_items(Problems& problems);
+void check_maps(Problems& problems);
+void check_talks(Problems& problems);
+void check_quests(Problems& problems);
+void check_skills(Problems& problems);
+
+}  // namespace tables_check
