@@ -1,6 +1,7 @@
 #include "check_tables/shapes.h"
 
 #include "engine/files/resources.h"
+#include "engine/files/tables.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -30,6 +31,7 @@ std::set<std::string> mistakes(std::string table, const std::string& shape) {
     static bool packaged = (resources().add_packaged(std::make_unique<OneTable>()), true);
     EXPECT_TRUE(packaged);
     OneTable::json() = std::move(table);
+    tables().forget();
     Value shapes = *parse_json(R"({"data/crows.json": )" + shape + "}");
     Problems problems;
     Shapes(as_record(shapes)).check("data/crows.json", problems);
