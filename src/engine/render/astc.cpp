@@ -15,7 +15,8 @@ namespace {
 constexpr size_t HEADER = 16;
 constexpr std::string_view MARK{"\x13\xAB\xA1\x5C", 4};
 constexpr size_t BLOCK_BYTES = 16;
-constexpr int LARGEST_SIDE = 16384;
+constexpr int LARGEST_SIDE = 8192;
+constexpr int MOST_PIXELS = 1 << 25;
 
 using Context = std::unique_ptr<astcenc_context, decltype(&astcenc_context_free)>;
 
@@ -28,6 +29,22 @@ Context open_codec(int block_width, int block_height, bool surface, float effort
         astcenc_context_alloc(&config, 1, &context);
     }
     return {context, astcenc_context_free};
+}
+
+// Opening a codec takes longer than unpacking a picture, so each worker keeps the last one.
+astcenc_context* unpacker(int block_width, int block_height, bool surface) {
+    struct Kept {
+        int block_width = 0, block_height = 0;
+        bool surface = false;
+        Context codec{nullptr, astcenc_context_free};
+    };
+    thread_local Kept kept;
+    if (!kept.codec || kept.block_width != block_width || kept.block_height != block_height ||
+        kept.surface != surface) {
+        kept = {block_width, block_height, surface,
+                open_codec(block_width, block_height, surface, 0, ASTCENC_FLG_DECOMPRESS_ONLY)};
+    }
+    return kept.codec.get();
 }
 
 constexpr astcenc_swizzle AS_IT_IS{ASTCENC_SWZ_R, ASTCENC_SWZ_G, ASTCENC_SWZ_B, ASTCENC_SWZ_A};
@@ -58,7 +75,8 @@ bool take_level(std::string_view& bytes, AstcImage& image) {
     if (block_width < 4 || block_width > 12 || block_height < 4 || block_height > 12 || bytes[6] != 1) {
         return false;
     }
-    if (width < 1 || height < 1 || width > LARGEST_SIDE || height > LARGEST_SIDE || number24(bytes, 13) != 1) {
+    if (width < 1 || height < 1 || width > LARGEST_SIDE || height > LARGEST_SIDE || width * height > MOST_PIXELS ||
+        number24(bytes, 13) != 1) {
         return false;
     }
     if (!image.levels.empty()) {
@@ -111,7 +129,7 @@ std::optional<AstcImage> read_astc(std::string_view bytes) {
 
 std::optional<Image> decode_astc(const AstcImage& image, size_t level, bool surface) {
     const AstcImage::Level& from = image.levels[level];
-    Context codec = open_codec(image.block_width, image.block_height, surface, 0, ASTCENC_FLG_DECOMPRESS_ONLY);
+    astcenc_context* codec = unpacker(image.block_width, image.block_height, surface);
     if (!codec) {
         return std::nullopt;
     }
@@ -119,10 +137,9 @@ std::optional<Image> decode_astc(const AstcImage& image, size_t level, bool surf
     void* rows = out.pixels.data();
     astcenc_image to{unsigned(from.width), unsigned(from.height), 1, ASTCENC_TYPE_U8, &rows};
     auto* blocks = reinterpret_cast<const uint8_t*>(from.blocks.data());
-    if (astcenc_decompress_image(codec.get(), blocks, from.blocks.size(), &to, &AS_IT_IS, 0) != ASTCENC_SUCCESS) {
-        return std::nullopt;
-    }
-    return out;
+    astcenc_error error = astcenc_decompress_image(codec, blocks, from.blocks.size(), &to, &AS_IT_IS, 0);
+    astcenc_decompress_reset(codec);
+    return error == ASTCENC_SUCCESS ? std::optional(std::move(out)) : std::nullopt;
 }
 
 std::string encode_astc(const Image& image, const AstcOptions& options) {

@@ -50,7 +50,8 @@ std::optional<CardPixels> keep_compressed(const AstcImage& image, const PixelRul
 // times the room.
 std::optional<CardPixels> unpack(const AstcImage& image, const PixelRules& rules) {
     bool halve = rules.use != TextureUse::PICTURE;
-    size_t level = halve && image.levels.size() > 1 ? 1 : 0;
+    size_t small_enough = size_t(halvings(image.levels[0].width, image.levels[0].height, rules.largest));
+    size_t level = std::min(std::max<size_t>(halve, small_enough), image.levels.size() - 1);
     std::optional<Image> pixels = decode_astc(image, level, rules.use == TextureUse::SURFACE);
     if (!pixels) {
         return std::nullopt;
