@@ -11,7 +11,7 @@ const Material PLAIN;
 // Distances as whole numbers that sort alike, the farthest first.
 uint64_t far_first(float distance) { return ~std::bit_cast<uint32_t>(std::max(distance, 0.f)); }
 
-Box box_of(const Space::SpritesThing& thing) {
+Box box_of(const SpaceArrays::SpritesThing& thing) {
     Box box;
     float reach = 0;
     for (const Sprite& s : thing.sprites) {
@@ -39,7 +39,7 @@ void DrawList::look_through(const Camera& camera, Vec2 size) {
     }
 }
 
-bool DrawList::in_sight(const Space::Bounds& bounds) const {
+bool DrawList::in_sight(const SpaceArrays::Bounds& bounds) const {
     if (!(bounds.layers & _layers)) {
         return false;
     }
@@ -57,7 +57,7 @@ bool DrawList::in_sight(const Space::Bounds& bounds) const {
     return true;
 }
 
-void DrawList::gather(Space& space, const Camera& camera, Vec2 size) {
+void DrawList::gather(SpaceArrays& space, const Camera& camera, Vec2 size) {
     look_through(camera, size);
     _items.clear();
     _order.clear();
@@ -70,14 +70,14 @@ void DrawList::gather(Space& space, const Camera& camera, Vec2 size) {
     make_batches();
 }
 
-void DrawList::gather_meshes(Space& space) {
+void DrawList::gather_meshes(SpaceArrays& space) {
     for (size_t i = 0; i < space.mesh_bounds.size(); ++i) {
-        Space::MeshThing& thing = space.meshes[int(i)];
+        SpaceArrays::MeshThing& thing = space.meshes[int(i)];
         if (thing.mesh && thing.mesh_version != thing.mesh->version()) {
             thing.measure();
             space.update_bounds(int(i));
         }
-        const Space::Bounds& bounds = space.mesh_bounds[i];
+        const SpaceArrays::Bounds& bounds = space.mesh_bounds[i];
         if (!in_sight(bounds)) {
             continue;
         }
@@ -98,7 +98,7 @@ void DrawList::gather_meshes(Space& space) {
     }
 }
 
-void DrawList::gather_quads(Space& space) {
+void DrawList::gather_quads(SpaceArrays& space) {
     for (auto& thing : space.quads) {
         if (!thing || thing->list.count == 0) {
             continue;
@@ -108,7 +108,7 @@ void DrawList::gather_quads(Space& space) {
         Vec3 middle = (corners[0].position + corners[thing->list.count - 1].position) * 0.5f;
         Box box;
         box.add(middle);
-        Space::Bounds bounds(box, thing->showing);
+        SpaceArrays::Bounds bounds(box, thing->showing);
         bounds.radius = std::numeric_limits<float>::max();
         if (in_sight(bounds)) {
             ++_visible;
@@ -117,13 +117,13 @@ void DrawList::gather_quads(Space& space) {
     }
 }
 
-void DrawList::gather_sprites(Space& space) {
+void DrawList::gather_sprites(SpaceArrays& space) {
     write_labels(space);
     for (auto& thing : space.sprites) {
         if (!thing || thing->sprites.empty()) {
             continue;
         }
-        Space::Bounds bounds(box_of(*thing), thing->showing);
+        SpaceArrays::Bounds bounds(box_of(*thing), thing->showing);
         if (in_sight(bounds)) {
             ++_visible;
             add_passes(thing->material.get(), {.sprites = thing.get()}, bounds.centre);
@@ -208,7 +208,7 @@ void DrawList::make_batches() {
     }
 }
 
-int DrawList::add_things(const Space::MeshThing& thing) {
+int DrawList::add_things(const SpaceArrays::MeshThing& thing) {
     int bones = thing.palette ? thing.palette->at : 0;
     if (!thing.copies) {
         _placements.add_thing(thing.placement, bones);

@@ -24,7 +24,7 @@ enum class Stage : uint8_t { SOLID, PREPASS, TRANSPARENT };
 
 class DrawList {
 public:
-    void gather(Space& space, const Camera& camera, Vec2 size);
+    void gather(SpaceArrays& space, const Camera& camera, Vec2 size);
     // `view` is what all shaders read of it.
     void upload(std::span<const std::byte> view);
     void draw(Stage stage);
@@ -38,9 +38,9 @@ private:
     struct Item {
         Material::Prepared* material = nullptr;
         // One of these three.
-        const Space::MeshThing* mesh = nullptr;
-        const Space::QuadsThing* quads = nullptr;
-        const Space::SpritesThing* sprites = nullptr;
+        const SpaceArrays::MeshThing* mesh = nullptr;
+        const SpaceArrays::QuadsThing* quads = nullptr;
+        const SpaceArrays::SpritesThing* sprites = nullptr;
         SurfaceOnCard* surface = nullptr;  // of the mesh
         Stage stage = Stage::SOLID;
     };
@@ -67,11 +67,11 @@ private:
     };
 
     void look_through(const Camera& camera, Vec2 size);
-    bool in_sight(const Space::Bounds& bounds) const;
+    bool in_sight(const SpaceArrays::Bounds& bounds) const;
 
-    void gather_meshes(Space& space);
-    void gather_quads(Space& space);
-    void gather_sprites(Space& space);
+    void gather_meshes(SpaceArrays& space);
+    void gather_quads(SpaceArrays& space);
+    void gather_sprites(SpaceArrays& space);
     // A material and those that follow it. The thing's middle decides about the order of transparent ones.
     void add_passes(const Material* material, Item item, Vec3 middle);
     void add(const Item& item, float distance);
@@ -79,7 +79,7 @@ private:
 
     void make_batches();
     Batch batch_of(const Item& item) const;
-    int add_things(const Space::MeshThing& thing);
+    int add_things(const SpaceArrays::MeshThing& thing);
     void write_blocks(std::span<const std::byte> view);
     void set_state(const Batch& batch) const;
 

@@ -116,7 +116,7 @@ const MaterialPtr& material_for(bool on_top) {
 }
 
 // False when the page had no room for a letter.
-bool write_letters(Space::SpritesThing& thing) {
+bool write_letters(SpaceArrays::SpritesThing& thing) {
     Lettering& text = *thing.lettering;
     const LabelLook& look = text.look;
     int size = look.size * look.unit >= LARGE_FROM ? LARGE : SMALL;
@@ -149,7 +149,7 @@ bool write_letters(Space::SpritesThing& thing) {
 
 }  // namespace
 
-void write_labels(Space& space) {
+void write_labels(SpaceArrays& space) {
     // With a full page everything starts again, but only once: then too much is seen at a time, and letters are
     // missing.
     for (bool again : {true, false}) {
@@ -167,13 +167,13 @@ void write_labels(Space& space) {
 }
 
 LabelInstance::LabelInstance(SpacePtr space) : Visible(std::move(space), SPRITES, 0) {
-    auto thing = std::make_unique<Space::SpritesThing>();
+    auto thing = std::make_unique<SpaceArrays::SpritesThing>();
     thing->lettering = std::make_unique<Lettering>();
     _number = _space->sprites.add(std::move(thing));
 }
 
 void LabelInstance::set(FontPtr font, std::string_view text, const LabelLook& look) {
-    Space::SpritesThing& thing = *_space->sprites[_number];
+    SpaceArrays::SpritesThing& thing = *_space->sprites[_number];
     thing.material = material_for(look.on_top);
     *thing.lettering = {std::move(font), std::string(text), look, -1};
 }

@@ -12,7 +12,7 @@
 namespace engine {
 
 // What a material's data and the mesh ask of a shader, beyond the features that its owner names.
-enum Switch : uint32_t {
+enum LookSwitch : uint32_t {
     SKINNED = 1 << 0,
     DEPTH_ONLY = 1 << 1,
     CUT = 1 << 2,

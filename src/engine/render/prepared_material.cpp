@@ -158,7 +158,7 @@ gl::Blend Material::Prepared::blend() const {
 
 uint32_t Material::Prepared::switches() const {
     uint32_t out = 0;
-    auto add = [&](Switch word, bool on) { out |= on ? uint32_t(word) : 0; };
+    auto add = [&](LookSwitch word, bool on) { out |= on ? uint32_t(word) : 0; };
     const MaterialData& m = _data;
     add(CUT, m.transparency == Transparency::CUT);
     add(HASH, m.transparency == Transparency::HASH);

@@ -56,14 +56,14 @@ void QuadStore::clear() {
     _count = 0;
 }
 
-int QuadStore::add(const Space::QuadsThing& quads) {
+int QuadStore::add(const SpaceArrays::QuadsThing& quads) {
     _parts.push_back({.quads = &quads});
     int count = int(quads.list.count / 4);
     _count += count;
     return count;
 }
 
-int QuadStore::add(const Space::SpritesThing& sprites) {
+int QuadStore::add(const SpaceArrays::SpritesThing& sprites) {
     _parts.push_back({.sprites = &sprites});
     int count = int(sprites.sprites.size());
     _count += count;

@@ -14,8 +14,8 @@ public:
 
     void clear();
     // Both give how many quads they added. The lists must stay as they are until `upload`.
-    int add(const Space::QuadsThing& quads);
-    int add(const Space::SpritesThing& sprites);
+    int add(const SpaceArrays::QuadsThing& quads);
+    int add(const SpaceArrays::SpritesThing& sprites);
     int size() const { return _count; }
 
     // Sprites turn towards this camera.
@@ -24,8 +24,8 @@ public:
 
 private:
     struct Part {
-        const Space::QuadsThing* quads = nullptr;
-        const Space::SpritesThing* sprites = nullptr;
+        const SpaceArrays::QuadsThing* quads = nullptr;
+        const SpaceArrays::SpritesThing* sprites = nullptr;
     };
 
     void make_indices(int quads);

@@ -12,13 +12,15 @@ const MaterialPtr NO_MATERIAL;
 
 }  // namespace
 
-SpacePtr make_space() { return std::make_shared<Space>(); }
+SpacePtr make_space() { return std::make_shared<SpaceArrays>(); }
 
-Space::Bounds::Bounds(const Box& box, const Showing& showing)
-    : centre(box.centre()), radius(length(box.size()) / 2 + showing.margin), range(showing.range),
+SpaceArrays::Bounds::Bounds(const Box& box, const Showing& showing)
+    : centre(box.centre()),
+      radius(length(box.size()) / 2 + showing.margin),
+      range(showing.range),
       layers(showing.visible && !box.empty() ? showing.layers : 0) {}
 
-void Space::MeshThing::measure() {
+void SpaceArrays::MeshThing::measure() {
     mesh_version = mesh->version();
     box = mesh->box();
     if (palette && !box.empty()) {
@@ -36,14 +38,14 @@ void Space::MeshThing::measure() {
     }
 }
 
-const MaterialPtr& Space::MeshThing::material_of(size_t surface) const {
+const MaterialPtr& SpaceArrays::MeshThing::material_of(size_t surface) const {
     if (surface < surface_materials.size() && surface_materials[surface]) {
         return surface_materials[surface];
     }
     return material ? material : mesh->surface(surface).material;
 }
 
-void Space::update_bounds(int number) {
+void SpaceArrays::update_bounds(int number) {
     MeshThing& thing = meshes[number];
     thing.mirrored = thing.placement.determinant() < 0;
     mesh_bounds.resize(meshes.size());
@@ -66,31 +68,31 @@ SpaceSlot::~SpaceSlot() {
         return;
     }
     switch (_kind) {
-    case MESH:
-        _space->meshes.remove(_number);
-        _space->mesh_bounds[size_t(_number)] = {};
-        break;
-    case QUADS:
-        _space->quads.remove(_number);
-        break;
-    case SPRITES:
-        _space->sprites.remove(_number);
-        break;
-    case LIGHT:
-        _space->lights.remove(_number);
-        _space->lights[_number] = DARK;
-        break;
+        case MESH:
+            _space->meshes.remove(_number);
+            _space->mesh_bounds[size_t(_number)] = {};
+            break;
+        case QUADS:
+            _space->quads.remove(_number);
+            break;
+        case SPRITES:
+            _space->sprites.remove(_number);
+            break;
+        case LIGHT:
+            _space->lights.remove(_number);
+            _space->lights[_number] = DARK;
+            break;
     }
 }
 
 Showing& Visible::showing() const {
     switch (_kind) {
-    case QUADS:
-        return _space->quads[_number]->showing;
-    case SPRITES:
-        return _space->sprites[_number]->showing;
-    default:
-        return _space->meshes[_number].showing;
+        case QUADS:
+            return _space->quads[_number]->showing;
+        case SPRITES:
+            return _space->sprites[_number]->showing;
+        default:
+            return _space->meshes[_number].showing;
     }
 }
 
@@ -136,7 +138,7 @@ void MeshInstance::place(const Placement& placement) {
 }
 
 void MeshInstance::measure() {
-    Space::MeshThing& thing = _space->meshes[_number];
+    SpaceArrays::MeshThing& thing = _space->meshes[_number];
     if (thing.mesh) {
         thing.measure();
     } else {
@@ -184,7 +186,7 @@ const MaterialPtr& MeshInstance::surface_material(size_t surface) const {
 }
 
 Quads::Quads(SpacePtr space, MaterialPtr material) : Visible(std::move(space), QUADS, 0) {
-    _number = _space->quads.add(std::make_unique<Space::QuadsThing>());
+    _number = _space->quads.add(std::make_unique<SpaceArrays::QuadsThing>());
     _list = &_space->quads[_number]->list;
     set_material(std::move(material));
 }
@@ -193,7 +195,7 @@ void Quads::set_material(MaterialPtr material) { _space->quads[_number]->materia
 const MaterialPtr& Quads::material() const { return _space->quads[_number]->material; }
 
 Sprites::Sprites(SpacePtr space, MaterialPtr material, Facing facing) : Visible(std::move(space), SPRITES, 0) {
-    _number = _space->sprites.add(std::make_unique<Space::SpritesThing>());
+    _number = _space->sprites.add(std::make_unique<SpaceArrays::SpritesThing>());
     _space->sprites[_number]->facing = facing;
     set_material(std::move(material));
 }

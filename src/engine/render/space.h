@@ -24,9 +24,9 @@
 
 namespace engine {
 
-class Space;
+class SpaceArrays;
 struct Showing;
-using SpacePtr = std::shared_ptr<Space>;
+using SpacePtr = std::shared_ptr<SpaceArrays>;
 
 SpacePtr make_space();
 

@@ -52,7 +52,7 @@ struct Showing {
     float margin = 0;
 };
 
-class Space {
+class SpaceArrays {
 public:
     // All that is needed to leave a thing out. One that was removed has no layers.
     struct Bounds {
@@ -110,6 +110,6 @@ public:
 };
 
 // Makes the sprites of labels that changed.
-void write_labels(Space& space);
+void write_labels(SpaceArrays& space);
 
 }  // namespace engine
