@@ -7,32 +7,15 @@
 namespace engine {
 namespace {
 
-constexpr int FACE_BITS = 5, GLYPH_BITS = 16, SIZE_BITS = 11, OUTLINE_BITS = 9, SHIFT_BITS = 2;
+// All that makes a letter, in one number: font, size and outline, which whole runs have in common, then the rest.
+constexpr int SIZE_BITS = 11, OUTLINE_BITS = 9, FACE_BITS = 5, GLYPH_BITS = 16, SHIFT_BITS = 2;
+constexpr int STYLE_SHIFT = FACE_BITS + GLYPH_BITS + SHIFT_BITS;
 
-// All that makes a letter in one number.
-uint64_t key_of(uint32_t font, const Letter& letter) {
-    uint64_t key = font;
-    auto add = [&key](int value, int bits) { key = key << bits | uint64_t(std::clamp(value, 0, (1 << bits) - 1)); };
-    add(letter.face, FACE_BITS);
-    add(letter.glyph, GLYPH_BITS);
-    add(letter.size, SIZE_BITS);
-    add(letter.outline, OUTLINE_BITS);
-    add(letter.shift, SHIFT_BITS);
-    return key;
-}
-
-uint32_t letter_of(uint64_t key, Letter& letter) {
-    auto take = [&key](int bits) {
-        int value = int(key & ((1u << bits) - 1));
-        key >>= bits;
-        return value;
-    };
-    letter.shift = take(SHIFT_BITS);
-    letter.outline = take(OUTLINE_BITS);
-    letter.size = take(SIZE_BITS);
-    letter.glyph = take(GLYPH_BITS);
-    letter.face = take(FACE_BITS);
-    return uint32_t(key);
+// The last numbers that went into a key, taken out again.
+int take(uint64_t& key, int bits) {
+    int value = int(key & ((1u << bits) - 1));
+    key >>= bits;
+    return value;
 }
 
 size_t hash(uint64_t key) { return size_t((key * 0x9e3779b97f4a7c15u) >> 20); }
@@ -57,15 +40,19 @@ uint32_t revision_of(const Texture& texture) { return static_cast<const CardText
 
 }  // namespace
 
-uint32_t Atlas::letter(const Font& font, const Letter& letter) {
-    uint32_t number = find_or_add(key_of(font.id(), letter));
-    if (number + 1 == _letters.size()) {
-        _fonts.try_emplace(font.id(), font.shared_from_this());
+uint64_t Atlas::letter_style(const Font& font, int size, int outline) {
+    FontPtr& known = _fonts[font.id()];
+    if (!known) {
+        known = font.shared_from_this();
     }
-    return number;
+    uint64_t key = font.id();
+    key = key << SIZE_BITS | uint64_t(std::clamp(size, 1, (1 << SIZE_BITS) - 1));
+    key = key << OUTLINE_BITS | uint64_t(std::clamp(outline, 0, (1 << OUTLINE_BITS) - 1));
+    return key << STYLE_SHIFT;
 }
 
-uint32_t Atlas::find_or_add(uint64_t key) {
+uint32_t Atlas::letter(uint64_t style, int face, int glyph, int shift) {
+    uint64_t key = style | uint64_t(face) << (GLYPH_BITS + SHIFT_BITS) | uint64_t(glyph) << SHIFT_BITS | uint64_t(shift);
     if (_letters.size() * 2 > _places.size()) {
         grow();
     }
@@ -112,11 +99,12 @@ const LetterSpot* Atlas::spot(uint32_t number) {
 }
 
 void Atlas::draw(KnownLetter& known) {
-    Letter letter;
-    uint32_t font = letter_of(known.key, letter);
+    uint64_t key = known.key;
+    int shift = take(key, SHIFT_BITS), glyph = take(key, GLYPH_BITS), face = take(key, FACE_BITS);
+    int outline = take(key, OUTLINE_BITS), size = take(key, SIZE_BITS);
     GlyphBitmap bitmap;
     known.spot = {};
-    known.blank = !rasterize(*_fonts[font], letter.face, letter.glyph, letter.size, letter.outline, bitmap, letter.shift);
+    known.blank = !rasterize(*_fonts[uint32_t(key)], face, glyph, size, outline, bitmap, shift);
     if (known.blank) {
         return;
     }

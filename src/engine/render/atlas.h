@@ -1,6 +1,7 @@
 // Letters and small pictures, side by side on a few pages, so that a whole screen is drawn without changing textures.
 //
-//     uint32_t number = atlas().letter(font, {.face = 0, .glyph = 36, .size = 54});    // for good
+//     uint64_t style = atlas().letter_style(font, quarters(13.5f), 0);
+//     uint32_t number = atlas().letter(style, face, glyph, shift);                     // for good
 //     if (const LetterSpot* spot = atlas().spot(number)) { draw with spot->page }      // only for now
 //
 // When all pages are full, the one that was not used for longest is cleared. What was on it gets a new place when it
@@ -17,15 +18,6 @@
 #include <vector>
 
 namespace engine {
-
-// What one letter looks like; sizes and outlines in quarters of a pixel, as the rasterizer wants them.
-struct Letter {
-    int face = 0;
-    int glyph = 0;
-    int size = 0;
-    int outline = 0;
-    int shift = 0;
-};
 
 // Where something is on a page, in 65536ths of its side.
 struct PageArea {
@@ -49,8 +41,10 @@ public:
     static constexpr size_t MAX_PAGES = 4;  // of each kind
     static constexpr int MAX_PICTURE_SIDE = 128;
 
+    // Sizes and outlines in quarters of a pixel, as the rasterizer wants them.
+    uint64_t letter_style(const Font& font, int size, int outline);
     // The number stays the same for as long as the program runs.
-    uint32_t letter(const Font& font, const Letter& letter);
+    uint32_t letter(uint64_t style, int face, int glyph, int shift);
     // Null when there is nothing to see, or no room.
     const LetterSpot* spot(uint32_t letter);
 
@@ -77,7 +71,6 @@ private:
     };
     using Pages = std::vector<std::unique_ptr<AtlasPage>>;
 
-    uint32_t find_or_add(uint64_t key);
     void grow();
     void draw(KnownLetter& letter);
     void draw(KnownPicture& picture, const Image& image);

@@ -19,12 +19,6 @@ constexpr float BOLD = 0.03f;
 
 bool visible(Color color) { return color.a > 0; }
 
-// Letters with colours of their own are pictures: there is none of their outline, and they are never bold.
-uint32_t emoji(const Font& font, Letter letter, float outline) {
-    letter.outline = 0;
-    return outline > 0 ? 0 : atlas().letter(font, letter);
-}
-
 }  // namespace
 
 Canvas::Canvas(Drawing& drawing, float scale) : _data(drawing.fresh_data()) {
@@ -400,15 +394,17 @@ uint32_t Canvas::add_letters(const TextLayout& layout, Vec2 origin, const TextPa
     for (const GlyphRun& run : layout.runs()) {
         float size = run.size * _pen.grain;
         float bold = paint.bold || run.look.bold ? size * BOLD : 0;
-        Letter letter{.size = std::max(1, quarters(size)), .outline = quarters(outline + bold)};
+        uint64_t style = atlas().letter_style(*layout.font(), quarters(size), quarters(outline + bold));
+        // Letters with colours of their own are pictures: there is none of their outline, and they are never bold.
+        uint64_t emoji_style = atlas().letter_style(*layout.font(), quarters(size), 0);
         for (uint32_t i = run.first; i < run.first + run.count; ++i) {
             const PlacedGlyph& glyph = glyphs[i];
-            PixelPlace place = pixel_place(glyph, run.size, {origin.x, 0}, _pen.grain);
-            letter.face = glyph.face;
-            letter.glyph = glyph.glyph;
-            letter.shift = place.shift;
             DrawnLetter& drawn = _data.letters[first + i];
-            drawn.number = glyph.colored ? emoji(*layout.font(), letter, outline) : atlas().letter(*layout.font(), letter);
+            if (glyph.colored && outline > 0) {
+                continue;
+            }
+            PixelPlace place = pixel_place(glyph, run.size, {origin.x, 0}, _pen.grain);
+            drawn.number = atlas().letter(glyph.colored ? emoji_style : style, glyph.face, glyph.glyph, place.shift);
             drawn.baseline = origin.y + glyph.y * _pen.grain;
             drawn.x = int16_t(std::clamp(place.x, -32768, 32767));
             drawn.raised = int16_t(std::floor(glyph.raised * _pen.grain + 0.5f));

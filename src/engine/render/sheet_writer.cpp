@@ -114,7 +114,8 @@ void SheetWriter::write_text(const DrawnText& text) {
         float baseline = round_half_up(origin.y + letter->baseline);
         Vec2 pen{moved.x + float(letter->x), baseline + moved.y - float(letter->raised)};
         write_letter(*spot, pen, spot->colored ? colored : plain);
-        if (!all_seen) {
+        Rect seen{pen.x + spot->x, pen.y + spot->y, float(spot->width), float(spot->height)};
+        if (!all_seen && !(_resting && seen.cut(_clip) == seen)) {
             emit();
         }
     }
