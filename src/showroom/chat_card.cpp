@@ -51,7 +51,9 @@ void build_chat_card(Control& into) {
 
     auto& row = chat.add<Row>(6);
     auto& channel = row.add<DropDown>(std::vector<std::string>{"ทั่วไป", "ปาร์ตี้", "คลับ", "พันธมิตร", "พื้นที่", "ตะโกน"}, 0);
+    channel.set_font_size(13);
     auto& field = row.add<TextField>("พิมพ์ข้อความ…");
+    field.set_font_size(14);
     field.name = "chat";
     field.set_max_length(100);
     field.set_share(1);

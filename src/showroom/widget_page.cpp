@@ -13,6 +13,7 @@
 #include "engine/ui/ui.h"
 #include "showroom/chat_card.h"
 #include "showroom/dialog.h"
+#include "showroom/display_cards.h"
 #include "showroom/settings_card.h"
 #include "showroom/sign_in_card.h"
 #include "showroom/style.h"
@@ -22,6 +23,19 @@ namespace showroom {
 using namespace engine;
 
 namespace {
+
+// Only what differs from the usual button.
+const SharedLook<ButtonLook>& round_button() {
+    static const SharedLook<ButtonLook> LOOK = [] {
+        ButtonLook look;
+        for (ButtonLook::State* state : {&look.normal, &look.hover, &look.pressed, &look.disabled}) {
+            state->box.radius = 22;
+            state->box.margins = Margins::all(4);
+        }
+        return look;
+    }();
+    return LOOK;
+}
 
 constexpr uint32_t LONGEST_POST = 90;
 
@@ -66,12 +80,19 @@ void build_buttons(Control& into) {
     auto& long_text = rows.add<Button>("ข้อความยาวบนปุ่มจะขึ้นบรรทัดใหม่เอง โดยไม่ทำให้ปุ่มกว้างเกินหน้าจอ", 13.f);
     long_text.set_wrap(true);
     long_text.set_align(TextAlign::LEFT);
-    auto& progress = rows.add<ProgressBar>(1250);
-    progress.set_value(800);
+
+    auto& round = rows.add<Row>(8);
+    for (auto [sign, hint] :
+         {std::pair{"⚙", "ตั้งค่า"}, {"🔔", "แจ้งเตือน"}, {"🎁", "ของขวัญ"}, {"🔍", "ค้นหา"}, {"✕", "ปิด"}}) {
+        auto& button = round.add<Button>(sign);
+        button.set_look(round_button());
+        button.set_least_size({44, 44});
+        button.set_hint(hint);
+    }
 }
 
 void build_toggles(Control& into) {
-    Column& rows = card(into, "สวิตช์และเครื่องหมายถูก");
+    Column& rows = card(into, "สวิตช์ ตัวเลื่อน และแถบ");
     for (bool disabled : {false, true}) {
         auto& row = rows.add<Row>(12);
         for (bool on : {true, false}) {
@@ -83,6 +104,15 @@ void build_toggles(Control& into) {
     }
     rows.add<Slider>(ValueRange{0, 100, 1}, 35);
     rows.add<Slider>(ValueRange{0, 100, 1}, 70).set_disabled(true);
+    for (int health : {1250, 800, 30}) {
+        auto& row = rows.add<Row>(10);
+        auto& bar = row.add<ProgressBar>(1250);
+        bar.set_value(health);
+        bar.set_share(1);
+        auto& number = note(row, format("%s / 1,250", with_commas(health)));
+        number.set_least_size({84, 0});
+        number.set_align(TextAlign::RIGHT);
+    }
 }
 
 void build_fields(Control& into) {
@@ -140,6 +170,8 @@ void build_widget_page(Control& into) {
     build_chat_card(cards);
     build_fields(cards);
     build_lists(cards);
+    build_text_card(cards);
+    build_picture_card(cards);
 }
 
 }  // namespace showroom

@@ -15,6 +15,7 @@ ButtonLook::ButtonLook(Color fill, Color ink) {
     box.margins = {14, 9, 14, 9};
     *this = ButtonLook(box, ink);
     hover.box.fill = fill.lightened(0.1f);
+    hover.box.border = fill.lightened(0.3f);
     pressed.box.fill = fill.darkened(0.25f);
     pressed.box.border = fill;
     disabled.box.fill = fill.faded(0.4f);
@@ -91,15 +92,21 @@ TextLayout Button::text_layout(float width) const {
                       {.size = font_size(), .width = width, .wrap = _wrap, .align = _align, .overflow = _overflow});
 }
 
+Vec2 Button::text_size(float width) const {
+    const FontPtr& font = font_of(_look->text);
+    if (_text.empty() || !font) {
+        return {};
+    }
+    return _wrap ? text_layout(width).size() : measure(*font, _text, font_size());
+}
+
 float Button::inner_width() {
-    bool may_be_narrow = _wrap || _overflow != Overflow::SHOW || _text.empty();
-    float text = may_be_narrow ? 0 : text_layout(0).size().x;
-    return std::max(Container::inner_width(), text + icon_room());
+    bool may_be_narrow = _wrap || _overflow != Overflow::SHOW;
+    return std::max(Container::inner_width(), icon_room() + (may_be_narrow ? 0 : text_size(0).x));
 }
 
 float Button::inner_height(float width) {
-    float text = _text.empty() ? 0 : text_layout(_wrap ? width - icon_room() : 0).size().y;
-    return std::max({Container::inner_height(width), text, _icon_size.y});
+    return std::max({Container::inner_height(width), text_size(width - icon_room()).y, _icon_size.y});
 }
 
 // ---- look

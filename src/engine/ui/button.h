@@ -77,6 +77,7 @@ protected:
 
 private:
     TextLayout text_layout(float width) const;
+    Vec2 text_size(float width) const;
     float icon_room() const;
     void text_changed();
     void set_held(bool held, bool over);

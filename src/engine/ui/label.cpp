@@ -85,6 +85,9 @@ void Label::set_overflow(Overflow overflow) {
 // ---- layout
 
 const TextLayout& Label::layout_for(float width) {
+    // One layout serves every width when nothing depends on it.
+    bool any_width = !_wrap && _align == TextAlign::LEFT && _overflow == Overflow::SHOW;
+    width = any_width ? 0 : width;
     if (_laid_out_for != width) {
         _laid_out_for = width;
         _layout = TextLayout(font_of(_style), _text,
@@ -106,11 +109,7 @@ float Label::content_width() {
     return may_be_narrow ? 0 : layout_for(0).size().x;
 }
 
-float Label::content_height(float width) {
-    // Without wrapping every width gives the same height, and the layout that is there will do.
-    bool any_will_do = !_wrap && _laid_out_for >= 0;
-    return (any_will_do ? _layout : layout_for(width)).size().y;
-}
+float Label::content_height(float width) { return layout_for(width).size().y; }
 
 void Label::draw(Canvas& canvas) {
     const TextLayout& text = layout();

@@ -1,6 +1,19 @@
 #include "engine/ui/picture_box.h"
 
+#include <algorithm>
+
 namespace engine {
+namespace {
+
+// The middle of a picture, so that a circle of it isn't squeezed.
+Picture square_of(Picture picture) {
+    Vec2 size = picture.size();
+    float side = std::min(size.x, size.y);
+    picture.region = {picture.region.x + (size.x - side) / 2, picture.region.y + (size.y - side) / 2, side, side};
+    return picture;
+}
+
+}  // namespace
 
 PictureBox::PictureBox(Picture picture, Vec2 size) : _size(size) {
     set_pointer_mode(PointerMode::IGNORE);
@@ -43,7 +56,7 @@ void PictureBox::draw(Canvas& canvas) {
     }
     Rect all{0, 0, size().x, size().y};
     if (_round) {
-        canvas.round_picture(_picture, all);
+        canvas.round_picture(square_of(_picture), all);
     } else {
         canvas.picture(_picture, all, {}, _fit);
     }

@@ -38,9 +38,10 @@ void ProgressBar::draw(Canvas& canvas) {
     canvas.box(_back, {0, 0, size().x, size().y});
     const Margins& m = _back.margins;
     float part = float(std::clamp(_value / _most, 0.0, 1.0));
-    Rect filled{m.left, m.top, (size().x - m.width()) * part, size().y - m.height()};
-    if (filled.w > 0) {
-        canvas.box(_fill, filled);
+    if (part > 0) {
+        // Never narrower than its round ends.
+        float width = std::max((size().x - m.width()) * part, 2 * _fill.radius);
+        canvas.box(_fill, {m.left, m.top, width, size().y - m.height()});
     }
 }
 

@@ -37,6 +37,7 @@ protected:
     float content_height(float width) override;
     void draw(Canvas& canvas) override;
     void pointer(PointerEvent& event) override;
+    void take_over(Control& old) override { set_held(static_cast<RichLabel&>(old)._held); }
     // Only links take the finger.
     bool covers(Vec2 point) const override { return link_near(point) >= 0; }
 

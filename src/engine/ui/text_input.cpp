@@ -81,6 +81,13 @@ void TextInput::set_look(SharedLook<FieldLook> look) {
     redraw();
 }
 
+std::string_view TextInput::shown_text() const {
+    if (text().empty()) {
+        return _page->placeholder();
+    }
+    return _page->masked() ? std::string_view() : text();
+}
+
 void TextInput::draw(Canvas& canvas) {
     const StyleBox& box = _read_only ? _look->read_only : focused() ? _look->focused : _look->normal;
     canvas.box(box, {0, 0, size().x, size().y});

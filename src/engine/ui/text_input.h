@@ -42,7 +42,7 @@ public:
     void set_font_size(float size);
     void set_look(SharedLook<FieldLook> look);
 
-    std::string_view shown_text() const override { return text(); }
+    std::string_view shown_text() const override;
     std::string_view key() const override { return name; }
 
 protected:

@@ -24,6 +24,7 @@ public:
     void set_masked(bool masked);
     bool masked() const { return _masked; }
     void set_placeholder(std::string text);
+    const std::string& placeholder() const { return _placeholder; }
     // What an input method is about to write at the caret.
     void set_composed(ComposedText composed);
     // The selection shows, and the caret where someone may write.
