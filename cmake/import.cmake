@@ -26,3 +26,9 @@ function(import_sources name)
     VERBATIM)
   add_custom_target(import_${name} DEPENDS ${record})
 endfunction()
+
+# Pictures of a map, see there.
+get_target_property(models game_models WITH_ALL_BELOW)
+add_executable(map_view ${PROJECT_SOURCE_DIR}/tools/map_view.cpp)
+target_precompile_headers(map_view REUSE_FROM pch)
+target_link_libraries(map_view PRIVATE tools_import ${models})

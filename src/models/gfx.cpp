@@ -38,6 +38,9 @@ Color color_in(const Value& map_record, std::string_view key, Color otherwise) {
     return {float(as_real(channels[0])), float(as_real(channels[1])), float(as_real(channels[2]))};
 }
 
+// From amounts of light, as the shader of maps has them, to a colour as people pick it.
+Color light(float r, float g, float b) { return {to_srgb(r), to_srgb(g), to_srgb(b)}; }
+
 }  // namespace
 
 int Gfx::device_tier() { return device_tier(graphics_card(), Device::main().is_android()); }
@@ -88,7 +91,7 @@ void Gfx::apply_env(Environment& environment, CameraNode& camera, const Value& m
                            .ground_bottom = fog.darkened(0.3f),
                            .curve = 0.12f,
                            .sun_fade = radians(30)};
-        environment.ambient_color = tier == 3 ? Color{0.6f, 0.62f, 0.7f} : Color{0.8f, 0.8f, 0.85f};
+        environment.ambient_color = tier == 3 ? light(0.6f, 0.62f, 0.7f) : light(0.8f, 0.8f, 0.85f);
         environment.ambient_energy = 1;
     }
 

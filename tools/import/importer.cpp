@@ -69,7 +69,9 @@ bool Importer::run() {
 
 void Importer::find_files(const std::string& folder) {
     for (const std::string& name : _sources.list(folder)) {
-        std::string path = folder.empty() ? name : folder + "/" + name;
+        std::string path = folder;
+        path += folder.empty() ? "" : "/";
+        path += name;
         if (path.ends_with("/")) {
             path.pop_back();
             find_files(path);

@@ -194,14 +194,14 @@ private:
 
     void add_props() {
         std::map<int, int> meshes;
-        size_t copies = 0;
+        int64_t copies = 0;
         int number = 0;
         for (auto& [key, places] : _props) {
             int from = std::get<0>(key);
             if (!meshes.contains(from)) {
                 meshes[from] = add_prop_mesh(_source.meshes[size_t(from)]);
             }
-            copies += places.size();
+            copies += int64_t(places.size());
             _map.add(ModelNode{.name = "mm" + std::to_string(number++),
                                .parent = 0,
                                .mesh = meshes[from],
@@ -209,7 +209,7 @@ private:
                                .range = PROP_RANGE});
         }
         _map.nodes[0].tags["vk_stats"] =
-            Record{{"in_nodes", _pieces.size()}, {"merged", _merged}, {"mm", number}, {"mm_inst", copies}};
+            Record{{"in_nodes", int64_t(_pieces.size())}, {"merged", _merged}, {"mm", number}, {"mm_inst", copies}};
     }
 
     int add_prop_mesh(const ModelMesh& from) {
