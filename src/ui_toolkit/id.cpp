@@ -7,6 +7,15 @@ namespace {
 
 bool fits(int64_t n) { return n >= 0 && n <= Id::NOTHING; }
 
+// Nothing but digits.
+std::optional<uint16_t> read_number(std::string_view digits) {
+    const char* begin = digits.data();
+    const char* end = begin + digits.size();
+    uint16_t number = 0;
+    auto [rest, error] = std::from_chars(begin, end, number);
+    return error == std::errc() && rest == end ? std::optional(number) : std::nullopt;
+}
+
 }  // namespace
 
 Id Id::from(const Value& pair) {
@@ -16,14 +25,10 @@ Id Id::from(const Value& pair) {
 }
 
 Id Id::from_key(std::string_view key) {
-    Id id;
-    const char* end = key.data() + key.size();
-    auto [comma, first] = std::from_chars(key.data(), end, id.main);
-    if (first != std::errc() || comma == end || *comma != ',') {
-        return {};
-    }
-    auto [rest, second] = std::from_chars(comma + 1, end, id.sub);
-    return second == std::errc() && rest == end ? id : Id();
+    size_t comma = std::min(key.find(','), key.size());
+    std::optional<uint16_t> main = read_number(key.substr(0, comma));
+    std::optional<uint16_t> sub = read_number(key.substr(std::min(comma + 1, key.size())));
+    return main && sub ? Id{*main, *sub} : Id();
 }
 
 std::string Id::key() const { return *this ? std::to_string(main) + "," + std::to_string(sub) : std::string(); }

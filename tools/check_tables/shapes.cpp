@@ -140,9 +140,9 @@ void Shapes::compare_record(const Record& value, const Record& shape, const std:
     }
     for (const auto& [name, one] : shape) {
         bool optional = std::string_view(name).ends_with("?");
-        std::string key = optional ? std::string(name).substr(0, name.size() - 1) : std::string(name);
+        std::string key(std::string_view(name).substr(0, name.size() - (optional ? 1 : 0)));
         if (value.contains(key)) {
-            compare(value.at(key), one, where + " " + key, problems);
+            compare(value.at(key), one, join(std::array{where, key}, " "), problems);
         } else if (!optional) {
             problems.add(where, "\"" + key + "\" is missing");
         }
