@@ -48,6 +48,9 @@ int64_t as_integer(const Value& v, int64_t otherwise) {
     if (v.is_int64()) {
         return v.get_int64();
     }
+    if (v.is_uint64()) {
+        return std::in_range<int64_t>(v.get_uint64()) ? int64_t(v.get_uint64()) : otherwise;
+    }
     return v.is_double() ? to_integer(v.get_double()).value_or(otherwise) : otherwise;
 }
 
