@@ -1,15 +1,18 @@
 # The game's subsystems, from the ground up: each folder of src/ beside the engine. Sources, tests (tests/<name>/) and
 # benchmarks (benchmarks/<name>/) are found by their folder; here stands only what each is built on.
 
-# subsystem(name ROOMS engine-room... DEPENDS other-subsystem... LIBRARIES target...)
+# subsystem(name ROOMS engine-room... DEPENDS other-subsystem... LIBRARIES target... WITH folder...)
 #
 # Makes the object library `game_<name>`. Its objects end up in the game library, and in the tests of everything that
-# is built on it.
+# is built on it. The folders after WITH belong to it too: their classes and its own call each other.
 function(subsystem name)
-  cmake_parse_arguments(PARSE_ARGV 1 SUB "" "" "ROOMS;DEPENDS;LIBRARIES")
+  cmake_parse_arguments(PARSE_ARGV 1 SUB "" "" "ROOMS;DEPENDS;LIBRARIES;WITH")
   list(TRANSFORM SUB_ROOMS PREPEND engine_)
   list(TRANSFORM SUB_DEPENDS PREPEND game_)
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/src/${name}/*.cpp)
+  set(folders ${name} ${SUB_WITH})
+  set(patterns ${folders})
+  list(TRANSFORM patterns REPLACE "(.+)" "${PROJECT_SOURCE_DIR}/src/\\1/*.cpp")
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${patterns})
   if(NOT sources)
     set(sources ${CMAKE_BINARY_DIR}/pch.cpp)
   endif()
@@ -28,14 +31,17 @@ function(subsystem name)
   set_target_properties(game_${name} PROPERTIES WITH_ALL_BELOW "${all}")
   set_property(GLOBAL APPEND PROPERTY SUBSYSTEMS game_${name})
 
-  add_checks(${name} "${all}")
-  foreach(program test_${name} bench_${name})
-    if(TARGET ${program})
-      target_compile_definitions(${program} PRIVATE
-        PACKAGED="${CMAKE_BINARY_DIR}/packaged" BUILT_ASSETS="${CMAKE_BINARY_DIR}/assets")
-    endif()
+  foreach(folder ${folders})
+    add_checks(${folder} "${all}")
+    foreach(program test_${folder} bench_${folder})
+      if(TARGET ${program})
+        target_compile_definitions(${program} PRIVATE
+          PACKAGED="${CMAKE_BINARY_DIR}/packaged" BUILT_ASSETS="${CMAKE_BINARY_DIR}/assets")
+      endif()
+    endforeach()
   endforeach()
 endfunction()
 
 subsystem(ui_toolkit ROOMS ui files)
 subsystem(models     ROOMS scene files DEPENDS ui_toolkit)
+subsystem(app_core   ROOMS app crypto DEPENDS models WITH hud)

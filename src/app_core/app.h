@@ -1,0 +1,64 @@
+// The game: it owns everything that lives for the whole run, and says in which order things are built, start and have
+// their turn in a frame. Each member does one thing, in a pair of files named like it.
+//
+//     app.screens.show(Screen::LOGIN);
+//     app.session.do_leave();
+//
+// What they tell each other is in `wire`, which reads like a table.
+#pragma once
+
+#include "engine/tree/node.h"
+
+#include <memory>
+
+namespace engine {
+class App;
+class Dispatcher;
+}  // namespace engine
+
+namespace velkor {
+
+using namespace engine;
+
+class Notices;
+class OwnCharacter;
+class Screens;
+class Session;
+class Settings;
+class Tables;
+class TouchInput;
+class WorldEntry;
+struct CurrentWorld;
+
+class App final : public Node {
+    struct Members;
+    std::unique_ptr<Members> _members;
+
+public:
+    explicit App(engine::App& program);
+    ~App() override;
+
+    engine::App& program;
+    Dispatcher& dispatcher;
+    CurrentWorld& now;
+    Tables& tables;
+    Settings& settings;
+    Notices& notices;
+    Screens& screens;
+    TouchInput& touch_input;
+    OwnCharacter& own_character;
+    WorldEntry& world_entry;
+    Session& session;
+
+    // Builds everything and shows the first page.
+    void start();
+
+protected:
+    void update(double seconds) override;
+
+private:
+    void build_ui();
+    void wire();
+};
+
+}  // namespace velkor

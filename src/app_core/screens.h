@@ -1,0 +1,81 @@
+// Which full-screen page shows, with its status line and its music.
+//
+//     screens.show(Screen::LOGIN);
+//     screens.say("กำลังเข้าสู่ระบบ…");
+#pragma once
+
+#include "engine/base/event.h"
+#include "engine/ui/control.h"
+
+#include <string>
+#include <string_view>
+
+namespace engine {
+class App;
+class Label;
+class Sounds;
+}  // namespace engine
+
+namespace velkor {
+
+using namespace engine;
+
+class LdScreen;
+class LobbyUi;
+class Settings;
+
+enum class Screen {
+    // The lobby's pages...
+    LOGIN,
+    CHARS,
+    SRV,
+    CREATE,
+    // ... and those without it.
+    LOADING,
+    GAME,
+};
+
+class Screens {
+public:
+    Screens(Settings& settings, Sounds& sounds);
+    Screens(const Screens&) = delete;
+    Screens& operator=(const Screens&) = delete;
+
+    // Everything, from the back to the front. Whoever draws on top adds to `root` or `hud` later.
+    void build(Control& ui);
+
+    void show(Screen screen);
+    Screen shown() const { return _shown; }
+
+    // One line about what goes on; on a page of the lobby it stands in the lobby's own line.
+    void say(std::string text);
+    const std::string& status() const { return _status; }
+
+    // Loops "login" or "mor12" at the volume of the settings; a track that is playing goes on.
+    void bgm_play(std::string_view track);
+    // The lobby's own switch.
+    void set_login_music(bool on);
+    bool login_music() const { return _login_music; }
+
+    // ---- once built
+    Control* root = nullptr;  // the whole user interface; it moves up for the keyboard
+    Control* hud = nullptr;   // what shows in the game
+    LobbyUi* lobby = nullptr;
+    LdScreen* ldscr = nullptr;
+
+private:
+    bool in_lobby() const { return _shown <= Screen::CREATE; }
+    void play_music();
+
+    Settings& _settings;
+    Sounds& _sounds;
+    Screen _shown = Screen::LOADING;
+    std::string _status;
+    bool _login_music = true;
+    Control* _background = nullptr;
+    Control* _status_line = nullptr;
+    Label* _status_lbl = nullptr;
+    Life _life;
+};
+
+}  // namespace velkor

@@ -1,0 +1,32 @@
+// Everything that the player is told in one line.
+//
+//     notices.toast("บันทึกแล้ว");
+#pragma once
+
+#include "engine/ui/control.h"
+
+#include <string>
+
+namespace engine {
+class Label;
+}
+
+namespace velkor {
+
+using namespace engine;
+
+class Notices {
+public:
+    // Above everything that `parent` holds by now.
+    void build(Control& parent);
+
+    // For 2.5 seconds, or until the next one.
+    void toast(std::string text);
+    void tick(double seconds);
+
+private:
+    Label* _toast_lbl = nullptr;
+    double _seconds_left = 0;
+};
+
+}  // namespace velkor
