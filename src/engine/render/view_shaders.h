@@ -111,9 +111,10 @@ vec3 finished(vec3 c) {
 #endif
     c = encoded(c);
 #ifdef GLOW
-    // A soft light: it lifts what is neither black nor white already.
-    vec3 g = clamp(encoded(texture(glow, uv).rgb) * glow_intensity, 0.0, 1.0);
-    c += g * (sqrt(c) - c) + g * (1.0 - c) * 0.25;
+    // Blended as a soft light: it lifts what is neither black nor white already.
+    vec3 g = encoded(clamp(texture(glow, uv).rgb * glow_intensity, 0.0, 1.0));
+    vec3 lifted = mix(((16.0 * c - 12.0) * c + 4.0) * c, sqrt(c), step(0.25, c));
+    c += g * (lifted - c);
 #endif
 #ifdef ADJUSTED
     c *= adjustment.x;
