@@ -105,7 +105,8 @@ public:
     int frames = 0;
 };
 
-void crowd_frame(benchmark::State& state) {
+// The drawing share of `crowd_frame`.
+void crowd_draw(benchmark::State& state) {
     open_window();
     Village village;
     for (auto _ : state) {
@@ -115,7 +116,7 @@ void crowd_frame(benchmark::State& state) {
     state.counters["visible"] = statistics.visible;
     state.counters["draw calls"] = statistics.draw_calls;
 }
-BENCHMARK(crowd_frame)->Unit(benchmark::kMicrosecond);
+BENCHMARK(crowd_draw)->Unit(benchmark::kMicrosecond);
 
 void quads_24k(benchmark::State& state) {
     constexpr int BATCHES = 20, QUADS = 1200;
