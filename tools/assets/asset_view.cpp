@@ -137,8 +137,7 @@ void add_light(Node3D& world) {
     environment.background_color = "#cfdcdf"_color;
     environment.ambient_color = "#c9cfe0"_color;
     environment.ambient_energy = 0.62f;
-    world.add<LightNode>("#fff0d6"_color, 0.75f)
-        .set_placement(Placement::turned(Vec3{radians(-48), radians(-32), 0}));
+    world.add<LightNode>("#fff0d6"_color, 0.75f).set_placement(Placement::turned(Vec3{radians(-48), radians(-32), 0}));
 }
 
 void add_person(Node3D& world, float beside) {
@@ -260,8 +259,8 @@ public:
         Vec3 size = box.size();
         float across = length(Vec2{size.x, size.z}) / 2;
         _camera.angle = radians(28);
-        float half = std::max(size.y / 2, across) * 1.1f / wishes.zoom;
-        _distance = half / std::tan(_camera.angle / 2) + across;
+        float upright = size.y / 2 / std::tan(_camera.angle / 2) + across;
+        _distance = std::max(upright, across / std::sin(_camera.angle / 2)) * 1.06f / wishes.zoom;
         _camera.near = _distance * 0.05f;
         _camera.far = _distance * 20;
         if (wishes.at >= 0) {
@@ -298,8 +297,7 @@ public:
             for (size_t column = 0; column < _rows[row].size(); ++column) {
                 const Image& picture = _rows[row][column];
                 for (int y = 0; y < picture.height; ++y) {
-                    std::copy_n(picture.at(0, y), picture.width * 4,
-                                sheet.at(int(column) * tile, int(row) * tile + y));
+                    std::copy_n(picture.at(0, y), picture.width * 4, sheet.at(int(column) * tile, int(row) * tile + y));
                 }
             }
         }

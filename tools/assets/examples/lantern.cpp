@@ -29,7 +29,8 @@ Shape post() {
 
 // Four sides that swing outwards to a brim.
 Shape roof(float size) {
-    Shape tiles = lathe({{0, 0.15f}, {1.5f, 0}, {1.62f, 0.3f}, {1.05f, 0.85f}, {0.45f, 1.7f}, {0.16f, 2.1f}, {0, 2.1f}}, 4);
+    Shape tiles =
+        lathe({{0, 0.15f}, {1.5f, 0}, {1.62f, 0.3f}, {1.05f, 0.85f}, {0.45f, 1.7f}, {0.16f, 2.1f}, {0, 2.1f}}, 4);
     tiles.turn({0, 45, 0}).scale(size).crease(30);
     return tiles.paint(ROOF).tone_along({0, 0, 0}, {0, 2.1f * size, 0});
 }

@@ -3,5 +3,7 @@
 #include "assets/kit/workshop.h"
 
 int main(int count, char** words) {
-    return assets::workshop(count, words, {{"lantern", assets::make_lantern}, {"puff", assets::make_puff}});
+    return assets::workshop(
+        count, words,
+        {{"garden", assets::make_garden}, {"lantern", assets::make_lantern}, {"puff", assets::make_puff}});
 }

@@ -46,7 +46,7 @@ Solid body() {
 }
 
 Shape fur() {
-    Shape shape = surface(body(), {.edge = 1.15f, .finest = 0.45f});
+    Shape shape = surface(body(), {.edge = 1.05f, .finest = 0.4f});
     shape.paint(FUR).tone([](Vec3 at, Vec3 normal) { return at.y / 16 + 0.22f * normal.y + 0.15f; });
     shape.paint(BELLY, Solid::egg({0, 3.3f, 4}, {2.6f, 2.35f, 2.5f}));
     shape.paint(BLUSH, Solid::ball({2.25f, 5.75f, 3}, 0.62f).mirrored());
@@ -65,8 +65,8 @@ Vec3 on_face(const Solid& skin, Vec2 at) {
 
 Shape face() {
     Solid skin = body();
-    Shape eye = ball(1, 4).scale({0.52f, 0.72f, 0.22f}).paint(DARK);
-    eye.add(ball(0.2f, 2).scale({1, 1, 0.5f}).move({0.16f, 0.28f, 0.2f}).paint(WHITE));
+    Shape eye = ball(1, 5).scale({0.52f, 0.72f, 0.22f}).paint(DARK);
+    eye.add(ball(0.2f, 3).scale({1, 1, 0.5f}).move({0.16f, 0.28f, 0.2f}).paint(WHITE));
     eye.add(ball(0.1f, 2).scale({1, 1, 0.5f}).move({-0.15f, -0.25f, 0.19f}).paint(WHITE));
     Shape shape;
     for (float side : {-1.f, 1.f}) {
@@ -106,7 +106,8 @@ ClipPtr idle(const Rig& rig) {
 ClipPtr hop(const Rig& rig) {
     return animate(rig, {.name = "walk", .length = 0.7f, .loops = true}, [](Pose& pose, float t) {
         float height = 3 * bump(t, 0.22f, 0.88f);
-        float squash = through(t, {{0, -0.12f}, {0.12f, -0.2f}, {0.3f, 0.16f}, {0.55f, 0}, {0.8f, 0.1f}, {0.93f, -0.1f}});
+        float squash =
+            through(t, {{0, -0.12f}, {0.12f, -0.2f}, {0.3f, 0.16f}, {0.55f, 0}, {0.8f, 0.1f}, {0.93f, -0.1f}});
         pose.size("body", {1 - squash / 2, 1 + squash, 1 - squash / 2});
         pose.move("body", {0, height + squash * 2, 0});
         pose.turn("body", {through(t, {{0.1f, 10}, {0.35f, -9}, {0.75f, 8}}), 0, 0});
@@ -128,12 +129,14 @@ void make_puff(const std::filesystem::path& folder) {
     Shape skin = fur();
     Flesh flesh(rig, skin, {.softness = 1.6f});
     flesh.bind(skin);
-    Shape features = face();
-    bind(features, rig, "head");
     Shape leaves = sprout();
     bind(leaves, rig, "sprout");
-    skin.add(features).add(leaves);
+    skin.add(leaves);
     light(skin, {.reach = 4});
+    // After the light: eyes throw no shadow.
+    Shape features = face();
+    bind(features, rig, "head");
+    skin.add(features);
 
     SourceModel model("puff");
     model.set_rig(rig);

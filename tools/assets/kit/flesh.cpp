@@ -90,7 +90,9 @@ struct Flesh::Field {
                 for (int z = std::max(0, int(std::ceil(from.z))); z <= int(to.z); ++z) {
                     for (int y = std::max(0, int(std::ceil(from.y))); y <= int(to.y); ++y) {
                         Vec2 p{float(y), float(z)};
-                        auto side = [&](Vec3 s, Vec3 t) { return cross(Vec2{t.y, t.z} - Vec2{s.y, s.z}, p - Vec2{s.y, s.z}); };
+                        auto side = [&](Vec3 s, Vec3 t) {
+                            return cross(Vec2{t.y, t.z} - Vec2{s.y, s.z}, p - Vec2{s.y, s.z});
+                        };
                         float u = side(a, b), v = side(b, c), w = side(c, a);
                         if ((u > 0 && v > 0 && w > 0) || (u < 0 && v < 0 && w < 0)) {
                             float x = a.x - ((p.x - a.y) * normal.y + (p.y - a.z) * normal.z) / normal.x;

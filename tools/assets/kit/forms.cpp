@@ -169,9 +169,9 @@ Shape cylinder(float radius, float height, int segments, float bevel) {
     if (bevel <= 0) {
         return lathe({{0, 0}, {radius, 0}, {radius, height}, {0, height}}, segments);
     }
-    return lathe({{0, 0}, {radius - bevel, 0}, {radius, bevel}, {radius, height - bevel}, {radius - bevel, height},
-                  {0, height}},
-                 segments);
+    return lathe(
+        {{0, 0}, {radius - bevel, 0}, {radius, bevel}, {radius, height - bevel}, {radius - bevel, height}, {0, height}},
+        segments);
 }
 
 Shape cone(float radius, float height, int segments) { return lathe({{0, 0}, {radius, 0}, {0, height}}, segments); }

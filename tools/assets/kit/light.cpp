@@ -93,7 +93,8 @@ void light(Shape& shape, const LightOptions& options, const Shape& around) {
     for (size_t f = 0; f < shape.faces.size(); ++f) {
         for (int i = 0; i < shape.faces[f].size(); ++i) {
             const Sum& sum = sums[key(f, i)];
-            shape.faces[f].corners[size_t(i)].light = sum.count > 0 ? sum.light / float(sum.count) : 1 - options.corners;
+            shape.faces[f].corners[size_t(i)].light =
+                sum.count > 0 ? sum.light / float(sum.count) : 1 - options.corners;
         }
     }
 }

@@ -98,7 +98,7 @@ Keyframes& Keyframes::close(Ease ease) {
     return *this;
 }
 
-Vec3 Keyframes::value(Turns Key::*what, const std::string& bone, size_t next, float t) const {
+Vec3 Keyframes::value(Turns Key::* what, const std::string& bone, size_t next, float t) const {
     auto at = [&](size_t key) {
         auto found = (_keys[key].*what).find(bone);
         return found == (_keys[key].*what).end() ? Vec3() : found->second;
@@ -117,10 +117,14 @@ Vec3 Keyframes::value(Turns Key::*what, const std::string& bone, size_t next, fl
     float from = _keys[next - 1].time, span = _keys[next].time - from;
     t = span > 0 ? std::clamp((t - from) / span, 0.f, 1.f) : 1;
     switch (_keys[next].ease) {
-        case Ease::SHARP: return mix(at(next - 1), at(next), t * t * t);
-        case Ease::SOFT: return mix(at(next - 1), at(next), 1 - (1 - t) * (1 - t) * (1 - t));
-        case Ease::HOLD: return at(t < 1 ? next - 1 : next);
-        default: return arc(at(next - 1), slope(next - 1), at(next), slope(next), span, t);
+        case Ease::SHARP:
+            return mix(at(next - 1), at(next), t * t * t);
+        case Ease::SOFT:
+            return mix(at(next - 1), at(next), 1 - (1 - t) * (1 - t) * (1 - t));
+        case Ease::HOLD:
+            return at(t < 1 ? next - 1 : next);
+        default:
+            return arc(at(next - 1), slope(next - 1), at(next), slope(next), span, t);
     }
 }
 
@@ -168,8 +172,12 @@ Stride::Foot Stride::at(float t) const {
         foot.move.y = lift * 16 * along * along * (1 - along) * (1 - along);
     }
     float toes_up = -roll * 0.45f;
-    foot.pitch = through(t, {{0, toes_up}, {ground * 0.15f, 0}, {ground * 0.6f, 0}, {ground, roll},
-                             {ground + air * 0.3f, roll}, {ground + air * 0.85f, toes_up}});
+    foot.pitch = through(t, {{0, toes_up},
+                             {ground * 0.15f, 0},
+                             {ground * 0.6f, 0},
+                             {ground, roll},
+                             {ground + air * 0.3f, roll},
+                             {ground + air * 0.85f, toes_up}});
     // The heel rises over the ball of the foot.
     float angle = radians(std::max(0.f, foot.pitch));
     foot.move += Vec3{0, std::sin(angle), 1 - std::cos(angle)} * sole;
@@ -185,8 +193,8 @@ std::vector<size_t> needed_samples(const std::vector<Pose>& poses) {
     constexpr size_t LONGEST = 8;
     auto close = [](const Pose::Part& a, const Pose::Part& b) {
         return distance(a.move, b.move) < 0.01f && distance(a.size, b.size) < 0.002f &&
-               std::abs(dot(Vec4{a.turn.x, a.turn.y, a.turn.z, a.turn.w}, Vec4{b.turn.x, b.turn.y, b.turn.z, b.turn.w})) >
-                   0.999995f;
+               std::abs(dot(Vec4{a.turn.x, a.turn.y, a.turn.z, a.turn.w},
+                            Vec4{b.turn.x, b.turn.y, b.turn.z, b.turn.w})) > 0.999995f;
     };
     auto straight = [&](size_t from, size_t to) {
         for (size_t i = from + 1; i < to; ++i) {
@@ -223,8 +231,10 @@ public:
     // places and sizes they keep those of the skeleton, which may be another one's.
     Track track(size_t bone, Vec3 rest) const {
         return {.path = {},
-                .positions = keys(bone, [&](const Pose::Part& part) { return rest + part.move; }, &rest),
-                .turns = keys<Quat>(bone, [](const Pose::Part& part) { return part.turn; }, nullptr),
+                .positions = keys(
+                    bone, [&](const Pose::Part& part) { return rest + part.move; }, &rest),
+                .turns = keys<Quat>(
+                    bone, [](const Pose::Part& part) { return part.turn; }, nullptr),
                 .sizes = keys(bone, [](const Pose::Part& part) { return part.size; }, &WHOLE)};
     }
 

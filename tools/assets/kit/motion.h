@@ -120,7 +120,7 @@ private:
         Ease ease = Ease::SMOOTH;
         Turns turns, moves;
     };
-    Vec3 value(Turns Key::*what, const std::string& bone, size_t next, float t) const;
+    Vec3 value(Turns Key::* what, const std::string& bone, size_t next, float t) const;
 
     std::vector<Key> _keys;
     bool _closed = false;

@@ -94,13 +94,14 @@ Image paint_spots(const Shape& shape, int size, const std::function<Color(const 
                 best = depth;
                 float tone = w(point(a).tone, point(b).tone, point(c).tone);
                 const auto& corners = face.corners;
-                image.set(x, y,
-                          color({.at = w(point(a).at, point(b).at, point(c).at),
-                                 .normal = normalized(w(normals[f][size_t(a)], normals[f][size_t(b)], normals[f][size_t(c)])),
-                                 .color = face.paint.at(std::clamp(tone, 0.f, 1.f)),
-                                 .light = w(corners[size_t(a)].light, corners[size_t(b)].light, corners[size_t(c)].light),
-                                 .face = int(f),
-                                 .uv = w(uv(a), uv(b), uv(c))}));
+                image.set(
+                    x, y,
+                    color({.at = w(point(a).at, point(b).at, point(c).at),
+                           .normal = normalized(w(normals[f][size_t(a)], normals[f][size_t(b)], normals[f][size_t(c)])),
+                           .color = face.paint.at(std::clamp(tone, 0.f, 1.f)),
+                           .light = w(corners[size_t(a)].light, corners[size_t(b)].light, corners[size_t(c)].light),
+                           .face = int(f),
+                           .uv = w(uv(a), uv(b), uv(c))}));
             });
         }
     }

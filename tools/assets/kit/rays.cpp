@@ -6,8 +6,8 @@ Rays::Rays(const Shape& shape) {
     for (const Face& face : shape.faces) {
         Vec3 at = shape.points[size_t(face.point(0))].at;
         for (int i = 1; i + 1 < face.size(); ++i) {
-            _triangles.push_back({at, shape.points[size_t(face.point(i))].at - at,
-                                  shape.points[size_t(face.point(i + 1))].at - at});
+            _triangles.push_back(
+                {at, shape.points[size_t(face.point(i))].at - at, shape.points[size_t(face.point(i + 1))].at - at});
         }
     }
     grow(0, int(_triangles.size()));
@@ -30,7 +30,7 @@ int Rays::grow(int first, int count) {
     }
     // Halves with equally many triangles, cut across the longest side.
     Vec3 size = branch.box.size();
-    float Vec3::*axis = size.x > size.y && size.x > size.z ? &Vec3::x : size.y > size.z ? &Vec3::y : &Vec3::z;
+    float Vec3::* axis = size.x > size.y && size.x > size.z ? &Vec3::x : size.y > size.z ? &Vec3::y : &Vec3::z;
     auto begin = _triangles.begin() + first;
     std::nth_element(begin, begin + count / 2, begin + count, [axis](const Triangle& a, const Triangle& b) {
         return (a.at * 3 + a.side + a.other_side).*axis < (b.at * 3 + b.side + b.other_side).*axis;

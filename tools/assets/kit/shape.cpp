@@ -150,9 +150,7 @@ Shape& Shape::place(const Placement& at) {
 }
 
 Shape& Shape::move(Vec3 by) { return place(Placement::moved(by)); }
-Shape& Shape::turn(Vec3 by) {
-    return place(Placement::turned(Vec3{radians(by.x), radians(by.y), radians(by.z)}));
-}
+Shape& Shape::turn(Vec3 by) { return place(Placement::turned(Vec3{radians(by.x), radians(by.y), radians(by.z)})); }
 Shape& Shape::scale(Vec3 by) { return place(Placement::sized(by)); }
 
 // ---- forming
@@ -385,7 +383,8 @@ std::vector<std::array<Vec3, 4>> Shape::corner_normals() const {
 }
 
 int Shape::triangle_count() const {
-    return std::accumulate(faces.begin(), faces.end(), 0, [](int sum, const Face& face) { return sum + face.size() - 2; });
+    return std::accumulate(faces.begin(), faces.end(), 0,
+                           [](int sum, const Face& face) { return sum + face.size() - 2; });
 }
 
 bool Shape::closed() const {

@@ -94,9 +94,8 @@ void TriangleNet::replace(int triangle, int from, int to) {
 
 void TriangleNet::split_long_edges(const std::function<void(Place&)>& settle) {
     std::vector<Edge> all = edges();
-    std::sort(all.begin(), all.end(), [](const Edge& a, const Edge& b) {
-        return std::tie(b.length, a.a, a.b) < std::tie(a.length, b.a, b.b);
-    });
+    std::sort(all.begin(), all.end(),
+              [](const Edge& a, const Edge& b) { return std::tie(b.length, a.a, a.b) < std::tie(a.length, b.a, b.b); });
     for (const Edge& edge : all) {
         if (edge.length > TOO_LONG && beside(edge.a, edge.b)[0] >= 0) {
             split(edge.a, edge.b, settle);
@@ -124,9 +123,8 @@ void TriangleNet::split(int a, int b, const std::function<void(Place&)>& settle)
 
 void TriangleNet::collapse_short_edges() {
     std::vector<Edge> all = edges();
-    std::sort(all.begin(), all.end(), [](const Edge& a, const Edge& b) {
-        return std::tie(a.length, a.a, a.b) < std::tie(b.length, b.a, b.b);
-    });
+    std::sort(all.begin(), all.end(),
+              [](const Edge& a, const Edge& b) { return std::tie(a.length, a.a, a.b) < std::tie(b.length, b.a, b.b); });
     for (const Edge& edge : all) {
         const Place &a = places[size_t(edge.a)], &b = places[size_t(edge.b)];
         bool short_still = distance(a.at, b.at) < TOO_SHORT * std::min(a.size, b.size);

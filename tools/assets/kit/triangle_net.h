@@ -17,7 +17,7 @@ class TriangleNet {
 public:
     struct Place {
         Vec3 at;
-        float size = 1;       // how long edges should be here
+        float size = 1;  // how long edges should be here
         bool on_seam = false;
         std::vector<int> around;  // triangles
     };

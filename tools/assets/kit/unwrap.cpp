@@ -18,7 +18,8 @@ struct Piece {
 
 class Pieces {
 public:
-    Pieces(const Shape& shape, float bend) : _shape(shape), _least(std::cos(radians(bend))), _taken(shape.faces.size()) {
+    Pieces(const Shape& shape, float bend)
+        : _shape(shape), _least(std::cos(radians(bend))), _taken(shape.faces.size()) {
         for (size_t f = 0; f < shape.faces.size(); ++f) {
             const Face& face = shape.faces[f];
             _normals.push_back(shape.normal(face));
@@ -118,7 +119,9 @@ void unwrap(Shape& shape, const UnwrapOptions& options) {
     });
     // The smallest square, in units of the shape, that holds them all with their margins.
     float low = 0, high = 1;
-    auto fits = [&](float size) { return pack(pieces, order, size, size * float(options.margin) / float(options.size)); };
+    auto fits = [&](float size) {
+        return pack(pieces, order, size, size * float(options.margin) / float(options.size));
+    };
     while (!fits(high) && high < 1e9f) {
         high *= 2;
     }
