@@ -40,7 +40,7 @@ public:
     void close(bool bye = true);
 
     // A command goes out at once or, without a connection, nowhere.
-    void send(const Record& command);
+    void send(const Value& command);
 
     // What a gateway wants to know of the device: "&d=...&f=...".
     std::string device_qs() const;
@@ -60,9 +60,9 @@ public:
     bool pick = false;     // the player will pick one
 
     // May hold back the commands "attack" and "skill" by returning false.
-    std::function<bool(const Record&)> pre_send;
+    std::function<bool(const Value&)> pre_send;
     // Sees every command, also those that go nowhere.
-    std::function<void(const Record&)> test_sink;
+    std::function<void(const Value&)> test_sink;
 
     // ---- for diagnostics
     double rtt_ms = 0;

@@ -25,7 +25,7 @@ std::string user_agent();
 // The gateway also wants to know the version of what the app runs on.
 std::string gateway_user_agent();
 
-// Before the first connection. False when the file of `VK_CERT` holds no certificate.
-bool trust_chosen_certificates();
+// Before the first connection.
+void trust_chosen_certificates();
 
 }  // namespace velkor

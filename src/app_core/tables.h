@@ -2,15 +2,13 @@
 //
 //     const Value& map = tables.map_for(Id::from(at(me, "map")));
 //     const Value& monster = at(tables.crow_tab(), "0,4");
-//     button.set_icon(tables.skill_icon("12,1"), {34, 34});
 #pragma once
 
 #include "engine/files/tables.h"
-#include "engine/render/texture.h"
 #include "ui_toolkit/id.h"
 
 #include <string>
-#include <unordered_map>
+#include <string_view>
 
 namespace velkor {
 
@@ -35,13 +33,9 @@ public:
     const Value& map_for(Id map) const;
     // "main-sub" for an unknown one.
     std::string map_name(Id map) const;
-    // None for an unknown skill.
-    Picture skill_icon(const std::string& key);
 
 private:
     static const Record& table(std::string_view name);
-
-    std::unordered_map<std::string, Picture> _skill_icons;
 };
 
 }  // namespace velkor

@@ -1,0 +1,164 @@
+#include "app_core/net.h"
+
+#include "app_core/service.h"
+#include "engine/base/bytes.h"
+#include "engine/base/text.h"
+#include "engine/base/time.h"
+#include "engine/crypto/digest.h"
+#include "engine/crypto/secure_random.h"
+#include "engine/files/ini_file.h"
+#include "engine/os/device.h"
+#include "engine/render/graphics.h"
+
+namespace velkor {
+namespace {
+
+constexpr double PING_EVERY = 5;  // seconds
+
+// Made once for each device, and again when its file was damaged.
+std::string device_id() {
+    constexpr size_t LENGTH = 32;
+    IniFile file(user_files(), "dev.cfg");
+    std::string id = file.text("dev", "id");
+    if (id.size() != LENGTH) {
+        id = to_hex(secure_random_bytes(LENGTH / 2));
+        file.set("dev", "id", id);
+        file.save();
+    }
+    return id;
+}
+
+std::string device_fingerprint() {
+    Device& device = Device::main();
+    Vec2 screen = device.screen_size();
+    std::string looks = format("%s|%d|(%d, %d)|%s|app", device.model(), device.processors(), int(screen.x),
+                               int(screen.y), graphics_card());
+    return to_hex(sha256(looks)).substr(0, 16);
+}
+
+}  // namespace
+
+Net::Net() {
+    _socket.opened.connect(_life, [this] {
+        _connection.start(keep_pinging());
+        connected();
+    });
+    _socket.received.connect(_life, [this](std::string_view frame) { received(frame); });
+    _socket.closed.connect(_life, [this](int code, const std::string& reason) {
+        _connection.cut();
+        disconnected(code, reason);
+    });
+}
+
+// ---- signing in
+
+Task<Net::SignIn> Net::login(std::string name, std::string password) {
+    std::string body = write_json({{"user", name}, {"pass", password}});
+    Headers headers{{"Content-Type", "application/json"}, {"User-Agent", user_agent()}};
+    HttpAnswer answer = co_await _request.post(game_address("/play-api/login"), std::move(body), std::move(headers));
+    if (answer.error == NetError::BUSY || answer.error == NetError::BAD_ADDRESS) {
+        co_return SignIn{.msg = format("เชื่อมต่อไม่ได้ (%d)", int(answer.error))};
+    }
+    std::optional<Value> reply = parse_json(answer.body);
+    if (!reply || !reply->is_object()) {
+        co_return SignIn{.msg = format("เซิร์ฟเวอร์ไม่ตอบสนอง (%d/%d)", int(answer.error), answer.status)};
+    }
+    SignIn result{.ok = truth(*reply, "ok"), .msg = std::string(text(*reply, "msg"))};
+    if (result.ok) {
+        token = text(*reply, "token");
+        user = text(*reply, "user", name);
+    }
+    co_return result;
+}
+
+// ---- the connection
+
+std::string Net::device_qs() const { return "&d=" + device_id() + "&f=" + device_fingerprint(); }
+
+std::string Net::gateway_address() const {
+    std::string address = "wss://" + game_host() + "/gw?t=" + percent_encoded(token) + "&b=1" + device_qs();
+    if (want_ch >= 0) {
+        address += "&ch=" + std::to_string(want_ch);
+    }
+    if (pick) {
+        address += "&pick=1";
+    }
+    return address;
+}
+
+void Net::connect_gw() {
+    close(false);
+    NetError error = _socket.open(gateway_address(), {{"Origin", "app://velkor"}, {"User-Agent", gateway_user_agent()}});
+    if (error != NetError::NONE) {
+        disconnected(-1, format("connect error %d", int(error)));
+    }
+}
+
+void Net::close(bool bye) {
+    if (bye && is_open()) {
+        send({{"c", "logout"}});
+    }
+    _connection.cut();
+    _socket.close();
+}
+
+Task<> Net::keep_pinging() {
+    while (true) {
+        co_await seconds(PING_EVERY);
+        send({{"c", "ping"}, {"at", now_ms()}});
+    }
+}
+
+double Net::now_ms() const { return real_now() * 1000; }
+
+// ---- messages
+
+void Net::send(const Value& command) {
+    if (test_sink) {
+        test_sink(command);
+    }
+    std::string_view name = text(command, "c");
+    if (pre_send && (name == "attack" || name == "skill") && !pre_send(command)) {
+        return;
+    }
+    if (is_open()) {
+        _socket.send(write_json(command));
+    }
+}
+
+void Net::received(std::string_view frame) {
+    ++in_msgs;
+    in_bytes += int64_t(frame.size());
+    if (_messages_of != frame_number()) {
+        _messages_of = frame_number();
+        _messages.clear();
+    }
+    std::optional<Value> messages = _messages.parse(frame);
+    if (!messages) {
+        return;
+    }
+    if (messages->is_object()) {
+        take(*messages);
+    }
+    for (const Value& message : as_list(*messages)) {
+        if (message.is_object()) {
+            take(message);
+        }
+    }
+}
+
+void Net::take(const Value& message) {
+    if (text(message, "t") == "pong") {
+        double now = now_ms();
+        rtt_ms = now - real(message, "at", now);
+        return;
+    }
+    ev(message);
+}
+
+Net& net() {
+    static Net& the_one = *new Net;
+    return the_one;
+}
+
+}  // namespace velkor
