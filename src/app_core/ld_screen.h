@@ -1,9 +1,9 @@
 // What the player looks at while a map is made ready: its picture, its name, and a word of advice.
 //
 //     ldscr.begin(tables.map_for(id));
-//     ldscr.set_progress(0.45, "หมู่บ้านลมทอง — โหลดมอนสเตอร์");
+//     ldscr.set_progress(0.45, "หมู่บ้านลมทอง — โหลดมอนสเตอร์…");
 //
-// It loads nothing itself, and does nothing while it is hidden.
+// It loads nothing itself, and rests while it is hidden.
 #pragma once
 
 #include "engine/base/value.h"
@@ -12,7 +12,6 @@
 #include <string>
 
 namespace engine {
-class ColorBox;
 class Label;
 class PictureBox;
 }  // namespace engine
@@ -21,7 +20,7 @@ namespace velkor {
 
 using namespace engine;
 
-class LdScreen : public Control {
+class LdScreen final : public Control {
 public:
     LdScreen();
 
@@ -29,6 +28,38 @@ public:
     void begin(const Value& map);
     // From 0 to 1. A text that begins with the map's name is shown without it.
     void set_progress(double fraction, std::string step);
+
+    // What can be seen, for tests; the picture by its path, empty without one.
+    std::string_view art() const;
+    std::string_view map_title() const;
+    std::string_view step() const;
+    std::string_view tip() const;
+
+protected:
+    void update(double seconds) override;
+    void visibility_changed() override;
+
+private:
+    class Frame;
+    class Wheel;
+
+    void place();
+    void show_art(const Value& map);
+    void show_step();
+    void move_line();
+
+    PictureBox* _art;
+    Frame* _frame;
+    Label* _name_label;
+    Label* _tip_label;
+    Label* _step_label;
+    Wheel* _wheel;
+
+    std::string _map_name;
+    std::string _step;
+    double _progress = 0;
+    double _shown_progress = 0;
+    double _art_seconds = 0;  // since the picture was there
 };
 
 }  // namespace velkor

@@ -88,7 +88,8 @@ std::string Net::gateway_address() const {
 
 void Net::connect_gw() {
     close(false);
-    NetError error = _socket.open(gateway_address(), {{"Origin", "app://velkor"}, {"User-Agent", gateway_user_agent()}});
+    NetError error =
+        _socket.open(gateway_address(), {{"Origin", "app://velkor"}, {"User-Agent", gateway_user_agent()}});
     if (error != NetError::NONE) {
         disconnected(-1, format("connect error %d", int(error)));
     }

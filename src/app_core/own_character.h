@@ -10,27 +10,21 @@ namespace velkor {
 
 using namespace engine;
 
-class Tables;
-
 class OwnCharacter {
 public:
-    OwnCharacter(Dispatcher& dispatcher, const Tables& tables);
+    explicit OwnCharacter(Dispatcher& dispatcher);
     OwnCharacter(const OwnCharacter&) = delete;
     OwnCharacter& operator=(const OwnCharacter&) = delete;
 
-    // The record of the message "me", changed by what comes later; empty before the first. It stays when the player
-    // leaves the world.
+    // The record of the message "me"; empty before the first. It stays when the player leaves the world.
     Record me;
 
-    // As the session names it in the list of characters; -1 before there is one.
-    int64_t id() const;
+    // The character's number in the account, as in the list of characters; -1 before there is one.
+    int64_t cha() const;
 
-    Event<> arrived;  // a new record: the way into the world begins
+    Event<> arrived;  // with a new record: the way into the world begins
 
 private:
-    void exp_max();
-
-    const Tables& _tables;
     Life _life;
 };
 

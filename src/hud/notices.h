@@ -22,9 +22,12 @@ public:
 
     // For 2.5 seconds, or until the next one.
     void toast(std::string text);
+    // Once a frame.
     void tick(double seconds);
 
 private:
+    void place(Vec2 parent);
+
     Label* _toast_lbl = nullptr;
     double _seconds_left = 0;
 };

@@ -1,0 +1,10 @@
+// Advice for those who wait.
+#pragma once
+
+#include <string>
+
+namespace velkor {
+
+std::string random_tip();
+
+}  // namespace velkor

@@ -1,0 +1,81 @@
+#include "app_core/settings.h"
+
+#include "engine/app/app.h"
+#include "engine/files/json_files.h"
+#include "engine/scene/stage.h"
+#include "engine/sound/sounds.h"
+#include "models/gfx.h"
+
+#include <algorithm>
+
+namespace velkor {
+namespace {
+
+constexpr std::string_view FILE_NAME = "settings.json";
+constexpr int SLOWEST = 15;  // frames a second; with fewer nobody finds the way back to the settings
+
+Record defaults() {
+    return {
+        {"scale", 1.0},       // of the 3D picture
+        {"fps", 60},          // frames a second at most; 0 is as many as the screen shows
+        {"fps_show", false},  // how fast it runs, on the screen
+        {"sfx", 80},          // volume of everything, in percent
+        {"fx_others", true},  // effects of other players
+        {"dmg_num", true},    // numbers of hits that are not one's own
+        {"auto_q", true},     // lower quality while the device can't keep up
+        {"gq", 2},            // graphics tier
+        {"bgm", 60},          // volume of the music, in percent
+        {"devv", true},       // what device other players use...
+        {"devhide", false},   // ... and not to tell them one's own
+        {"prefetch", true},   // fetch all outfits in the background
+        {"fxs", true},        // one's own effects
+        {"names", true},      // of other players
+        {"weather", true},    //
+        {"dist", 260},        // how far away characters and monsters are seen
+        {"full", 16},         // so many of them move at the full rate
+    };
+}
+
+// A damaged file must not turn a number into a text.
+bool same_kind(const Value& a, const Value& b) { return a.is_number() ? b.is_number() : a.kind() == b.kind(); }
+
+}  // namespace
+
+Settings::Settings(engine::App& program, Sounds& sounds) : stg(defaults()), _program(program), _sounds(sounds) {}
+
+void Settings::cfg_load() {
+    stg = defaults();
+    if (!user_files().exists(FILE_NAME)) {
+        int tier = Gfx::device_tier();
+        set(stg, "gq", tier);
+        set(stg, "scale", Gfx::SCALE[tier]);
+        return;
+    }
+    for (const auto& [key, value] : as_record(read_json_file(user_files(), FILE_NAME))) {
+        const Value& standard = at(stg, key);
+        if (standard.is_null() || same_kind(standard, value)) {
+            set(stg, key, key == "scale" ? value : with_integers(value));
+        }
+    }
+}
+
+void Settings::cfg_save() const { write_json_file(user_files(), FILE_NAME, stg); }
+
+int Settings::gq_eff() const { return int(std::clamp<int64_t>(integer(stg, "gq"), 0, _gq_cap)); }
+
+void Settings::cfg_apply() {
+    int chosen = int(std::clamp<int64_t>(integer(stg, "gq"), 0, Gfx::TIERS - 1));
+    if (chosen != _gq_user) {
+        _gq_user = chosen;
+        _gq_cap = Gfx::TIERS - 1;
+    }
+    Gfx::apply_viewport(Stage::main().view, gq_eff(), std::clamp(float(real(stg, "scale")), 0.5f, 1.f));
+    int64_t frames = integer(stg, "fps");
+    _program.set_frame_cap(frames <= 0 ? 0 : int(std::clamp<int64_t>(frames, SLOWEST, 1000)));
+    _sounds.set_volume(std::clamp(float(integer(stg, "sfx")) / 100, 0.f, 1.f));
+    applied();
+}
+
+void Settings::theme_apply() { themed(); }
+
+}  // namespace velkor
