@@ -1,6 +1,7 @@
 #include "engine/render/astc.h"
 
 #include "engine/base/log.h"
+#include "engine/render/edge_colors.h"
 
 // The shared library has C names, which its header only gives when told.
 #define ASTCENC_DYNAMIC_LIBRARY
@@ -145,13 +146,17 @@ std::optional<Image> decode_astc(const AstcImage& image, size_t level, bool surf
 std::string encode_astc(const Image& image, const AstcOptions& options) {
     std::string out;
     Context codec = open_codec(options.block, options.block, options.surface, options.effort, 0);
-    bool good = codec && !image.empty() && add_level(out, image, codec.get(), options.block);
-    Image level;
-    const Image* last = &image;
-    while (good && options.mipmaps && (last->width > 1 || last->height > 1)) {
-        level = scaled(*last, std::max(1, last->width / 2), std::max(1, last->height / 2));
-        last = &level;
-        good = add_level(out, level, codec.get(), options.block);
+    Image level = image;
+    auto add = [&] {
+        if (options.surface) {
+            spread_edge_colors(level);
+        }
+        return add_level(out, level, codec.get(), options.block);
+    };
+    bool good = codec && !image.empty() && add();
+    while (good && options.mipmaps && (level.width > 1 || level.height > 1)) {
+        level = scaled(level, std::max(1, level.width / 2), std::max(1, level.height / 2));
+        good = add();
     }
     if (!good) {
         log_warn("a picture can't be compressed");

@@ -1,6 +1,7 @@
 #include "engine/render/card_pixels.h"
 
 #include "engine/render/astc.h"
+#include "engine/render/edge_colors.h"
 
 namespace engine {
 namespace {
@@ -101,6 +102,9 @@ CardPixels pixels_from_image(Image image, const PixelRules& rules) {
     out.format = rules.use == TextureUse::SURFACE ? GL_SRGB8_ALPHA8 : GL_RGBA8;
     if (int halved = halvings(image.width, image.height, rules.largest)) {
         image = scaled(image, std::max(1, image.width >> halved), std::max(1, image.height >> halved));
+    }
+    if (rules.use == TextureUse::SURFACE) {
+        spread_edge_colors(image);
     }
     out.bytes = std::move(image.pixels);
     if (rules.use == TextureUse::PICTURE) {

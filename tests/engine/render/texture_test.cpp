@@ -113,6 +113,20 @@ TEST_F(TextureTest, pixels_can_be_read_back_and_replaced) {
     EXPECT_EQ(texture->size(), Vec2(4, 4));
 }
 
+TEST_F(TextureTest, cut_outs_have_no_dark_seam) {
+    Image leaf(4, 4);
+    leaf.set(1, 1, ORANGE);
+    leaf.set(2, 1, ORANGE);
+    MaterialPtr material = plain({1, 1, 1});
+    material->transparency = Transparency::BLEND;
+    material->base_texture = make_texture(leaf, TextureOptions::surface(Filter::SMOOTH));
+    MeshInstance back = quad(plain(ORANGE), 20, {0, 0, -1}), front = quad(material, 8);
+    Image image = draw();
+    for (int i = 0; i < 64 * 64; ++i) {
+        expect_color(color_at(image, i % 64, i / 64), ORANGE);
+    }
+}
+
 TEST_F(TextureTest, compressed_ones_look_alike_on_every_card) {
     std::string astc = encode_astc(filled(32, 16, ORANGE), {.surface = true, .effort = 10});
     TexturePtr texture = load("packed", astc, TextureOptions::surface());
