@@ -37,7 +37,7 @@ constexpr const char* HELP =
     "  --above 12         how many degrees the camera looks down\n"
     "  --flat, --lit      colours as they are, or in the light of the sun; else figures are flat and things are lit\n"
     "  --bare             without the host's own meshes\n"
-    "  --person           with somebody of 18 units beside it\n"
+    "  --person           with a grey figure beside it, as tall as a character\n"
     "  --no-ground\n";
 
 struct Wishes {
@@ -140,15 +140,17 @@ void add_light(Node3D& world) {
     world.add<LightNode>("#fff0d6"_color, 0.75f).set_placement(Placement::turned(Vec3{radians(-48), radians(-32), 0}));
 }
 
-void add_person(Node3D& world, float beside) {
+Node3D& add_person(Node3D& world) {
+    Node3D& person = world.add<Node3D>();
     auto grey = std::make_shared<Material>();
     grey->base_color = "#8d949c"_color;
     grey->lit = false;
     auto add = [&](float radius, float height, float middle) {
-        world.add<MeshNode>(make_mesh(capsule_shape(radius, height, 16, 6), grey)).set_position({beside, middle, 0});
+        person.add<MeshNode>(make_mesh(capsule_shape(radius, height, 16, 6), grey)).set_position({0, middle, 0});
     };
     add(2.4f, 12.5f, 6.25f);
     add(2.6f, 5.4f, 15.3f);
+    return person;
 }
 
 // ---- the model
@@ -269,12 +271,21 @@ public:
         _camera.make_current();
     }
 
+    // Always on the right in the picture, so far from the middle.
+    void set_companion(Node3D& person, float away) {
+        _person = &person;
+        _away = away;
+    }
+
     void begin_row() { _rows.emplace_back(); }
 
     // `side` in degrees: 0 sees the face, 90 the figure's left.
     void add(float side) {
         Vec3 way = Placement::turned(Vec3{radians(-_wishes.above), radians(side), 0}).direction({0, 0, 1});
         _camera.look(_middle + way * _distance, _middle);
+        if (_person) {
+            _person->set_position(_camera.right() * _away);
+        }
         auto tile = float(_wishes.tile);
         settle_scenes();
         do {
@@ -310,6 +321,8 @@ private:
     const Wishes& _wishes;
     Vec3 _middle;
     float _distance = 0;
+    Node3D* _person = nullptr;
+    float _away = 0;
     std::vector<std::vector<Image>> _rows;
 };
 
@@ -353,12 +366,15 @@ bool show(const Wishes& wishes) {
         add_ground(world, cell);
         std::printf("squares of %.0f\n", double(cell));
     }
+    Vec3 half = figure.box.size() / 2;
+    float beside = length(Vec2{half.x, half.z}) + 3;
     if (wishes.person) {
-        float beside = figure.box.high.x + 5;
-        add_person(world, beside);
-        figure.box.add(Vec3{beside + 2.6f, 18, 0});
+        figure.box.add(Box{{-beside, 0, 0}, {beside, 18, 0}});
     }
     Sheet sheet(world, wishes, figure.box);
+    if (wishes.person) {
+        sheet.set_companion(add_person(world), beside);
+    }
     add_turns(sheet, wishes.turns);
     bool all = true;
     for (const std::string& clip : figure.clips) {

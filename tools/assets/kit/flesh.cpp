@@ -75,34 +75,21 @@ struct Flesh::Field {
         }
     }
 
-    // Goes along rows of cubes and counts the faces that are met from outside and from inside.
+    // Where a row of cubes goes into the body (1) or out of it (-1).
+    struct Crossing {
+        float x;
+        int way;
+    };
+    using Rows = std::vector<std::vector<Crossing>>;
+
     void find_inside(const Shape& body) {
-        struct Crossing {
-            float x;
-            int way;
-        };
-        std::vector<std::vector<Crossing>> rows(size_t(count[1]) * size_t(count[2]));
+        Rows rows(size_t(count[1]) * size_t(count[2]));
         for (const Face& face : body.faces) {
             for (int i = 1; i + 1 < face.size(); ++i) {
-                Vec3 a = corner(body, face, 0), b = corner(body, face, i), c = corner(body, face, i + 1);
-                Vec3 normal = cross(b - a, c - a);
-                Vec3 from = lower(a, lower(b, c)), to = upper(a, upper(b, c));
-                for (int z = std::max(0, int(std::ceil(from.z))); z <= int(to.z); ++z) {
-                    for (int y = std::max(0, int(std::ceil(from.y))); y <= int(to.y); ++y) {
-                        Vec2 p{float(y), float(z)};
-                        auto side = [&](Vec3 s, Vec3 t) {
-                            return cross(Vec2{t.y, t.z} - Vec2{s.y, s.z}, p - Vec2{s.y, s.z});
-                        };
-                        float u = side(a, b), v = side(b, c), w = side(c, a);
-                        if ((u > 0 && v > 0 && w > 0) || (u < 0 && v < 0 && w < 0)) {
-                            float x = a.x - ((p.x - a.y) * normal.y + (p.y - a.z) * normal.z) / normal.x;
-                            rows[size_t(z * count[1] + y)].push_back({x, normal.x < 0 ? 1 : -1});
-                        }
-                    }
-                }
+                cross_rows(rows, corner(body, face, 0), corner(body, face, i), corner(body, face, i + 1));
             }
         }
-        inside.resize(size_t(count[0]) * size_t(count[1]) * size_t(count[2]));
+        inside.resize(rows.size() * size_t(count[0]));
         for (size_t row = 0; row < rows.size(); ++row) {
             for (int x = 0; x < count[0]; ++x) {
                 int depth = 0;
@@ -110,6 +97,21 @@ struct Flesh::Field {
                     depth += crossing.x < float(x) ? crossing.way : 0;
                 }
                 inside[row * size_t(count[0]) + size_t(x)] = depth > 0;
+            }
+        }
+    }
+
+    void cross_rows(Rows& rows, Vec3 a, Vec3 b, Vec3 c) const {
+        Vec3 normal = cross(b - a, c - a), from = lower(a, lower(b, c)), to = upper(a, upper(b, c));
+        auto side = [](Vec3 s, Vec3 t, Vec2 p) { return cross(Vec2{t.y, t.z} - Vec2{s.y, s.z}, p - Vec2{s.y, s.z}); };
+        for (int z = std::max(0, int(std::ceil(from.z))); z <= int(to.z); ++z) {
+            for (int y = std::max(0, int(std::ceil(from.y))); y <= int(to.y); ++y) {
+                Vec2 p{float(y), float(z)};
+                float u = side(a, b, p), v = side(b, c, p), w = side(c, a, p);
+                if ((u > 0 && v > 0 && w > 0) || (u < 0 && v < 0 && w < 0)) {
+                    float x = a.x - ((p.x - a.y) * normal.y + (p.y - a.z) * normal.z) / normal.x;
+                    rows[size_t(z * count[1] + y)].push_back({x, normal.x < 0 ? 1 : -1});
+                }
             }
         }
     }
@@ -177,61 +179,71 @@ struct Flesh::Field {
         }
     }
 
-    void share(const Rig& rig, const Options& options) {
-        std::vector<int> cubes;
-        std::vector<int> order(inside.size(), -1);
-        for (size_t i = 0; i < inside.size(); ++i) {
-            if (owner[i] >= 0) {
-                order[i] = int(cubes.size());
-                cubes.push_back(int(i));
+    // What a cube of the body gives to and takes from those that touch it.
+    struct Exchange {
+        int cube = 0;
+        std::array<int, 6> with{};  // numbers in the list of exchanges
+        int count = 0;
+        float strength = 1;
+    };
+
+    std::vector<Exchange> exchanges(const Options& options) const {
+        std::vector<Exchange> result;
+        std::vector<int> numbers(inside.size(), -1);
+        for (int cube = 0; cube < int(inside.size()); ++cube) {
+            if (owner[size_t(cube)] >= 0) {
+                numbers[size_t(cube)] = int(result.size());
+                float softer = options.softer ? options.softer(middle(cube)) : 1;
+                result.push_back({.cube = cube, .strength = std::clamp(softer * softer, 0.f, 1.f)});
             }
         }
-        if (cubes.empty()) {
-            fail("no bone lies in the body");
-        }
-        struct Around {
-            std::array<int, 6> cubes;
-            int count = 0;
-            float share = 1;
-        };
-        std::vector<Around> around(cubes.size());
-        for (size_t i = 0; i < cubes.size(); ++i) {
-            neighbours(cubes[i], 1, [&](int next, float) {
-                if (order[size_t(next)] >= 0) {
-                    around[i].cubes[size_t(around[i].count++)] = order[size_t(next)];
+        for (Exchange& exchange : result) {
+            neighbours(exchange.cube, 1, [&](int next, float) {
+                if (numbers[size_t(next)] >= 0) {
+                    exchange.with[size_t(exchange.count++)] = numbers[size_t(next)];
                 }
             });
-            float factor = options.softer ? options.softer(middle(cubes[i])) : 1;
-            around[i].share = std::clamp(factor * factor, 0.f, 1.f);
+        }
+        return result;
+    }
+
+    void share(const Rig& rig, const Options& options) {
+        std::vector<Exchange> body = exchanges(options);
+        if (body.empty()) {
+            fail("no bone lies in the body");
         }
         // Each pass spreads a border by this much more.
         constexpr float SPREAD = 2.f / 7;
         float wide = options.softness * 0.5f / cell;
         int passes = std::max(1, int(wide * wide / SPREAD));
         weights.resize(inside.size());
-        std::vector<float> now(cubes.size()), next(cubes.size());
         for (size_t bone = 0; bone < rig.joints.size(); ++bone) {
-            bool used = false;
-            for (size_t i = 0; i < cubes.size(); ++i) {
-                now[i] = owner[size_t(cubes[i])] == int(bone) ? 1 : 0;
-                used |= now[i] > 0;
-            }
-            for (int pass = 0; used && pass < passes; ++pass) {
-                for (size_t i = 0; i < cubes.size(); ++i) {
-                    float sum = now[i];
-                    for (int k = 0; k < around[i].count; ++k) {
-                        sum += now[size_t(around[i].cubes[size_t(k)])];
-                    }
-                    next[i] = mix(now[i], sum / float(around[i].count + 1), around[i].share);
-                }
-                now.swap(next);
-            }
-            for (size_t i = 0; used && i < cubes.size(); ++i) {
-                keep_strongest(weights[size_t(cubes[i])], uint8_t(bone), now[i]);
+            if (std::find(owner.begin(), owner.end(), int(bone)) != owner.end()) {
+                share(int(bone), body, passes);
             }
         }
         for (BoneWeights& all : weights) {
             normalize(all);
+        }
+    }
+
+    void share(int bone, const std::vector<Exchange>& body, int passes) {
+        std::vector<float> now, next(body.size());
+        for (const Exchange& exchange : body) {
+            now.push_back(owner[size_t(exchange.cube)] == bone ? 1 : 0);
+        }
+        for (int pass = 0; pass < passes; ++pass) {
+            for (size_t i = 0; i < body.size(); ++i) {
+                float sum = now[i];
+                for (int k = 0; k < body[i].count; ++k) {
+                    sum += now[size_t(body[i].with[size_t(k)])];
+                }
+                next[i] = mix(now[i], sum / float(body[i].count + 1), body[i].strength);
+            }
+            now.swap(next);
+        }
+        for (size_t i = 0; i < body.size(); ++i) {
+            keep_strongest(weights[size_t(body[i].cube)], uint8_t(bone), now[i]);
         }
     }
 

@@ -80,28 +80,24 @@ Image paint_spots(const Shape& shape, int size, const std::function<Color(const 
     auto normals = shape.corner_normals();
     for (size_t f = 0; f < shape.faces.size(); ++f) {
         const Face& face = shape.faces[f];
-        auto uv = [&](int i) { return second ? face.corners[size_t(i)].uv2 : face.corners[size_t(i)].uv; };
-        auto point = [&](int i) { return shape.points[size_t(face.point(i))]; };
-        for (int i = 1; i + 1 < face.size(); ++i) {
-            int a = 0, b = i, c = i + 1;
+        for (size_t b = 1, c = 2; int(c) < face.size(); ++b, ++c) {
+            const Corner &x = face.corners[0], &y = face.corners[b], &z = face.corners[c];
+            const Point &p = shape.points[size_t(x.point)], &q = shape.points[size_t(y.point)],
+                        &r = shape.points[size_t(z.point)];
+            Vec2 Corner::* uv = second ? &Corner::uv2 : &Corner::uv;
             auto scale = float(size);
-            each_pixel(uv(a) * scale, uv(b) * scale, uv(c) * scale, size, [&](int x, int y, Weights w) {
-                float depth = std::min({w.a, w.b, w.c, 0.f});
-                float& best = known[size_t(y * size + x)];
-                if (depth <= best) {
-                    return;
+            each_pixel(x.*uv * scale, y.*uv * scale, z.*uv * scale, size, [&](int column, int row, Weights w) {
+                float& best = known[size_t(row * size + column)];
+                if (float depth = std::min({w.a, w.b, w.c, 0.f}); depth > best) {
+                    best = depth;
+                    image.set(column, row,
+                              color({.at = w(p.at, q.at, r.at),
+                                     .normal = normalized(w(normals[f][0], normals[f][b], normals[f][c])),
+                                     .color = face.paint.at(std::clamp(w(p.tone, q.tone, r.tone), 0.f, 1.f)),
+                                     .light = w(x.light, y.light, z.light),
+                                     .face = int(f),
+                                     .uv = w(x.*uv, y.*uv, z.*uv)}));
                 }
-                best = depth;
-                float tone = w(point(a).tone, point(b).tone, point(c).tone);
-                const auto& corners = face.corners;
-                image.set(
-                    x, y,
-                    color({.at = w(point(a).at, point(b).at, point(c).at),
-                           .normal = normalized(w(normals[f][size_t(a)], normals[f][size_t(b)], normals[f][size_t(c)])),
-                           .color = face.paint.at(std::clamp(tone, 0.f, 1.f)),
-                           .light = w(corners[size_t(a)].light, corners[size_t(b)].light, corners[size_t(c)].light),
-                           .face = int(f),
-                           .uv = w(uv(a), uv(b), uv(c))}));
             });
         }
     }

@@ -38,6 +38,37 @@ bool tidy(Face& face) {
     return count == 4 ? face.point(0) != face.point(2) && face.point(1) != face.point(3) : count == 3;
 }
 
+// A face that meets others at a point.
+struct Around {
+    size_t face;
+    int corner;
+    int group;  // equal for those that look like one surface
+};
+
+// Whether two faces around the same point are neighbours, with an edge between them that doesn't show.
+bool smooth(const std::vector<Face>& faces, const std::vector<Vec3>& normals, const Around& a, const Around& b) {
+    const Face &one = faces[a.face], &two = faces[b.face];
+    int n = one.size(), m = two.size();
+    int next = one.point((a.corner + 1) % n), last = one.point((a.corner + n - 1) % n);
+    bool neighbours = next == two.point((b.corner + m - 1) % m) || last == two.point((b.corner + 1) % m);
+    float same = dot(normalized(normals[a.face]), normalized(normals[b.face]));
+    return neighbours && degrees(std::acos(std::clamp(same, -1.f, 1.f))) <= std::min(one.crease, two.crease);
+}
+
+void join_smooth(const std::vector<Face>& faces, const std::vector<Vec3>& normals, std::vector<Around>& list) {
+    for (size_t a = 0; a < list.size(); ++a) {
+        for (size_t b = a + 1; b < list.size(); ++b) {
+            int from = list[b].group, to = list[a].group;
+            if (from == to || !smooth(faces, normals, list[a], list[b])) {
+                continue;
+            }
+            for (Around& one : list) {
+                one.group = one.group == from ? to : one.group;
+            }
+        }
+    }
+}
+
 }  // namespace
 
 // ---- by hand
@@ -336,41 +367,18 @@ std::vector<Vec3> Shape::normals() const {
 }
 
 std::vector<std::array<Vec3, 4>> Shape::corner_normals() const {
-    struct Around {
-        size_t face;
-        int corner;
-        int group;  // the first of those that it is smooth with
-    };
     std::vector<std::vector<Around>> around(points.size());
-    std::vector<Vec3> wide(faces.size()), flat(faces.size());
+    std::vector<Vec3> wide;
     for (size_t f = 0; f < faces.size(); ++f) {
-        wide[f] = wide_normal(*this, faces[f]);
-        flat[f] = normalized(wide[f]);
+        wide.push_back(wide_normal(*this, faces[f]));
         for (int i = 0; i < faces[f].size(); ++i) {
             auto& list = around[size_t(faces[f].point(i))];
             list.push_back({f, i, int(list.size())});
         }
     }
-    auto smooth = [&](const Around& a, const Around& b) {
-        const Face &one = faces[a.face], &two = faces[b.face];
-        int n = one.size(), m = two.size();
-        int next = one.point((a.corner + 1) % n), last = one.point((a.corner + n - 1) % n);
-        bool neighbours = next == two.point((b.corner + m - 1) % m) || last == two.point((b.corner + 1) % m);
-        float bend = degrees(std::acos(std::clamp(dot(flat[a.face], flat[b.face]), -1.f, 1.f)));
-        return neighbours && bend <= std::min(one.crease, two.crease);
-    };
     std::vector<std::array<Vec3, 4>> result(faces.size());
     for (auto& list : around) {
-        for (size_t a = 0; a < list.size(); ++a) {
-            for (size_t b = a + 1; b < list.size(); ++b) {
-                if (list[a].group != list[b].group && smooth(list[a], list[b])) {
-                    int from = list[b].group, to = list[a].group;
-                    for (Around& one : list) {
-                        one.group = one.group == from ? to : one.group;
-                    }
-                }
-            }
-        }
+        join_smooth(faces, wide, list);
         std::vector<Vec3> sums(list.size());
         for (const Around& one : list) {
             sums[size_t(one.group)] += wide[one.face] * angle_at(*this, faces[one.face], one.corner);
