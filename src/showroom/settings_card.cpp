@@ -51,7 +51,8 @@ void slider_row(Column& rows, const char* text, double& value) {
     });
 }
 
-void choice_row(Column& rows, std::initializer_list<const char*> options, int chosen, std::function<void(int)> choose) {
+void choice_row(Column& rows, std::initializer_list<const char*> options, int chosen,
+                const std::function<void(int)>& choose) {
     auto& row = rows.add<WrappingRow>(6);
     int index = 0;
     for (const char* option : options) {

@@ -69,13 +69,14 @@ void DropDown::choose(int index) {
 
 // Wide enough for every entry, so that it never changes its size.
 float DropDown::inner_width() {
-    if (_widest < 0 && default_font()) {
+    const FontPtr& font = font_of(look().text);
+    if (_widest < 0 && font) {
         _widest = 0;
         for (const std::string& entry : _entries) {
-            _widest = std::max(_widest, measure(*font_of(look().text), entry, font_size()).x);
+            _widest = std::max(_widest, measure(*font, entry, 1).x);
         }
     }
-    return std::min(std::ceil(_widest), WIDEST) + ARROW_GAP + ARROW;
+    return std::min(std::ceil(_widest * font_size()), WIDEST) + ARROW_GAP + ARROW;
 }
 
 void DropDown::draw(Canvas& canvas) {

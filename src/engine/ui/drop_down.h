@@ -56,7 +56,7 @@ private:
     std::vector<std::string> _entries;
     std::string _placeholder;
     int _selected = -1;
-    float _widest = -1;  // of all entries; negative while not known
+    float _widest = -1;  // entry, in parts of the font size; negative while not known
     SharedLook<DropDownLook> _list_look;
     Ref<DropDownList> _list;
 };

@@ -246,7 +246,9 @@ bool TextInput::take_edit(const KeyPress& key) {
                              : _text.erase(at, key.control ? _text.word_after(at) : _page->layout().after(at));
             break;
         case Key::ENTER:
-            enter_pressed();
+            if (!key.repeated) {
+                enter_pressed();
+            }
             return true;
         default:
             return false;
