@@ -1,4 +1,4 @@
-// The game: it owns everything that lives for the whole run, and says in which order things are built, start and have
+// The game: it owns everything that lives for the whole run, and says in which order things are built, start, and have
 // their turn in a frame. Each member does one thing, in a pair of files named like it.
 //
 //     app.screens.show(Screen::LOGIN);
@@ -36,9 +36,9 @@ class App final : public Node {
 
 public:
     explicit App(engine::App& program);
-    ~App() override;
 
     engine::App& program;
+
     Dispatcher& dispatcher;
     CurrentWorld& now;
     Tables& tables;
@@ -53,10 +53,10 @@ public:
     // Builds everything and shows the first page.
     void start();
 
-protected:
+private:
+    ~App() override;
     void update(double seconds) override;
 
-private:
     void build_ui();
     void wire();
 };

@@ -11,7 +11,6 @@
 #include <string_view>
 
 namespace engine {
-class App;
 class Label;
 class Sounds;
 }  // namespace engine
@@ -41,7 +40,7 @@ public:
     Screens(const Screens&) = delete;
     Screens& operator=(const Screens&) = delete;
 
-    // Everything, from the back to the front. Whoever draws on top adds to `root` or `hud` later.
+    // Everything, from the back to the front. Whoever draws above it adds to `root` or `hud`.
     void build(Control& ui);
 
     void show(Screen screen);
@@ -49,13 +48,14 @@ public:
 
     // One line about what goes on; on a page of the lobby it stands in the lobby's own line.
     void say(std::string text);
-    const std::string& status() const { return _status; }
+    const std::string& status() const;
 
-    // Loops "login" or "mor12" at the volume of the settings; a track that is playing goes on.
+    // Loops a track at the volume of the settings; one that is playing goes on.
     void bgm_play(std::string_view track);
+    // What belongs to the page: after a change of page, volume or files.
+    void play_music();
     // The lobby's own switch.
     void set_login_music(bool on);
-    bool login_music() const { return _login_music; }
 
     // ---- once built
     Control* root = nullptr;  // the whole user interface; it moves up for the keyboard
@@ -64,18 +64,14 @@ public:
     LdScreen* ldscr = nullptr;
 
 private:
-    bool in_lobby() const { return _shown <= Screen::CREATE; }
-    void play_music();
+    void build_status_line();
 
     Settings& _settings;
     Sounds& _sounds;
     Screen _shown = Screen::LOADING;
-    std::string _status;
     bool _login_music = true;
     Control* _background = nullptr;
-    Control* _status_line = nullptr;
     Label* _status_lbl = nullptr;
-    Life _life;
 };
 
 }  // namespace velkor

@@ -1,11 +1,15 @@
 // From the sign-in page to the chosen character, and back to the sign-in page when the game is left or the connection
 // breaks. The lobby says what the player wants, the server answers, and this class decides which page comes next.
+//
+// The way: `do_login` -> `after_token` -> [a queue] -> "chans" -> [the player picks one] -> "login" -> "chars" ->
+// `lob_start` -> `do_join` -> "me", with which the way into the world begins.
 #pragma once
 
-#include "app_core/queue_card.h"
 #include "engine/base/event.h"
 #include "engine/net/dispatcher.h"
+#include "engine/ui/control.h"
 
+#include <cstdint>
 #include <optional>
 #include <string>
 
@@ -13,8 +17,10 @@ namespace velkor {
 
 using namespace engine;
 
+class LobbyUi;
 class Notices;
 class OwnCharacter;
+class QueueCard;
 class Screens;
 class WorldEntry;
 struct CurrentWorld;
@@ -24,17 +30,17 @@ public:
     struct Neighbours {
         Dispatcher& dispatcher;
         const CurrentWorld& now;
-        Screens& screens;
         Notices& notices;
         const OwnCharacter& own_character;
+        Screens& screens;
         WorldEntry& world_entry;
     };
     explicit Session(const Neighbours& neighbours);
     Session(const Session&) = delete;
     Session& operator=(const Session&) = delete;
 
-    // ---- what the lobby asks for
-    void login_req(const std::string& name, const std::string& password);
+    // ---- what the player wants, as the lobby says it
+    void login_req(const std::string& user, const std::string& password);
     void social_login(const std::string& provider);
     void lob_pick(int64_t channel);
     void lob_srv_quit();
@@ -45,28 +51,106 @@ public:
 
     // Out of the game, to the sign-in page.
     void do_leave();
-    // The connection was lost.
+    // The connection broke.
     void on_closed(int code, const std::string& reason);
-    // The own character arrived in the world.
-    void arrived() { _reconnects = 0; }
+    // The own character is there.
+    void arrived();
 
-    // As it was typed, for those who ask the server about the account.
+    // As it was typed at the last sign-in.
     const std::string& acc_name() const { return _acc_name; }
+    // Those who wait see it.
+    QueueCard* queue_card() const { return _queue_card.get(); }
 
     Event<> leaving;  // the world is still there
-    Event<> lost;     // the connection broke for good; the world is still there
+    Event<> lost;     // the same, and nobody tries to come back
 
 private:
-    // A move to another channel: the old connection ends, and the account has to come free there.
-    struct Move {
-        int64_t to;
-        int tries = 0;
-    };
-    // Back to the same character after a lost connection.
+    // Back to the same character.
     struct Rejoin {
-        int64_t id;
+        int64_t id = -1;
         std::string pass2;
     };
+
+    // ---- signing in
+    void do_login();
+    Task<> sign_in();
+    Task<> poll_social(std::string label, std::string nonce, Ref<Control> card);
+    void enter_with_token(const Value& reply, const std::string& label);
+    void after_token();
+    void on_error(const Value& m);
+
+    // ---- the queue
+    void on_queue(const Value& m);
+    void on_queue_done(const Value& m);
+    void close_queue_card();
+    void queue_leave();
+
+    // ---- channels
+    void on_chans(const Value& m);
+    void ch_text();
+    void move_to(int64_t channel);
+    void connect_soon(double pause);
+    bool try_move_again();
+    void end_move();
+    void on_login(const Value& m);
+
+    // ---- characters
+    void ask_for_chars_later();
+    void on_chars(const Value& m);
+    void fill_chars();
+    bool select(int64_t index);
+    void do_join();
+    void join(int64_t id, const std::string& pass2);
+    void on_join_fail(const Value& m);
+    void create_ev(const Value& m);
+    void del_ev(const Value& m);
+
+    // ---- the end
+    void on_kicked(const Value& m);
+    void on_replaced(const Value& m);
+    bool may_rejoin(int code) const;
+    void rejoin(int code);
+    void to_login_page(std::string status);
+
+    // Whoever waited for an answer has one with each of these messages.
+    void hear(const std::string& type, void (Session::*handler)(const Value&));
+    void expect_answer();
+    LobbyUi& lobby() const;
+
+    Dispatcher& _dispatcher;
+    const CurrentWorld& _now;
+    Notices& _notices;
+    const OwnCharacter& _own_character;
+    Screens& _screens;
+    WorldEntry& _world_entry;
+
+    // ---- held for coming back after a lost connection; never written to any file or line
+    std::string _user_in, _pass_in, _pass2_in;
+    bool _by_password = false;  // the last good sign-in
+
+    std::string _acc_name;
+    bool _signing_in = false;
+    bool _let_in = false;  // this connection had a good "login"
+
+    List _ch_list;
+    int64_t _ch_cur = -1;
+    bool _ch_picking = false;     // the server waits for a channel
+    std::optional<int> _ch_move;  // while the player moves to another channel: how often it failed
+
+    List _chars;
+    int64_t _sel_char = -1;
+    std::string _pass2_mode = "none";  // "new": there is none yet; "old": there is one
+    int64_t _char_remain = 0;
+
+    std::optional<Rejoin> _auto_rejoin;
+    bool _no_rejoin = false;  // the next close is meant
+    int _reconnects = 0;      // since the last arrival
+
+    Ref<QueueCard> _queue_card;
+    Life _social;     // the browser sign-in
+    Life _answering;  // until the server has answered
+    Life _next_step;  // what comes by itself after a pause
+    Life _life;
 };
 
 }  // namespace velkor

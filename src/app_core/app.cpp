@@ -1,0 +1,108 @@
+#include "app_core/app.h"
+
+#include "app_core/current_world.h"
+#include "app_core/lobby_ui.h"
+#include "app_core/net.h"
+#include "app_core/own_character.h"
+#include "app_core/screens.h"
+#include "app_core/service.h"
+#include "app_core/session.h"
+#include "app_core/settings.h"
+#include "app_core/tables.h"
+#include "app_core/world_entry.h"
+#include "engine/app/app.h"
+#include "engine/os/device.h"
+#include "engine/sound/sounds.h"
+#include "engine/ui/ui.h"
+#include "hud/notices.h"
+#include "hud/touch_input.h"
+
+namespace velkor {
+
+// From the ground up: each is given the neighbours that it calls, and they stand above it.
+struct App::Members {
+    explicit Members(engine::App& program) : settings(program, sounds) {}
+
+    Dispatcher dispatcher{"t"};
+    CurrentWorld now;
+    Tables tables;
+    Sounds sounds;
+
+    Settings settings;
+    Notices notices;
+    Screens screens{settings, sounds};
+    TouchInput touch_input;
+    OwnCharacter own_character{dispatcher};
+    WorldEntry world_entry{now, own_character, tables, screens};
+    Session session{{dispatcher, now, notices, own_character, screens, world_entry}};
+};
+
+App::App(engine::App& p)
+    : _members(std::make_unique<Members>(p)),
+      program(p),
+      dispatcher(_members->dispatcher),
+      now(_members->now),
+      tables(_members->tables),
+      settings(_members->settings),
+      notices(_members->notices),
+      screens(_members->screens),
+      touch_input(_members->touch_input),
+      own_character(_members->own_character),
+      world_entry(_members->world_entry),
+      session(_members->session) {
+    set_updating(true);
+}
+
+App::~App() = default;
+
+void App::start() {
+    trust_chosen_certificates();
+    settings.cfg_load();
+    if (std::string theme = environment("VK_THEME"); !theme.empty()) {
+        set(settings.stg, "theme", Value(std::string_view(theme)));
+    }
+    settings.theme_apply();
+    build_ui();
+    wire();
+    settings.cfg_apply();
+    bool complete = tables.load_tables();
+    screens.show(Screen::LOGIN);
+    if (!complete) {
+        screens.say("ข้อมูลเกมไม่ครบ ลองใหม่อีกครั้ง");
+    }
+}
+
+// The order is what lies above what.
+void App::build_ui() {
+    screens.build(Ui::main().root());
+    touch_input.build(*screens.root);
+    notices.build(*screens.root);
+}
+
+void App::wire() {
+    net().ev.connect(life, [this](const Value& m) { dispatcher.take(m); });
+    net().disconnected.connect(life, [this](int code, const std::string& reason) { session.on_closed(code, reason); });
+
+    LobbyUi& lobby = *screens.lobby;
+    lobby.login_req.connect(life, [this](auto& user, auto& password, bool) { session.login_req(user, password); });
+    lobby.social_req.connect(life, [this](const std::string& provider) { session.social_login(provider); });
+    lobby.pick_req.connect(life, [this](int64_t channel) { session.lob_pick(channel); });
+    lobby.server_quit.connect(life, [this] { session.lob_srv_quit(); });
+    lobby.server_req.connect(life, [this] { session.lob_srv_back(); });
+    lobby.start_req.connect(life, [this](int64_t index) { session.lob_start(index); });
+    lobby.delete_req.connect(life, [this](int64_t index) { session.lob_delete(index); });
+    lobby.create_req.connect(life, [this](const Record& choices) { session.create_req(choices); });
+    lobby.music_req.connect(life, [this](bool on) { screens.set_login_music(on); });
+
+    own_character.arrived.connect(life, [this] { session.arrived(); });
+    own_character.arrived.connect(life, [this] { world_entry.enter_world(); });
+
+    settings.applied.connect(life, [this] { screens.play_music(); });
+}
+
+void App::update(double seconds) {
+    touch_input.kb_tick();
+    notices.tick(seconds);
+}
+
+}  // namespace velkor

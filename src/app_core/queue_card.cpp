@@ -1,0 +1,117 @@
+#include "app_core/queue_card.h"
+
+#include "engine/base/text.h"
+#include "engine/base/time.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "engine/ui/progress_bar.h"
+#include "engine/ui/ui.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace velkor {
+namespace {
+
+std::string_view reason(std::string_view why) {
+    if (why == "full") {
+        return "ที่นั่งผู้เล่นบนแอป/เว็บเต็มชั่วคราว";
+    }
+    if (why == "server") {
+        return "เซิร์ฟเวอร์เกมมีผู้เล่นเต็มชั่วคราว";
+    }
+    if (why == "rate") {
+        return "มีผู้เล่นกำลังเข้าเกมพร้อมกันจำนวนมาก";
+    }
+    return "กำลังรอคิวเข้าเกม";
+}
+
+std::string estimate(int64_t place, double eta) {
+    constexpr double LONGEST = 1e6;
+    eta = std::min(eta, LONGEST);
+    if (eta < 0) {
+        return "รอผู้เล่นออกจากเกม…";
+    }
+    if (place <= 1 && eta < 15) {
+        return "อีกสักครู่…";
+    }
+    if (eta < 50) {
+        return "ไม่ถึง 1 นาที";
+    }
+    if (eta < 3600) {
+        return format("ประมาณ %d นาที", std::max(1, int(std::round(eta / 60))));
+    }
+    return format("มากกว่า %d ชั่วโมง", int(eta / 3600));
+}
+
+// How far one has come from the first place to the front, in percent. It never stands at nothing.
+double way_behind(int64_t first, int64_t place) {
+    return first <= 1 ? 100 : 100 * (0.06 + 0.94 * double(first - place) / double(first - 1));
+}
+
+StyleBox card_box() {
+    StyleBox box;
+    box.fill = {0.05f, 0.05f, 0.07f, 0.94f};
+    box.set_border("#c9a45a"_color, 1);
+    box.radius = 10;
+    box.margins = Margins::all(14);
+    return box;
+}
+
+Label& centred_line(Column& column, float size, Color color, bool bold) {
+    auto& label = column.add<Label>("", size);
+    label.set_color(color);
+    label.set_bold(bold);
+    label.set_align(TextAlign::CENTRE);
+    return label;
+}
+
+}  // namespace
+
+QueueCard::QueueCard() : Panel(card_box()), _since(now()) {
+    name = "queue";
+    auto& column = add<Column>(8);
+    _why = &centred_line(column, 15, "#f3e6c4"_color, true);
+    _position = &centred_line(column, 13, "#dddddd"_color, false);
+    _eta = &centred_line(column, 13, "#ffd27a"_color, true);
+    _bar = &column.add<ProgressBar>(100);
+    _bar->set_least_size({220, 6});
+    _bar->set_fit(Fit::CENTRE, Fit::CENTRE);
+    StyleBox back;
+    back.fill = {1, 1, 1, 0.12f};
+    back.radius = 3;
+    _bar->set_boxes(back, {.fill = "#e8c46a"_color, .radius = 3});
+    auto& leave = column.add<Button>("ออกจากคิว", 13.f);
+    leave.set_least_size({0, 36});
+    leave.pressed.connect(life, [this] { left(); });
+    Ui::main().resized.connect(life, [this](Vec2) { place(); });
+}
+
+void QueueCard::show_queue(const Value& m) {
+    int64_t waited = int64_t(now() - _since);
+    auto number = [&m](std::string_view key) { return at(m, key).is_number() ? value_text(at(m, key)) : "?"; };
+    _place = number("pos") + " / " + number("len");
+    _position->set_text(format("ลำดับ %s   รอแล้ว %d:%02d", _place, waited / 60, waited % 60));
+    int64_t at_place = std::max<int64_t>(1, integer(m, "pos", 1));
+    _first = std::max(_first, at_place);
+    _why->set_text(std::string(reason(text(m, "why"))));
+    bool known = at(m, "eta").is_number();
+    _eta->set_visible(known);
+    _eta->set_text(known ? "เวลารอโดยประมาณ: " + estimate(at_place, real(m, "eta")) : "");
+    _bar->set_value(way_behind(_first, at_place));
+    place();
+}
+
+void QueueCard::place() {
+    constexpr float HEIGHT = 412;
+    Vec2 screen = Ui::main().root().size();
+    float k = std::clamp(screen.y / HEIGHT, 1.f, 4.f);
+    shrink_to_content();
+    set_pivot({0, 0});
+    set_scale(k);
+    set_position({std::floor((screen.x - size().x * k) / 2), std::floor(screen.y * 0.58f)});
+}
+
+QueueCard::Shown QueueCard::texts() const { return {_why->text(), _eta->text(), _position->text(), _bar->value()}; }
+
+}  // namespace velkor

@@ -1,0 +1,544 @@
+#include "app_core/session.h"
+
+#include "app_core/app_cfg.h"
+#include "app_core/current_world.h"
+#include "app_core/lobby_ui.h"
+#include "app_core/net.h"
+#include "app_core/own_character.h"
+#include "app_core/queue_card.h"
+#include "app_core/screens.h"
+#include "app_core/service.h"
+#include "app_core/session_texts.h"
+#include "app_core/world_entry.h"
+#include "engine/base/bytes.h"
+#include "engine/base/text.h"
+#include "engine/base/time.h"
+#include "engine/base/timers.h"
+#include "engine/crypto/secure_random.h"
+#include "engine/os/device.h"
+#include "hud/notices.h"
+
+#include <algorithm>
+
+namespace velkor {
+namespace {
+
+constexpr double PATIENCE = 20;  // seconds for an answer; connections have a shorter limit of their own
+constexpr std::string_view NO_ANSWER = "เซิร์ฟเวอร์ไม่ตอบ ลองใหม่อีกครั้ง";
+
+int64_t character_id(const Value& character) { return integer(character, "id", -1); }
+
+}  // namespace
+
+Session::Session(const Neighbours& n)
+    : _dispatcher(n.dispatcher),
+      _now(n.now),
+      _notices(n.notices),
+      _own_character(n.own_character),
+      _screens(n.screens),
+      _world_entry(n.world_entry) {
+    hear("error", &Session::on_error);
+    hear("queue", &Session::on_queue);
+    hear("queueDone", &Session::on_queue_done);
+    hear("chans", &Session::on_chans);
+    hear("login", &Session::on_login);
+    hear("chars", &Session::on_chars);
+    hear("charNew", &Session::create_ev);
+    hear("chaDel", &Session::del_ev);
+    hear("joinFail", &Session::on_join_fail);
+    hear("kicked", &Session::on_kicked);
+    hear("replaced", &Session::on_replaced);
+}
+
+void Session::hear(const std::string& type, void (Session::*handler)(const Value&)) {
+    _dispatcher.on(_life, type, [this, handler](const Value& m) {
+        _answering.cut();
+        (this->*handler)(m);
+    });
+}
+
+void Session::expect_answer() {
+    _answering.cut();
+    after(_answering, PATIENCE, [this] {
+        if (_let_in) {
+            _screens.say(std::string(NO_ANSWER));
+        } else {
+            to_login_page(std::string(NO_ANSWER));
+        }
+    });
+}
+
+LobbyUi& Session::lobby() const { return *_screens.lobby; }
+
+// ---- signing in
+
+void Session::login_req(const std::string& user, const std::string& password) {
+    if (_signing_in) {
+        return;
+    }
+    _user_in = user;
+    _pass_in = password;
+    do_login();
+}
+
+void Session::do_login() {
+    _acc_name = trimmed(_user_in);
+    if (_acc_name.empty() || _pass_in.empty()) {
+        _screens.say("กรอกไอดีและรหัสผ่าน");
+        return;
+    }
+    _social.cut();
+    _next_step.cut();
+    _screens.say("กำลังเข้าสู่ระบบ…");
+    _life.start(sign_in());
+}
+
+Task<> Session::sign_in() {
+    _signing_in = true;
+    Net::SignIn answer = co_await net().login(_acc_name, _pass_in);
+    _signing_in = false;
+    if (!answer.ok || net().token.empty()) {
+        _screens.say(answer.msg.empty() ? "เข้าสู่ระบบไม่สำเร็จ" : answer.msg);
+        co_return;
+    }
+    _by_password = true;
+    after_token();
+}
+
+void Session::social_login(const std::string& provider) {
+    std::string label = provider == "google" ? "Google" : provider == "facebook" ? "Facebook" : provider;
+    std::string nonce = to_hex(secure_random_bytes(16));
+    Device::main().open_address(web_address("/auth/" + provider + "?to=app&n=" + nonce));
+    std::string code = upper_case(nonce.substr(0, 4));
+    lobby().ask({.title = "เข้าสู่ระบบด้วย " + label, .hint = "ดำเนินการต่อในเบราว์เซอร์ แล้วกลับมาที่แอปนี้\nรหัสยืนยัน  " + code},
+                nullptr);
+    _social.cut();
+    _social.start(poll_social(label, nonce, lobby().dlg));
+}
+
+// Asks every two seconds whether the player has finished in the browser, as long as the card is there.
+Task<> Session::poll_social(std::string label, std::string nonce, Ref<Control> card) {
+    constexpr double LONGEST = 300;
+    HttpRequest request;
+    request.time_limit = 8;
+    for (double end = now() + LONGEST; now() < end;) {
+        co_await seconds(2);
+        HttpAnswer answer =
+            co_await request.get(game_address("/play-api/app-sso?n=" + nonce), {{"User-Agent", user_agent()}});
+        if (!card) {
+            co_return;
+        }
+        Value reply = parse_json(answer.body).value_or(nullptr);
+        bool done = truth(reply, "ok") && !text(reply, "token").empty();
+        bool expired = text(reply, "msg") == "expired";
+        if (answer.status != 404 && !done && !expired) {
+            continue;
+        }
+        card->free();
+        if (done) {
+            enter_with_token(reply, label);
+        } else {
+            _screens.say(expired ? "หมดเวลา ลองใหม่อีกครั้ง" : "ยังไม่เปิดใช้การเข้าสู่ระบบด้วย " + label + " บนแอป");
+        }
+        co_return;
+    }
+}
+
+void Session::enter_with_token(const Value& reply, const std::string& label) {
+    net().token = text(reply, "token");
+    net().user = text(reply, "user");
+    _user_in = net().user;
+    _by_password = false;
+    _screens.say("เข้าสู่ระบบด้วย " + label + " แล้ว");
+    after_token();
+}
+
+void Session::after_token() {
+    end_move();
+    _let_in = false;
+    _ch_picking = !_auto_rejoin;
+    _chars.clear();
+    _screens.say("กำลังเชื่อมต่อเซิร์ฟเวอร์เกม…");
+    net().want_ch = app_cfg().integer("login", "vkch", -1);
+    net().pick = _ch_picking;
+    expect_answer();
+    net().connect_gw();
+}
+
+void Session::on_error(const Value& m) { _screens.say(std::string(text(m, "msg", "เกิดข้อผิดพลาด"))); }
+
+// ---- the queue
+
+void Session::on_queue(const Value& m) {
+    if (!_queue_card) {
+        _queue_card = &_screens.root->add<QueueCard>();
+        _queue_card->left.connect(_life, [this] { queue_leave(); });
+    }
+    _queue_card->show_queue(m);
+    _screens.say("รอคิวเข้าเกม: " + _queue_card->place_text());
+}
+
+void Session::on_queue_done(const Value&) {
+    close_queue_card();
+    _screens.say("ถึงคิวแล้ว…");
+    expect_answer();
+}
+
+void Session::close_queue_card() {
+    if (_queue_card) {
+        _queue_card->free();
+    }
+}
+
+void Session::queue_leave() {
+    net().send({{"c", "queueLeave"}});
+    close_queue_card();
+    _screens.say("ออกจากคิวแล้ว กดเข้าสู่ระบบอีกครั้งเมื่อพร้อม");
+}
+
+// ---- channels
+
+void Session::on_chans(const Value& m) {
+    _ch_list = keep(list(m, "list")).as_array();
+    int64_t current = integer(m, "cur", -1);
+    _ch_cur = current >= 0 ? current : _ch_cur;
+    _ch_picking = truth(m, "pick");
+    lobby().set_channels(_ch_list, _ch_cur, integer(m, "grp", -1), _ch_picking, app_cfg().integer("login", "vkch", -1));
+    ch_text();
+    if (_ch_picking) {
+        _screens.show(Screen::SRV);
+        _screens.say("");
+    }
+}
+
+// Where the player is, for the pages of the characters.
+void Session::ch_text() {
+    auto current = std::ranges::find_if(_ch_list, [this](const Value& c) { return integer(c, "n", -1) == _ch_cur; });
+    if (current == _ch_list.end()) {
+        lobby().set_server_text("VELKOR");
+    } else if (_ch_list.size() == 1) {
+        lobby().set_server_text(lobby().srv_name());
+    } else {
+        lobby().set_server_text(lobby().srv_name() + "  " + lobby().ch_name(*current));
+    }
+}
+
+void Session::lob_pick(int64_t channel) {
+    set_app_cfg("login", "vkch", channel);
+    if (net().is_open() && _ch_picking) {
+        _ch_picking = false;
+        _ch_cur = channel;
+        ch_text();
+        net().send({{"c", "pick"}, {"ch", channel}});
+        expect_answer();
+    } else if (net().is_open() && channel == _ch_cur) {
+        _screens.show(Screen::CHARS);
+    } else {
+        move_to(channel);
+    }
+}
+
+void Session::move_to(int64_t channel) {
+    constexpr double PAUSE = 0.8;  // for the server to notice that we left
+    _ch_move = 0;
+    _ch_cur = channel;
+    ch_text();
+    _let_in = false;
+    net().want_ch = channel;
+    net().pick = false;
+    net().close(false);
+    connect_soon(PAUSE);
+}
+
+void Session::connect_soon(double pause) {
+    _answering.cut();
+    _next_step.cut();
+    after(_next_step, pause, [this] {
+        expect_answer();
+        net().connect_gw();
+    });
+}
+
+// The account may still be on its old channel, or the way to the new one is cut for a moment.
+bool Session::try_move_again() {
+    constexpr int MOST = 24;
+    constexpr double EVERY = 2.5;
+    if (!_ch_move || *_ch_move >= MOST) {
+        return false;
+    }
+    ++*_ch_move;
+    std::string please_wait = lobby().gtext("WAITSERVER_MESSAGE", 0, "กรุณารอสักครู่");
+    _screens.say(please_wait + format(" (%d วินาที)", int(*_ch_move * EVERY)));
+    net().close(false);
+    connect_soon(EVERY);
+    return true;
+}
+
+void Session::end_move() {
+    _ch_move.reset();
+    _next_step.cut();
+}
+
+void Session::lob_srv_quit() {
+    if (_ch_picking || !net().is_open()) {
+        end_move();
+        net().close(true);
+        _screens.show(Screen::LOGIN);
+    } else {
+        _screens.show(Screen::CHARS);
+    }
+}
+
+void Session::lob_srv_back() {
+    if (_ch_list.empty()) {
+        net().close(true);
+        _screens.show(Screen::LOGIN);
+        return;
+    }
+    lobby().set_channels(_ch_list, _ch_cur, -1, false, _ch_cur);
+    _screens.show(Screen::SRV);
+}
+
+void Session::on_login(const Value& m) {
+    close_queue_card();
+    int64_t code = integer(m, "code");
+    if (!truth(m, "ok")) {
+        bool account_busy = code == 3 || code == 4;
+        if (!account_busy || !try_move_again()) {
+            end_move();
+            _screens.show(Screen::LOGIN);
+            _screens.say(login_text(code));
+        }
+        return;
+    }
+    end_move();
+    _let_in = true;
+    _pass2_mode = text(m, "pass2", "none");
+    _char_remain = integer(m, "remain");
+    lobby().set_remain(_char_remain);
+    lobby().extreme = truth(m, "extreme");
+    ask_for_chars_later();
+}
+
+// Some servers send the list of characters by themselves.
+void Session::ask_for_chars_later() {
+    after(_next_step, 2, [this] {
+        if (_chars.empty() && net().is_open() && !_now.in_world) {
+            net().send({{"c", "chars"}});
+            expect_answer();
+        }
+    });
+}
+
+// ---- characters
+
+void Session::on_chars(const Value& m) {
+    _chars = keep(list(m, "list")).as_array();
+    fill_chars();
+    std::optional<Rejoin> back = std::exchange(_auto_rejoin, std::nullopt);
+    if (_now.in_world) {
+        return;
+    }
+    _screens.show(Screen::CHARS);
+    _screens.say("");
+    if (back && std::ranges::find(_chars, back->id, character_id) != _chars.end()) {
+        _screens.say("กำลังกลับเข้าเกม…");
+        join(back->id, back->pass2);
+    }
+}
+
+void Session::fill_chars() {
+    lobby().set_chars(_chars, _auto_rejoin ? _auto_rejoin->id : app_cfg().integer("login", "last_char", -1));
+}
+
+bool Session::select(int64_t index) {
+    if (index < 0 || index >= int64_t(_chars.size())) {
+        return false;
+    }
+    _sel_char = index;
+    return true;
+}
+
+void Session::lob_start(int64_t index) {
+    if (!select(index)) {
+        return;
+    }
+    set_app_cfg("login", "last_char", character_id(_chars[size_t(index)]));
+    if (_pass2_mode == "none") {
+        _pass2_in.clear();
+        do_join();
+        return;
+    }
+    LobbyUi::Question question{
+        .title = "รหัสผ่านชั้นที่ 2", .hint = "ใส่รหัสผ่านชั้นที่ 2 ของบัญชีนี้", .fields = 1, .ok_text = "เข้าเกม"};
+    if (_pass2_mode == "new") {
+        question.title = "ตั้งรหัสผ่านชั้นที่ 2";
+        question.hint = "บัญชีนี้ยังไม่มีรหัสผ่านชั้นที่ 2 ตั้งรหัสใหม่ (ตัวเลข 4-20 หลัก) ใช้ทุกครั้งที่เข้าเกม";
+        question.fields = 2;
+    }
+    lobby().ask(std::move(question), [this](const std::string& digits) {
+        _pass2_in = digits;
+        do_join();
+    });
+}
+
+void Session::do_join() {
+    if (!select(_sel_char)) {
+        _screens.say("เลือกตัวละครก่อน");
+        return;
+    }
+    if (_pass2_mode != "none" && _pass2_in.empty()) {
+        _screens.say("กรอกรหัสผ่านชั้นที่ 2");
+        return;
+    }
+    _screens.say("กำลังเข้าเกม…");
+    join(character_id(_chars[size_t(_sel_char)]), _pass2_in);
+}
+
+void Session::join(int64_t id, const std::string& pass2) {
+    net().send({{"c", "join"}, {"id", id}, {"pass2", pass2}});
+    expect_answer();
+}
+
+void Session::on_join_fail(const Value& m) { _screens.say("เข้าเกมไม่สำเร็จ: " + value_text(at(m, "code"))); }
+
+void Session::arrived() {
+    _answering.cut();
+    _reconnects = 0;
+}
+
+void Session::create_req(const Record& choices) {
+    Record command = choices;
+    set(command, "c", "create");
+    net().send(command);
+    expect_answer();
+}
+
+void Session::create_ev(const Value& m) {
+    bool ok = truth(m, "ok");
+    int64_t code = integer(m, "code", -1), remain = integer(m, "remain", -1);
+    if (ok) {
+        _char_remain = std::max<int64_t>(0, _char_remain - 1);
+        _screens.show(Screen::CHARS);
+        _screens.say("สร้างตัวละครแล้ว");
+        net().send({{"c", "chars"}});
+    } else if (lobby().cur == "create") {
+        lobby().say(create_text(code), "#ff9090"_color);
+    }
+    if (remain >= 0 && remain <= 255 && (ok || code == 4)) {
+        _char_remain = remain;
+    }
+    lobby().set_remain(_char_remain);
+}
+
+void Session::lob_delete(int64_t index) {
+    if (!select(index)) {
+        return;
+    }
+    if (_pass2_mode == "new") {
+        _screens.say("บัญชีนี้ยังไม่ได้ตั้งรหัสผ่านชั้นที่ 2 — เข้าเกมหนึ่งครั้งเพื่อตั้งรหัสก่อน แล้วจึงลบตัวละครได้");
+        return;
+    }
+    const Value& character = _chars[size_t(index)];
+    std::string level = at(character, "level").is_null() ? "?" : value_text(at(character, "level"));
+    LobbyUi::Question question{.title = "ลบตัวละคร",
+                               .hint = format("%s Lv.%s จะถูกลบถาวร กู้คืนไม่ได้\nไอเทมและเงินของตัวละครนี้จะหายไปด้วย",
+                                              text(character, "name", "?"), level),
+                               .fields = _pass2_mode == "none" ? 0 : 1,
+                               .danger = true,
+                               .ok_text = "ลบถาวร"};
+    lobby().ask(std::move(question), [this, id = character_id(character)](const std::string& digits) {
+        _screens.say("กำลังลบตัวละคร…");
+        net().send({{"c", "chaDel"}, {"id", id}, {"pass2", digits}});
+        expect_answer();
+    });
+}
+
+void Session::del_ev(const Value& m) {
+    bool ok = truth(m, "ok");
+    _screens.say(std::string(delete_text(text(m, "code", ok ? "ok" : "error"))));
+    if (!ok) {
+        return;
+    }
+    auto gone = std::ranges::find(_chars, integer(m, "id", -1), character_id);
+    if (gone != _chars.end()) {
+        _chars.erase(gone);
+    }
+    int64_t remain = integer(m, "remain", -1);
+    _char_remain = remain >= 0 ? remain : _char_remain;
+    lobby().set_remain(_char_remain);
+    fill_chars();
+}
+
+// ---- the end
+
+void Session::on_kicked(const Value& m) {
+    _no_rejoin = true;
+    _notices.toast(truth(m, "gm") ? "ถูก GM เตะออกจากเกม" : "ถูกตัดการเชื่อมต่อจากเซิร์ฟเวอร์");
+}
+
+void Session::on_replaced(const Value&) {
+    _no_rejoin = true;
+    _notices.toast("บัญชีนี้ถูกเปิดจากที่อื่น");
+}
+
+void Session::do_leave() {
+    leaving();
+    _world_entry.leave_world();
+    net().close(true);
+    _screens.show(Screen::LOGIN);
+    _screens.say("ออกจากเกมแล้ว");
+}
+
+void Session::to_login_page(std::string status) {
+    end_move();
+    close_queue_card();
+    net().close(false);
+    _screens.show(Screen::LOGIN);
+    _screens.say(std::move(status));
+}
+
+void Session::on_closed(int code, const std::string& reason) {
+    _answering.cut();
+    close_queue_card();
+    if (!_now.in_world && try_move_again()) {
+        return;
+    }
+    if (may_rejoin(code)) {
+        rejoin(code);
+        return;
+    }
+    _no_rejoin = false;
+    lost();
+    _world_entry.leave_world();
+    // What was said last tells more than the code, unless it only told what was going on.
+    std::string status = _screens.status();
+    if (status.empty() || status.starts_with("กำลัง")) {
+        status = format("หลุดการเชื่อมต่อ (%d) %s %s", code, close_text(code), reason);
+    }
+    to_login_page(std::move(status));
+}
+
+bool Session::may_rejoin(int code) const {
+    constexpr int MOST = 3;
+    bool meant = _no_rejoin || (code >= 4003 && code <= 4008) || code == 4010 || code == 1000;
+    return _now.in_world && !meant && !net().token.empty() && _reconnects < MOST;
+}
+
+void Session::rejoin(int code) {
+    ++_reconnects;
+    _auto_rejoin = Rejoin{_own_character.cha(), _pass2_in};
+    _world_entry.leave_world();
+    _screens.show(Screen::LOGIN);
+    _screens.say(format("หลุดการเชื่อมต่อ (%d) — กำลังเชื่อมต่อใหม่อัตโนมัติ…", code));
+    after(_next_step, 2, [this] {
+        // A token may have expired by now, so the password is better; but it must be this account's.
+        if (_by_password) {
+            do_login();
+        } else {
+            after_token();
+        }
+    });
+}
+
+}  // namespace velkor
