@@ -35,6 +35,7 @@ TextInput::TextInput(bool many_lines) : _text(many_lines) {
     _view = many_lines ? &add<ScrollArea>() : &add<LineView>();
     _page = &_view->add<TextPage>(_text, many_lines);
     _page->touched.connect([this] { touched(); });
+    _page->selecting.connect([this] { show_caret(); });
     _page->resized.connect([this] { show_caret(); });
     set_margins(_look->normal.margins);
     keep_state();
@@ -178,6 +179,9 @@ void TextInput::focus_neighbour(bool before) {
     std::erase_if(fields, [this](TextInput* field) {
         return field != this && (field->_read_only || !field->visible_in_tree() || !reachable(*field));
     });
+    if (fields.empty()) {
+        return;
+    }
     size_t own = size_t(std::ranges::find(fields, this) - fields.begin());
     TextInput* next = fields[(own + (before ? fields.size() - 1 : 1)) % fields.size()];
     next->grab_focus();

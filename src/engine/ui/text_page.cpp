@@ -193,7 +193,7 @@ void TextPage::pointer(PointerEvent& event) {
                 event.captured = true;
                 _text.move_caret(place_at(event.position), true);
                 caret_moved();
-                touched();
+                selecting();
             } else if (distance(event.position, _pressed) > SLOP) {
                 _waiting.cut();
             }

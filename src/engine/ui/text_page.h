@@ -16,6 +16,8 @@ public:
 
     // Somebody wants to write here.
     Event<> touched;
+    // The finger draws a selection out.
+    Event<> selecting;
 
     void set_look(SharedLook<FieldLook> look);
     void set_font_size(float size);
