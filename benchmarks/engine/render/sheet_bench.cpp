@@ -28,8 +28,8 @@ public:
         static const std::unique_ptr<Window> WINDOW = Window::open({.title = "benchmark", .headless = true});
         start_graphics();
         font = Font::load({font_file("latin.woff2"), font_file("thai.woff2"), font_file("symbols.woff2")});
-        const char* words[] = {"ร้านค้าของฉันเปิดแล้ววันนี้ เชิญเข้ามา", "กระเป๋าเต็ม ต้องการขยายหรือไม่", "ดาบเหล็กกล้า +7 พลังโจมตี 1,250",
-                               "ผู้ใหญ่บ้านมีงานให้ทำที่ทุ่งนา", "รับรางวัลประจำวัน 3/7"};
+        const char* words[] = {"ร้านค้าของฉันเปิดแล้ววันนี้ เชิญเข้ามา", "กระเป๋าเต็ม ต้องการขยายหรือไม่",
+                               "ดาบเหล็กกล้า +7 พลังโจมตี 1,250", "ผู้ใหญ่บ้านมีงานให้ทำที่ทุ่งนา", "รับรางวัลประจำวัน 3/7"};
         for (int i = 0; i < 50; ++i) {
             bool wraps = i % 5 == 0;
             labels.emplace_back(font, words[i % 5], TextOptions{.size = 13, .width = wraps ? 100.f : 0, .wrap = wraps});

@@ -52,7 +52,8 @@ uint64_t Atlas::letter_style(const Font& font, int size, int outline) {
 }
 
 uint32_t Atlas::letter(uint64_t style, int face, int glyph, int shift) {
-    uint64_t key = style | uint64_t(face) << (GLYPH_BITS + SHIFT_BITS) | uint64_t(glyph) << SHIFT_BITS | uint64_t(shift);
+    uint64_t key =
+        style | uint64_t(face) << (GLYPH_BITS + SHIFT_BITS) | uint64_t(glyph) << SHIFT_BITS | uint64_t(shift);
     if (_letters.size() * 2 > _places.size()) {
         grow();
     }
@@ -140,8 +141,8 @@ AtlasPage* Atlas::put(Pages& pages, int channels, const uint8_t* pixels, int wid
         pages.push_back(std::make_unique<AtlasPage>(channels));
         return try_page(*pages.back()) ? pages.back().get() : nullptr;
     }
-    AtlasPage& oldest = **std::min_element(pages.begin(), pages.end(),
-                                           [](auto& a, auto& b) { return a->last_used < b->last_used; });
+    AtlasPage& oldest =
+        **std::min_element(pages.begin(), pages.end(), [](auto& a, auto& b) { return a->last_used < b->last_used; });
     if (oldest.last_used == _turn) {
         log_warn("more letters and pictures on the screen than there is room for");
         _full_turn = _turn;

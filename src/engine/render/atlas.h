@@ -82,7 +82,7 @@ private:
     uint64_t _full_turn = 0;  // nothing more is tried in it
     Pages _letter_pages, _picture_pages;
     std::vector<KnownLetter> _letters{{.blank = true}};  // number 0 is no letter
-    std::vector<uint32_t> _places;         // a hash table of numbers
+    std::vector<uint32_t> _places;                       // a hash table of numbers
     std::unordered_map<uint32_t, FontPtr> _fonts;
     std::unordered_map<const Texture*, KnownPicture> _pictures;
     size_t _pictures_to_sweep = 64;

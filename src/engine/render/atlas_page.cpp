@@ -34,7 +34,7 @@ std::optional<AtlasPage::Place> AtlasPage::put(const uint8_t* pixels, int width,
     }
     Place place{shelf->used, shelf->y};
     shelf->used += width + 1;
-    size_t row = size_t(width * _channels);
+    size_t row = size_t(width) * size_t(_channels);
     for (int y = 0; y < height; ++y) {
         size_t to = (size_t(place.y + y) * SIDE + size_t(place.x)) * size_t(_channels);
         std::memcpy(&_pixels[to], pixels + size_t(y) * row, row);

@@ -18,7 +18,8 @@ public:
         int x = 0, y = 0;
     };
 
-    // Letters have one byte a pixel, coloured pictures four. With mipmaps for what is shown at other sizes than its own.
+    // Letters have one byte a pixel, coloured pictures four. With mipmaps for what is shown at other sizes than its
+    // own.
     explicit AtlasPage(int channels, bool mipmaps = false)
         : _channels(channels), _mipmaps(mipmaps), _pixels(size_t(SIDE) * SIDE * size_t(channels)) {}
     ~AtlasPage() { gl::delete_texture(_name); }

@@ -22,8 +22,9 @@ bool visible(Color color) { return color.a > 0; }
 }  // namespace
 
 Canvas::Canvas(Drawing& drawing, float scale) : _data(drawing.fresh_data()) {
-    _data.scale = scale;
-    _pen.grain = scale;
+    // What is shrunk to nothing may be painted, too.
+    _data.scale = scale > 0 ? scale : 1;
+    _pen.grain = _data.scale;
 }
 
 Canvas::~Canvas() = default;
@@ -305,7 +306,8 @@ void Canvas::add_picture_quad(Rect to, Color tint) {
     Rect r = pixels(to);
     _data.quads.push_back({.at = {{r.x, r.y}, {r.right(), r.y}, {r.right(), r.bottom()}, {r.x, r.bottom()}},
                            .place = {{0, 0}, {1, 0}, {1, 1}, {0, 1}},
-                           .color = {tint, tint, tint, tint}});
+                           .color = {tint, tint, tint, tint},
+                           .fits = true});
 }
 
 void Canvas::picture(const Picture& picture, Rect to, Color tint, PictureFit fit) {

@@ -50,6 +50,7 @@ struct DrawnQuad {
     Vec2 place[4];  // in the picture from 0 to 1, or across the line
     Color color[4];
     float half_width = 0;  // of a line; 0 for filled areas
+    bool fits = false;     // a whole picture in an upright rectangle, where its fit counts
 };
 
 struct DrawnPicture {

@@ -98,9 +98,9 @@ struct Sum {
     }
     void store(uint8_t* pixel) const {
         float s = a > 0 ? 1 / a : 0;
-        pixel[0] = uint8_t(r * s + 0.5f);
-        pixel[1] = uint8_t(g * s + 0.5f);
-        pixel[2] = uint8_t(b * s + 0.5f);
+        pixel[0] = uint8_t(std::lround(r * s));
+        pixel[1] = uint8_t(std::lround(g * s));
+        pixel[2] = uint8_t(std::lround(b * s));
         pixel[3] = uint8_t(std::min(255.f, a + 0.5f));
     }
 };

@@ -55,7 +55,8 @@ public:
         glBindBuffer(GL_COPY_WRITE_BUFFER, _names[_current]);
         if (_room[_current] < count) {
             _room[_current] = count + count / 2;
-            glBufferData(GL_COPY_WRITE_BUFFER, GLsizeiptr(_room[_current] * sizeof(SheetCorner)), nullptr, GL_DYNAMIC_DRAW);
+            glBufferData(GL_COPY_WRITE_BUFFER, GLsizeiptr(_room[_current] * sizeof(SheetCorner)), nullptr,
+                         GL_DYNAMIC_DRAW);
         }
         glBufferSubData(GL_COPY_WRITE_BUFFER, 0, GLsizeiptr(count * sizeof(SheetCorner)), corners);
     }
@@ -226,9 +227,7 @@ void Sheet::add(const Drawing& drawing, const Placement2& to_pixels, Color tint,
     }
 }
 
-void Sheet::add(std::function<void()> draw) {
-    _data->entries.push_back({.other = std::move(draw)});
-}
+void Sheet::add(std::function<void()> draw) { _data->entries.push_back({.other = std::move(draw)}); }
 
 void Sheet::draw() {
     Data& d = *_data;

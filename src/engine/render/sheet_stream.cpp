@@ -9,7 +9,7 @@ namespace {
 uint32_t mix_parts(uint32_t a, uint32_t b, float t, int bits) {
     uint32_t result = 0, mask = (1u << bits) - 1;
     for (int shift = 0; shift < 32; shift += bits) {
-        result |= uint32_t(mix(float(a >> shift & mask), float(b >> shift & mask), t) + 0.5f) << shift;
+        result |= uint32_t(std::lround(mix(float(a >> shift & mask), float(b >> shift & mask), t))) << shift;
     }
     return result;
 }
@@ -64,7 +64,8 @@ bool all(const SheetCorner* quad, Test test) {
 
 bool outside(const SheetCorner* quad, const Rect& r) {
     return all(quad, [&](auto& c) { return c.x <= r.x; }) || all(quad, [&](auto& c) { return c.y <= r.y; }) ||
-           all(quad, [&](auto& c) { return c.x >= r.right(); }) || all(quad, [&](auto& c) { return c.y >= r.bottom(); });
+           all(quad, [&](auto& c) { return c.x >= r.right(); }) ||
+           all(quad, [&](auto& c) { return c.y >= r.bottom(); });
 }
 
 }  // namespace

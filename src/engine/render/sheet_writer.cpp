@@ -29,9 +29,6 @@ uint32_t in_texture(Vec2 place) {
     return pair(one(place.x), one(place.y));
 }
 
-// A picture in its rectangle, not a corner of an area that is filled with one.
-bool is_whole(const DrawnQuad& area) { return area.place[0] == Vec2{} && area.place[2] == Vec2{1, 1}; }
-
 // Calls `draw` with four parts that together are all of `outer` but the hole.
 template <class Draw>
 void around(const Rect& outer, const Rect& hole, Draw draw) {
@@ -222,7 +219,8 @@ void SheetWriter::write_part(const DrawnBox& box, const Rect& shape, const Rect&
     bool one_color = box.first == box.last;
     Paint same = paint(box.first);
     Vec2 middle = shape.centre();
-    Vec2 corners[4] = {{part.x, part.y}, {part.right(), part.y}, {part.right(), part.bottom()}, {part.x, part.bottom()}};
+    Vec2 corners[4] = {
+        {part.x, part.y}, {part.right(), part.y}, {part.right(), part.bottom()}, {part.x, part.bottom()}};
     uint32_t half_size = pair(eighths(shape.w / 2 * _size), eighths(shape.h / 2 * _size));
     uint32_t edge = pair(eighths(box.radius * _size), eighths(width * _size));
     SheetCorner* quad = _stream.add_quad();
@@ -308,7 +306,7 @@ bool SheetWriter::find(const DrawnPicture& wanted, bool own_texture, Source& sou
 }
 
 void SheetWriter::write_picture(DrawnQuad area, const DrawnPicture& picture, const Source& source) {
-    if (is_whole(area)) {
+    if (area.fits) {
         fit(area, picture.fit, source.pixels);
     }
     uint8_t ink = _stream.ink_for(source.ink);
@@ -320,7 +318,8 @@ void SheetWriter::write_picture(DrawnQuad area, const DrawnPicture& picture, con
     for (int c = 0; c < 4; ++c) {
         Vec2 at = _to_pixels * area.at[c];
         Paint p = paint(area.color[c]);
-        quad[c] = {at.x, at.y, in_texture(r.position() + area.place[c] * r.size()), p.color, p.how | ink, {least, most}};
+        quad[c] = {at.x,    at.y,        in_texture(r.position() + area.place[c] * r.size()),
+                   p.color, p.how | ink, {least, most}};
     }
     emit();
 }

@@ -120,8 +120,8 @@ std::vector<double> numbers_in_brackets(const char* text) {
 bool is_sane_transform(std::string_view name, const std::vector<double>& v) {
     constexpr double LEAST = 0.001;
     if (name == "matrix") {
-        return v.size() == 6 && std::abs(v[0] * v[3] - v[1] * v[2]) >
-                                    LEAST * (v[0] * v[0] + v[1] * v[1] + v[2] * v[2] + v[3] * v[3]);
+        return v.size() == 6 &&
+               std::abs(v[0] * v[3] - v[1] * v[2]) > LEAST * (v[0] * v[0] + v[1] * v[1] + v[2] * v[2] + v[3] * v[3]);
     }
     if (name == "scale") {
         return !v.empty() && std::all_of(v.begin(), v.end(), [](double size) { return std::abs(size) > LEAST; });

@@ -8,16 +8,21 @@ class CanvasTest : public ScreenTest {};
 // All drawing calls on one page. There is nothing to compare it with but a critical eye.
 void draw_page(Canvas& c, const FontPtr& font) {
     constexpr Color GOLD = "#f0c850"_color, INK = "#e9e9e9"_color, DARK = "#0e0e0e"_color;
-    FlatBox panel{.fill = "#1b2132f4"_color, .radius = 12, .shadow = "#00000090"_color, .shadow_size = 10,
+    FlatBox panel{.fill = "#1b2132f4"_color,
+                  .radius = 12,
+                  .shadow = "#00000090"_color,
+                  .shadow_size = 10,
                   .shadow_offset = {0, 4}};
     panel.set_border("#e9c46a6b"_color, 1);
     c.box(panel, {16, 12, 300, 200});
 
     const ColorStop header[] = {{0, "#262d42"_color}, {0.6f, "#171c2b"_color}, {1, "#121622"_color}};
     c.gradient({17, 13, 298, 30}, header, 11);
-    c.text(*font, 15, "ร้านค้าของฉัน ★ Shop", {0, 33}, {.color = GOLD, .bold = true, .shadow = {0, 1}}, Align::CENTRE, 332);
+    c.text(*font, 15, "ร้านค้าของฉัน ★ Shop", {0, 33}, {.color = GOLD, .bold = true, .shadow = {0, 1}}, Align::CENTRE,
+           332);
 
-    const ColorStop button[] = {{0, "#666666"_color}, {0.5f, "#4a4a4a"_color}, {0.52f, "#3a3a3a"_color}, {1, "#2d2d2d"_color}};
+    const ColorStop button[] = {
+        {0, "#666666"_color}, {0.5f, "#4a4a4a"_color}, {0.52f, "#3a3a3a"_color}, {1, "#2d2d2d"_color}};
     for (int i = 0; i < 3; ++i) {
         Rect r{28.f + 96.f * float(i), 52, 88, 34};
         c.gradient(r, button, 6);
@@ -58,7 +63,7 @@ void draw_page(Canvas& c, const FontPtr& font) {
     c.arc({430, 95}, 22, -PI * 1.25f, -PI * 0.3f, "#7ef0a8"_color, 6);
 
     const Vec2 sword[] = {{8, 54}, {14, 56}, {34, 36}, {40, 42}, {44, 38}, {38, 32}, {52, 18},
-                          {52, 8}, {42, 8}, {28, 22}, {22, 16}, {18, 20}, {24, 26}, {4, 46}};
+                          {52, 8}, {42, 8},  {28, 22}, {22, 16}, {18, 20}, {24, 26}, {4, 46}};
     c.push(Placement2::moved({470, 66}));
     c.polygon(sword, "#fff5dc"_color);
     c.path(sword, "#3b2a12"_color, 1.5f, true);
@@ -98,13 +103,13 @@ void draw_page(Canvas& c, const FontPtr& font) {
 
 TEST_F(CanvasTest, draws_a_page_to_look_at) {
     for (float scale : {1.f, 1.7f, 2.5f}) {
-        Image page = paint({std::round(620 * scale), std::round(228 * scale)}, scale,
-                           [](Canvas& c) { draw_page(c, font()); }, "#39443c"_color);
+        Image page = paint(
+            {std::round(620 * scale), std::round(228 * scale)}, scale, [](Canvas& c) { draw_page(c, font()); },
+            "#39443c"_color);
         keep(page, "canvas_" + std::to_string(int(scale * 10)));
         EXPECT_NE(color_at(page, int(100 * scale), int(60 * scale)), "#39443c"_color);
     }
 }
-
 
 constexpr Color RED{1, 0, 0}, GREEN{0, 1, 0}, BLUE{0, 0, 1}, WHITE{1, 1, 1}, BLACK{0, 0, 0}, GREY{0.5f, 0.5f, 0.5f};
 
@@ -122,7 +127,8 @@ TexturePtr checks(std::initializer_list<Color> colors, int across, int size, Tex
 // Whether a pixel has a colour, as close as eight bits come.
 testing::AssertionResult is(const Image& image, int x, int y, Color wanted, float within = 2.f / 255) {
     Color c = color_at(image, x, y);
-    bool same = std::abs(c.r - wanted.r) <= within && std::abs(c.g - wanted.g) <= within && std::abs(c.b - wanted.b) <= within;
+    bool same =
+        std::abs(c.r - wanted.r) <= within && std::abs(c.g - wanted.g) <= within && std::abs(c.b - wanted.b) <= within;
     return (same ? testing::AssertionSuccess() : testing::AssertionFailure())
            << "(" << x << ", " << y << ") is " << testing::PrintToString(c);
 }
@@ -179,8 +185,9 @@ TEST_F(CanvasTest, boxes_have_round_corners_borders_and_glow) {
     EXPECT_GT(greenest, 0.8f);
 
     Image glass = paint({60, 60}, 1, [&](Canvas& c) {
-        c.box({.fill = RED.faded(0.5f), .border = WHITE, .border_left = 3, .radius = 8, .shadow = BLUE, .shadow_size = 8},
-              {10, 10, 40, 40});
+        c.box(
+            {.fill = RED.faded(0.5f), .border = WHITE, .border_left = 3, .radius = 8, .shadow = BLUE, .shadow_size = 8},
+            {10, 10, 40, 40});
     });
     EXPECT_TRUE(is(glass, 30, 30, {0.5f, 0, 0}));  // no glow under it
     EXPECT_TRUE(is(glass, 12, 30, WHITE));
@@ -189,16 +196,19 @@ TEST_F(CanvasTest, boxes_have_round_corners_borders_and_glow) {
 }
 
 TEST_F(CanvasTest, colours_mix_add_and_brighten) {
-    Image image = paint({60, 20}, 1, [](Canvas& c) {
-        c.fill({0, 0, 10, 10}, RED.faded(0.25f));
-        c.picture({checks({GREY.faded(0.5f)}, 1, 8)}, {10, 0, 10, 10}, {2, 1, 1, 1});
-        c.set_additive(true);
-        c.fill({20, 0, 10, 10}, RED.faded(0.5f));
-        c.set_additive(false);
-        c.gradient({30, 0, 20, 10}, BLACK, WHITE);
-        const ColorStop stops[] = {{0, RED}, {0.5f, BLUE}, {0.5f, GREEN}, {1, GREEN}};
-        c.gradient({50, 0, 10, 20}, stops);
-    }, GREY);
+    Image image = paint(
+        {60, 20}, 1,
+        [](Canvas& c) {
+            c.fill({0, 0, 10, 10}, RED.faded(0.25f));
+            c.picture({checks({GREY.faded(0.5f)}, 1, 8)}, {10, 0, 10, 10}, {2, 1, 1, 1});
+            c.set_additive(true);
+            c.fill({20, 0, 10, 10}, RED.faded(0.5f));
+            c.set_additive(false);
+            c.gradient({30, 0, 20, 10}, BLACK, WHITE);
+            const ColorStop stops[] = {{0, RED}, {0.5f, BLUE}, {0.5f, GREEN}, {1, GREEN}};
+            c.gradient({50, 0, 10, 20}, stops);
+        },
+        GREY);
     EXPECT_TRUE(is(image, 5, 5, {0.625f, 0.375f, 0.375f}));
     EXPECT_TRUE(is(image, 15, 5, {0.75f, 0.5f, 0.5f}));
     EXPECT_TRUE(is(image, 25, 5, {1, 0.5f, 0.5f}));
@@ -305,7 +315,8 @@ TEST_F(CanvasTest, text_stands_on_its_baseline_at_any_scale) {
         EXPECT_LT(vowel, plain - 2 * scale);
         EXPECT_LT(tone, vowel - 2 * scale);
         // An outline reaches just as far as it was told to.
-        auto [outer_top, outer_bottom] = rows_with(draw("HE", {.color = BLUE, .outline = 3, .outline_color = WHITE}), 0.5f);
+        auto [outer_top, outer_bottom] =
+            rows_with(draw("HE", {.color = BLUE, .outline = 3, .outline_color = WHITE}), 0.5f);
         EXPECT_NEAR(outer_top, top - 3 * scale, 1);
         EXPECT_NEAR(outer_bottom, bottom + 3 * scale, 1);
     }

@@ -106,7 +106,8 @@ std::string svg(const std::string& inside) {
 }
 
 TEST(Image, draws_svg_at_the_final_size) {
-    std::string line = svg(R"(<path d="M4 12H20" stroke="#f0c850" stroke-width="4" stroke-linecap="round" fill="none"/>)");
+    std::string line =
+        svg(R"(<path d="M4 12H20" stroke="#f0c850" stroke-width="4" stroke-linecap="round" fill="none"/>)");
     for (int size : {24, 48, 41}) {
         std::optional<Image> icon = draw_svg(line, size, size);
         ASSERT_TRUE(icon);
@@ -123,9 +124,11 @@ TEST(Image, draws_svg_at_the_final_size) {
 }
 
 TEST(Image, draws_gradients_whose_places_are_fractions) {
-    std::string gradient = R"(" r="0.75"><stop offset="0" stop-color="#ffffff"/><stop offset="1" stop-color="#000000"/>)"
-                           R"x(</radialGradient></defs><circle cx="12" cy="12" r="11" fill="url(#g)"/>)x";
-    for (const char* start : {R"(<defs><radialGradient id="g" cx="0.35" cy="0.3)", R"(<defs><radialGradient id="g" cx='35%' cy="30%)"}) {
+    std::string gradient =
+        R"(" r="0.75"><stop offset="0" stop-color="#ffffff"/><stop offset="1" stop-color="#000000"/>)"
+        R"x(</radialGradient></defs><circle cx="12" cy="12" r="11" fill="url(#g)"/>)x";
+    for (const char* start :
+         {R"(<defs><radialGradient id="g" cx="0.35" cy="0.3)", R"(<defs><radialGradient id="g" cx='35%' cy="30%)"}) {
         std::optional<Image> ball = draw_svg(svg(start + gradient), 64, 64);
         ASSERT_TRUE(ball);
         int bright = ball->at(23, 20)[0], middle = ball->at(40, 40)[0], dark = ball->at(50, 50)[0];

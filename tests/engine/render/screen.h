@@ -39,7 +39,8 @@ protected:
     }
 
     // One drawing alone, from the top left corner of a small screen.
-    static Image paint(Vec2 size, float scale, const std::function<void(Canvas&)>& draw, Color background = {0, 0, 0, 1}) {
+    static Image paint(Vec2 size, float scale, const std::function<void(Canvas&)>& draw,
+                       Color background = {0, 0, 0, 1}) {
         Drawing drawing;
         {
             Canvas canvas(drawing, scale);

@@ -90,11 +90,12 @@ TEST_F(SheetTest, pictures_appear_when_they_are_loaded_or_changed) {
     TexturePtr missing = load_texture("missing.png", [] { return std::optional<std::string>(); });
     TexturePtr made = make_texture(filled(8, 8, GREEN));
     sheet.add(drawn([&](Canvas& c) {
-        c.fill({0, 0, 100, 60}, BLUE);
-        c.picture({later}, {0, 0, 20, 20});
-        c.picture({missing}, {20, 0, 20, 20});
-        c.picture({made}, {40, 0, 20, 20});
-    }), {}, {}, Sheet::NO_CLIP);
+                  c.fill({0, 0, 100, 60}, BLUE);
+                  c.picture({later}, {0, 0, 20, 20});
+                  c.picture({missing}, {20, 0, 20, 20});
+                  c.picture({made}, {40, 0, 20, 20});
+              }),
+              {}, {}, Sheet::NO_CLIP);
     EXPECT_EQ(pixel(10, 10), BLUE);
     EXPECT_EQ(pixel(50, 10), GREEN);
     finish_background_work();
@@ -148,10 +149,12 @@ TEST_F(SheetTest, text_stays_right_when_the_atlas_overflows) {
         Sheet flood;
         flood.begin({4000, 4000});
         flood.add(drawn([&](Canvas& c) {
-            for (int i = 0; i < 8; ++i) {
-                c.text(*font(), 60 + float(frame) * 2 + float(i) / 4, "ABCDEFGHIJKLMNOPQRSTUVWXYZ", {0, 200 + 300 * float(i)}, {});
-            }
-        }), {}, {}, Sheet::NO_CLIP);
+                      for (int i = 0; i < 8; ++i) {
+                          c.text(*font(), 60 + float(frame) * 2 + float(i) / 4, "ABCDEFGHIJKLMNOPQRSTUVWXYZ",
+                                 {0, 200 + 300 * float(i)}, {});
+                      }
+                  }),
+                  {}, {}, Sheet::NO_CLIP);
         flood.draw();
     }
     // The sheet was not touched since.
@@ -160,10 +163,11 @@ TEST_F(SheetTest, text_stays_right_when_the_atlas_overflows) {
     Sheet too_much;
     too_much.begin({9000, 9000});
     too_much.add(drawn([&](Canvas& c) {
-        for (int i = 0; i < 60; ++i) {
-            c.text(*font(), 100 + float(i), "ABCDEFGHIJKLMNOPQRSTUVWXYZ", {0, 200 + 100 * float(i)}, {});
-        }
-    }), {}, {}, Sheet::NO_CLIP);
+                     for (int i = 0; i < 60; ++i) {
+                         c.text(*font(), 100 + float(i), "ABCDEFGHIJKLMNOPQRSTUVWXYZ", {0, 200 + 100 * float(i)}, {});
+                     }
+                 }),
+                 {}, {}, Sheet::NO_CLIP);
     too_much.draw();
     EXPECT_EQ(show().pixels, before.pixels);
 }
@@ -171,9 +175,10 @@ TEST_F(SheetTest, text_stays_right_when_the_atlas_overflows) {
 TEST_F(SheetTest, survives_a_lost_context) {
     TexturePtr large = make_texture(filled(200, 200, RED));
     sheet.add(drawn([&](Canvas& c) {
-        c.picture({large}, {0, 0, 30, 30});
-        c.text(*font(), 21, "กี่ซื้อ 🎁", {30, 40}, {.color = WHITE});
-    }), {}, {}, Sheet::NO_CLIP);
+                  c.picture({large}, {0, 0, 30, 30});
+                  c.text(*font(), 21, "กี่ซื้อ 🎁", {30, 40}, {.color = WHITE});
+              }),
+              {}, {}, Sheet::NO_CLIP);
     Image before = show();
     window->lose_context();
     start_graphics();
@@ -197,10 +202,11 @@ TEST_F(SheetTest, shows_a_picture_through_an_effect) {
     }
     TexturePtr texture = make_texture(halves, {.filter = Filter::MIPMAPS});
     sheet.add(drawn([&](Canvas& c) {
-        c.fill({0, 0, 100, 60}, WHITE);
-        c.picture(EFFECT, {texture}, {10, 10, 40, 40}, {{"share", {0.5f, 0, 0, 0}}});
-        c.fill({45, 10, 10, 10}, GREEN);
-    }), {}, {}, sheet.clip({0, 0, 100, 40}, Sheet::NO_CLIP));
+                  c.fill({0, 0, 100, 60}, WHITE);
+                  c.picture(EFFECT, {texture}, {10, 10, 40, 40}, {{"share", {0.5f, 0, 0, 0}}});
+                  c.fill({45, 10, 10, 10}, GREEN);
+              }),
+              {}, {}, sheet.clip({0, 0, 100, 40}, Sheet::NO_CLIP));
     Image image = show();
     Color blurred = color_at(image, 15, 15);
     EXPECT_NEAR(blurred.r, 0.5f, 0.03f);
