@@ -106,9 +106,8 @@ Own<KitButton> UiKit::btn(std::string text, std::function<void()> pressed, BoxKi
 }
 
 void UiKit::back(Control& control, const BoxPaint& paint) {
-    control.painted.connect([&control, paint](Canvas& canvas) {
-        PcBox::paint(canvas, {0, 0, control.size().x, control.size().y}, paint);
-    });
+    control.painted.connect(
+        [&control, paint](Canvas& canvas) { PcBox::paint(canvas, {0, 0, control.size().x, control.size().y}, paint); });
     control.redraw();
 }
 

@@ -1,0 +1,151 @@
+#include "ui_toolkit/item_grid.h"
+
+#include "engine/base/text.h"
+#include "engine/base/time.h"
+#include "engine/ui/text_style.h"
+#include "ui_toolkit/item_db.h"
+
+#include <algorithm>
+
+namespace velkor {
+namespace {
+
+constexpr float CELL = 54;  // the height of a cell, and its width if nothing is left over
+constexpr float GAP = 5;
+constexpr float PAD = 8;
+constexpr float ICON = 43;
+constexpr double DOUBLE_TAP = 0.45;
+constexpr float EMPTY_HEIGHT = 60;
+
+}  // namespace
+
+// All cells in one control, as there may be hundreds.
+class ItemGrid::Cells final : public Control {
+public:
+    // The window is built anew after the first tap, and the second one shall still count.
+    explicit Cells(ItemGrid& grid) : _grid(grid) { keep_state(); }
+
+    std::vector<ItemCell> cells;
+    int selected = -1;
+    std::string empty_text = "ไม่มีไอเทม";
+
+    std::string_view shown_text() const override { return cells.empty() ? std::string_view(empty_text) : ""; }
+    std::string_view key() const override { return _grid.name; }
+
+protected:
+    float content_height(float width) override {
+        if (cells.empty()) {
+            return EMPTY_HEIGHT;
+        }
+        int columns = columns_in(width), rows = (int(cells.size()) + columns - 1) / columns;
+        return 2 * PAD + float(rows) * (CELL + GAP) - GAP;
+    }
+
+    void draw(Canvas& canvas) override {
+        if (cells.empty() && default_font()) {
+            canvas.text(*default_font(), 13, empty_text, {0, 40}, {.color = "#b3b3b3"_color}, Align::CENTRE, size().x);
+        }
+        for (size_t i = 0; i < cells.size(); ++i) {
+            draw_cell(canvas, cells[i], place_of(int(i)), int(i) == selected);
+        }
+    }
+
+    void pointer(PointerEvent& event) override {
+        if (event.left_press()) {
+            _held = true;
+        } else if (event.kind == PointerKind::CANCEL) {
+            _held = false;
+        } else if (event.kind == PointerKind::RELEASE && std::exchange(_held, false)) {
+            tap(cell_at(event.position));
+        }
+    }
+
+    void take_over(Control& old) override {
+        const Cells& other = static_cast<Cells&>(old);
+        _held = other._held;
+        _last_tapped = other._last_tapped;
+        _last_time = other._last_time;
+    }
+
+private:
+    static int columns_in(float width) { return std::max(1, int((width - 2 * PAD + GAP) / (CELL + GAP))); }
+
+    float cell_width() const {
+        auto columns = float(columns_in(size().x));
+        return (size().x - 2 * PAD - GAP * (columns - 1)) / columns;
+    }
+
+    Rect place_of(int index) const {
+        int columns = columns_in(size().x);
+        float width = cell_width();
+        return {PAD + float(index % columns) * (width + GAP), PAD + float(index / columns) * (CELL + GAP), width, CELL};
+    }
+
+    // -1 between the cells.
+    int cell_at(Vec2 point) const {
+        for (size_t i = 0; i < cells.size(); ++i) {
+            if (place_of(int(i)).contains(point)) {
+                return int(i);
+            }
+        }
+        return -1;
+    }
+
+    void tap(int index) {
+        if (index < 0) {
+            return;
+        }
+        bool twice = index == _last_tapped && now() - _last_time < DOUBLE_TAP;
+        _last_tapped = twice ? -1 : index;
+        _last_time = now();
+        (twice ? _grid.double_tapped : _grid.tapped)(index);
+    }
+
+    static void draw_cell(Canvas& canvas, const ItemCell& cell, Rect at, bool chosen) {
+        canvas.fill(at, "#1a1a1a"_color);
+        canvas.fill({at.x + 1, at.y + 1, at.w - 2, 1}, "#3a3a3a"_color);
+        canvas.frame(at, "#0e0e0e"_color);
+        if (chosen) {
+            canvas.frame(at.grown(-1), "#f0c850"_color, 2);
+        }
+        if (!cell.id) {
+            return;
+        }
+        canvas.picture(item_db().icon(cell.id), {at.centre().x - ICON / 2, at.centre().y - ICON / 2, ICON, ICON});
+        if (!default_font()) {
+            return;
+        }
+        TextPaint paint{.color = "#ffd24a"_color, .outline = 1.5f, .outline_color = {0, 0, 0, 0.9f}};
+        if (cell.g != 0) {
+            canvas.text(*default_font(), 11, format("+%d", cell.g), {at.x + 4, at.y + 13}, paint);
+        }
+        if (cell.n > 1) {
+            paint.color = {};
+            canvas.text(*default_font(), 11, format("%d", cell.n), {at.x, at.bottom() - 4}, paint, Align::END,
+                        at.w - 4);
+        }
+    }
+
+    ItemGrid& _grid;
+    bool _held = false;
+    int _last_tapped = -1;
+    double _last_time = 0;
+};
+
+ItemGrid::ItemGrid() : _cells(&add<Cells>(*this)) { set_pointer_mode(PointerMode::STOP); }
+
+void ItemGrid::set_cells(std::vector<ItemCell> cells, int selected) {
+    _cells->cells = std::move(cells);
+    _cells->selected = selected;
+    _cells->relayout();
+    _cells->redraw();
+}
+
+const std::vector<ItemCell>& ItemGrid::cells() const { return _cells->cells; }
+
+void ItemGrid::set_empty_text(std::string text) {
+    _cells->empty_text = std::move(text);
+    _cells->redraw();
+}
+
+}  // namespace velkor

@@ -1,0 +1,42 @@
+// Cells with items in them: a bag, a shop, a locker. It scrolls, and says which cell was tapped.
+//
+//     auto& bag = window.add<ItemGrid>();
+//     bag.name = "bag";
+//     bag.set_cells(cells, chosen);
+//     bag.tapped.connect(life, [this](int i) { choose(i); });
+//     bag.double_tapped.connect(life, [this](int i) { use(i); });
+#pragma once
+
+#include "engine/ui/scroll.h"
+#include "ui_toolkit/id.h"
+
+#include <string>
+#include <vector>
+
+namespace velkor {
+
+struct ItemCell {
+    Id id;          // none: an empty slot
+    int g = 0;      // how often it was upgraded
+    int64_t n = 1;  // how many
+};
+
+class ItemGrid : public ScrollArea {
+public:
+    ItemGrid();
+
+    // The second of two taps on a cell is a double tap, and no tap.
+    Event<int> tapped, double_tapped;
+
+    // `selected` is -1 for none.
+    void set_cells(std::vector<ItemCell> cells, int selected = -1);
+    const std::vector<ItemCell>& cells() const;
+    // Stands there when there are no cells at all.
+    void set_empty_text(std::string text);
+
+private:
+    class Cells;
+    Cells* _cells;
+};
+
+}  // namespace velkor

@@ -1,0 +1,72 @@
+// Handles beside a floating panel: the player moves it, puts it back, changes its size and hides it behind a small
+// tag. Where panels stand is kept for the next time.
+//
+//     Vkh& handle = Vkh::attach(panel, "qhelp", "ภารกิจ");
+//     handle.def_pos = {12, 160};
+//     handle.want = !quests.empty();                                 // nothing to show, nothing on the screen
+//     handle.with_sizes([this](int step) { draw_at(step); });        // 0, 1 or 2
+#pragma once
+
+#include "engine/ui/control.h"
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+namespace engine {
+class Button;
+class Column;
+}  // namespace engine
+
+namespace velkor {
+
+using namespace engine;
+
+class Vkh : public Node {
+public:
+    // For a panel that hangs below a plain Control. One that has handles keeps them.
+    static Vkh& attach(Control& panel, std::string_view key, std::string tag);
+    // The step that the player chose for a panel.
+    static int size_of(std::string_view key);
+
+    Vkh(Control& panel, std::string_view key);
+
+    bool want = true;
+    Vec2 def_pos;
+    // Whose place it has: a panel may show different things, each with a place of its own.
+    std::string key;
+
+    void set_mini(std::string text);
+    void with_sizes(std::function<void(int)> changed);
+
+    // Puts everything where it belongs. Happens in every frame, too.
+    void place();
+
+protected:
+    void leaving() override;
+    void update(double) override { place(); }
+
+private:
+    Control& around() const { return static_cast<Control&>(*_panel.parent()); }
+    void add_grip();
+    Button& add_handle(const char* sign, size_t at, void (Vkh::*press)());
+    void drag(const PointerEvent& event);
+    void put_back();
+    void collapse() { set_hidden(true); }
+    void unfold() { set_hidden(false); }
+    void set_hidden(bool hidden);
+    void next_size();
+    void place_bar(Vec2 position);
+    void place_tag(Vec2 position);
+
+    Control& _panel;
+    Ref<Column> _bar;
+    Ref<Button> _tag;
+    Button* _put_back = nullptr;
+    std::function<void(int)> _size_changed;
+    Vec2 _grabbed;              // from the panel's corner to the finger
+    double _last_press = -1e9;  // on the grip
+    bool _dragging = false;
+};
+
+}  // namespace velkor
