@@ -144,7 +144,9 @@ AtlasPage* Atlas::put(Pages& pages, int channels, const uint8_t* pixels, int wid
     AtlasPage& oldest =
         **std::min_element(pages.begin(), pages.end(), [](auto& a, auto& b) { return a->last_used < b->last_used; });
     if (oldest.last_used == _turn) {
-        log_warn("more letters and pictures on the screen than there is room for");
+        if (_full_turn == 0) {
+            log_warn("more letters and pictures on the screen than there is room for");
+        }
         _full_turn = _turn;
         return nullptr;
     }

@@ -35,26 +35,27 @@ ImageHeader read_webp(Bytes b) {
 }
 
 // A few hundred bytes can ask for thousands of passes over the whole picture.
-constexpr int MAX_JPEG_SCANS = 100;
+constexpr int64_t MAX_SCANNED_PIXELS = 12 * MAX_IMAGE_PIXELS;
 
 // Walks all parts to the end mark: without it the file was cut off, which the decoder would paint over in grey.
 ImageHeader read_jpeg(Bytes b) {
     ImageHeader header{ImageKind::JPEG};
-    int scans = 0;
+    int64_t scans = 0;
     size_t i = 2;
     while (i + 1 < b.text.size()) {
         uint32_t mark = b.at(i) == 0xff ? b.at(i + 1) : 0;
         if (mark == 0xd9) {
-            return header;
+            return scans * header.width * header.height <= MAX_SCANNED_PIXELS ? header : ImageHeader{};
         }
         bool in_scan = scans > 0 && (mark == 0 || (mark >= 0xd0 && mark <= 0xd7));
         if (in_scan || mark == 0xff) {
             i += 1;
             continue;
         }
-        if (mark == 0 || (mark == 0xda && ++scans > MAX_JPEG_SCANS)) {
+        if (mark == 0) {
             return {};
         }
+        scans += mark == 0xda ? 1 : 0;
         bool frame = mark >= 0xc0 && mark <= 0xcf && mark != 0xc4 && mark != 0xc8 && mark != 0xcc;
         if (frame) {
             header.height = b.big16(i + 5);
