@@ -33,6 +33,7 @@ foreach(folder ${folders})
   set(made ${CMAKE_BINARY_DIR}/sources/${name}.made)
   add_custom_command(
     OUTPUT ${made}
+    COMMAND ${CMAKE_COMMAND} -E rm -rf ${CMAKE_BINARY_DIR}/sources/${name}/data ${CMAKE_BINARY_DIR}/sources/${name}/ui
     COMMAND make_${name} ${CMAKE_BINARY_DIR}/sources/${name}
     COMMAND ${CMAKE_COMMAND} -E touch ${made}
     DEPENDS make_${name}

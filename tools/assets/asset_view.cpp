@@ -284,7 +284,7 @@ public:
         Vec3 way = Placement::turned(Vec3{radians(-_wishes.above), radians(side), 0}).direction({0, 0, 1});
         _camera.look(_middle + way * _distance, _middle);
         if (_person) {
-            _person->set_position(_camera.right() * _away);
+            _person->set_position(Vec3{_middle.x, 0, _middle.z} + _camera.right() * _away);
         }
         auto tile = float(_wishes.tile);
         settle_scenes();
@@ -369,7 +369,8 @@ bool show(const Wishes& wishes) {
     Vec3 half = figure.box.size() / 2;
     float beside = length(Vec2{half.x, half.z}) + 3;
     if (wishes.person) {
-        figure.box.add(Box{{-beside, 0, 0}, {beside, 18, 0}});
+        Vec3 middle = figure.box.centre();
+        figure.box.add(Box{{middle.x - beside, 0, middle.z}, {middle.x + beside, 18, middle.z}});
     }
     Sheet sheet(world, wishes, figure.box);
     if (wishes.person) {

@@ -110,10 +110,10 @@ TEST(SourceModel, AFigureComesBackFromItsFile) {
     SourceModel model("trousers");
     model.set_rig(rig);
     model.skin("cloth", shape);
-    model.add(animate(rig, {.name = "walk", .length = 1, .loops = true}, [&](Pose& pose, float t) {
-        pose.turn("thigh_L", {30 * wave(t), 0, 0});
-    }));
-    auto path = std::filesystem::temp_directory_path() / ("trousers_" + std::to_string(std::hash<std::string>()(testing::TempDir())) + ".glb");
+    model.add(animate(rig, {.name = "walk", .length = 1, .loops = true},
+                      [&](Pose& pose, float t) { pose.turn("thigh_L", {30 * wave(t), 0, 0}); }));
+    auto path = std::filesystem::temp_directory_path() /
+                ("trousers_" + std::to_string(std::hash<std::string>()(testing::TempDir())) + ".glb");
     model.save(path);
     std::ifstream file(path, std::ios::binary);
     std::optional<ModelParts> parts = read_glb(std::string(std::istreambuf_iterator<char>(file), {}));
@@ -123,7 +123,8 @@ TEST(SourceModel, AFigureComesBackFromItsFile) {
     const Mesh& mesh = *parts->meshes[0].mesh;
     EXPECT_EQ(int(mesh.surface(0).indices.size()), shape.triangle_count() * 3);
     EXPECT_EQ(mesh.skin->binds.size(), rig.joints.size());
-    auto player = std::find_if(parts->nodes.begin(), parts->nodes.end(), [](const ModelNode& node) { return node.clips; });
+    auto player =
+        std::find_if(parts->nodes.begin(), parts->nodes.end(), [](const ModelNode& node) { return node.clips; });
     ASSERT_NE(player, parts->nodes.end());
     ClipPtr walk = player->clips->find("walk");
     ASSERT_TRUE(walk);

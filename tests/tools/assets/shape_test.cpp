@@ -1,5 +1,5 @@
 #include "assets/kit/forms.h"
-#include "assets/kit/painting.h"
+#include "assets/kit/paint_on.h"
 #include "assets/kit/solid.h"
 
 #include <gtest/gtest.h>
@@ -79,7 +79,8 @@ TEST(Shape, PaintEndsAtTheBorderOfTheSolid) {
             }
             for (int i = 1; i + 1 < face.size(); ++i) {
                 painted += length(cross(shape.points[size_t(face.point(i))].at - a,
-                                        shape.points[size_t(face.point(i + 1))].at - a)) / 2;
+                                        shape.points[size_t(face.point(i + 1))].at - a)) /
+                           2;
             }
         }
     }

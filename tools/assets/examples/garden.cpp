@@ -3,8 +3,8 @@
 #include "assets/examples/examples.h"
 #include "assets/kit/forms.h"
 #include "assets/kit/light_picture.h"
+#include "assets/kit/paint_on.h"
 #include "assets/kit/painting.h"
-#include "assets/kit/picture.h"
 #include "assets/kit/solid.h"
 #include "assets/kit/source_model.h"
 
@@ -31,7 +31,7 @@ Shape ground() {
 
 Image meadow() {
     constexpr int TILES = 8;
-    Picture picture(512, 512);
+    Painting picture(512, 512);
     picture.wraps = true;
     picture.fill(
         [](Vec2 at) { return mix("#8ba368"_color, "#a5b57b"_color, 0.5f + 0.8f * clouds(at * TILES, 4, 1, TILES)); });

@@ -1,7 +1,7 @@
 #include "assets/kit/light_picture.h"
 
+#include "assets/kit/paint_on.h"
 #include "assets/kit/painting.h"
-#include "assets/kit/picture.h"
 
 namespace assets {
 namespace {
@@ -42,22 +42,22 @@ float sun(const Spot& spot, const Rays& around, const LightPictureOptions& optio
 Image light_picture(const Shape& shape, int size, const Rays& around, const LightPictureOptions& options) {
     // The sky changes slowly from place to place: a quarter of the pixels in each direction is enough.
     auto grey = [](float value) { return Color{value, value, value}; };
-    Picture open(paint_spots(
+    Painting open(paint_spots(
         shape, std::max(16, size / 4), [&](const Spot& spot) { return grey(sky(spot, around, options.reach)); }, true));
-    Picture bright(paint_spots(shape, size, [&](const Spot& spot) { return grey(sun(spot, around, options)); }, true));
+    Painting bright(paint_spots(shape, size, [&](const Spot& spot) { return grey(sun(spot, around, options)); }, true));
     bright.blur(1.5f / float(size));
-    return Picture(paint_spots(
-                       shape, size,
-                       [&](const Spot& spot) {
-                           Color above = mix(FROM_BELOW, FROM_ABOVE, spot.normal.y * 0.5f + 0.5f);
-                           float from_sky = SKY_STRENGTH * open.at(spot.uv).r,
-                                 from_sun = SUN_STRENGTH * bright.at(spot.uv).r;
-                           auto sum = [&](float a, float b) {
-                               return to_srgb((a * from_sky + b * from_sun) / MOST_LIGHT);
-                           };
-                           return Color{sum(above.r, SUN.r), sum(above.g, SUN.g), sum(above.b, SUN.b)};
-                       },
-                       true))
+    return Painting(paint_spots(
+                        shape, size,
+                        [&](const Spot& spot) {
+                            Color above = mix(FROM_BELOW, FROM_ABOVE, spot.normal.y * 0.5f + 0.5f);
+                            float from_sky = SKY_STRENGTH * open.at(spot.uv).r,
+                                  from_sun = SUN_STRENGTH * bright.at(spot.uv).r;
+                            auto sum = [&](float a, float b) {
+                                return to_srgb((a * from_sky + b * from_sun) / MOST_LIGHT);
+                            };
+                            return Color{sum(above.r, SUN.r), sum(above.g, SUN.g), sum(above.b, SUN.b)};
+                        },
+                        true))
         .image();
 }
 

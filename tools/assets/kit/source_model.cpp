@@ -1,7 +1,7 @@
 #include "assets/kit/source_model.h"
 
 #include "assets/kit/mesh_arrays.h"
-#include "assets/kit/palette.h"
+#include "assets/kit/paints.h"
 #include "assets/kit/workshop.h"
 #include "engine/scene/glb_writer.h"
 #include "engine/scene/skeleton.h"
@@ -107,18 +107,18 @@ void SourceModel::finish() {
     auto is_painted = [&](int material) {
         return std::find(_painted.begin(), _painted.end(), material) != _painted.end();
     };
-    Palette palette;
+    Paints paints;
     bool used = false;
     for (const Surface& surface : _surfaces) {
         for (const Face& face : surface.shape.faces) {
             if (is_painted(surface.material)) {
-                palette.add(face.paint);
+                paints.add(face.paint);
                 used = true;
             }
         }
     }
     if (used) {
-        ModelTexture texture{add_picture(palette.image(), "paints"),
+        ModelTexture texture{add_picture(paints.image(), "paints"),
                              TextureOptions::surface(Filter::ANISOTROPIC, Wrap::CLAMP)};
         for (int material : _painted) {
             parts.materials[size_t(material)].textures.emplace_back("base_texture", texture);
@@ -130,7 +130,7 @@ void SourceModel::finish() {
         if (is_painted(surface.material)) {
             options.uv = [&](const Face& face, int i) {
                 const Corner& corner = face.corners[size_t(i)];
-                return palette.place(face.paint, shape.points[size_t(corner.point)].tone, corner.light);
+                return paints.place(face.paint, shape.points[size_t(corner.point)].tone, corner.light);
             };
         }
         Mesh& mesh = *parts.meshes[size_t(surface.mesh)].mesh;

@@ -1,6 +1,6 @@
 // Cuts shapes into pieces that lie nearly flat, and packs these into a square.
 #include "assets/kit/edges.h"
-#include "assets/kit/painting.h"
+#include "assets/kit/paint_on.h"
 
 #include <deque>
 #include <numeric>

@@ -9,7 +9,7 @@
 
 namespace assets {
 
-class Palette {
+class Paints {
 public:
     // All paints must be known before anyone asks for places.
     void add(const Paint& paint);

@@ -1,4 +1,4 @@
-#include "assets/kit/palette.h"
+#include "assets/kit/paints.h"
 
 #include "assets/kit/light.h"
 
@@ -14,13 +14,13 @@ std::pair<uint32_t, uint32_t> key(const Paint& paint) { return {paint.from.rgba8
 
 }  // namespace
 
-void Palette::add(const Paint& paint) {
+void Paints::add(const Paint& paint) {
     if (_numbers.try_emplace(key(paint), int(_paints.size())).second) {
         _paints.push_back(paint);
     }
 }
 
-int Palette::side() const {
+int Paints::side() const {
     int side = 4;
     while (side * side < int(_paints.size())) {
         side *= 2;
@@ -28,14 +28,14 @@ int Palette::side() const {
     return side;
 }
 
-Vec2 Palette::place(const Paint& paint, float tone, float light) const {
+Vec2 Paints::place(const Paint& paint, float tone, float light) const {
     int number = _numbers.at(key(paint)), row = side();
     float x = float(number % row * SQUARE + MARGIN) + 0.5f + std::clamp(tone, 0.f, 1.f) * RANGE;
     float y = float(number / row * SQUARE + MARGIN) + 0.5f + (1 - std::clamp(light, 0.f, 1.f)) * RANGE;
     return Vec2{x, y} / float(row * SQUARE);
 }
 
-Image Palette::image() const {
+Image Paints::image() const {
     int row = side();
     Image image(row * SQUARE, row * SQUARE);
     for (int y = 0; y < image.height; ++y) {
