@@ -1,0 +1,95 @@
+#include "../engine/ui/fixture.h"
+#include "engine/files/json_files.h"
+#include "ui_toolkit/item_grid.h"
+#include "ui_toolkit/vkh.h"
+
+#include <filesystem>
+
+namespace velkor {
+namespace {
+
+using testing::ElementsAre;
+
+class PanelsTest : public UiTest {};
+
+TEST_F(PanelsTest, TheGridTellsWhichCellWasTapped) {
+    auto& grid = ui.root().add<ItemGrid>();
+    grid.set_rect({0, 0, 382, 150});  // six columns
+    grid.set_cells(std::vector<ItemCell>(13));
+    std::vector<std::string> heard;
+    grid.tapped.connect([&](int i) { heard.push_back("tap " + std::to_string(i)); });
+    grid.double_tapped.connect([&](int i) { heard.push_back("double " + std::to_string(i)); });
+    frame();
+    EXPECT_EQ(grid.most_offset().y, 38);
+
+    tap({20, 20});
+    pass(0.3);
+    tap({20, 20});
+    pass(0.3);
+    tap({20, 20});
+    tap({90, 80});    // another cell at once
+    tap({68, 20});    // between two cells
+    tap({370, 130});  // in the last row, where there is none
+    EXPECT_THAT(heard, ElementsAre("tap 0", "double 0", "tap 0", "tap 7"));
+
+    heard.clear();
+    press({20, 80});
+    drag({20, 60});
+    drag({20, 40});
+    release();
+    EXPECT_GT(grid.offset().y, 10);
+    EXPECT_THAT(heard, ElementsAre());
+}
+
+TEST_F(PanelsTest, APanelStaysWhereThePlayerPutIt) {
+    std::string home = testing::TempDir() + "panels";
+    std::filesystem::remove_all(home);
+    set_user_folder(home);
+    auto& panel = ui.root().add<Control>();
+    panel.set_size({200, 100});
+    Vkh& handle = Vkh::attach(panel, "board", "บอร์ด");
+    handle.def_pos = {300, 50};
+    int step = -1;
+    handle.with_sizes([&](int chosen) { step = chosen; });
+    frame();
+    frame();
+    EXPECT_EQ(panel.position(), Vec2(300, 50));
+
+    auto press_sign = [&](const char* sign) {
+        Control* on_it = nullptr;
+        for (Control* control : ui.root().all<Control>()) {
+            on_it = control->shown_text() == sign && control->visible_in_tree() ? control : on_it;
+        }
+        ASSERT_TRUE(on_it) << sign;
+        press(on_it->screen_rect().centre());
+    };
+    press_sign("✥");
+    drag({2000, 300});
+    release();
+    frame();
+    EXPECT_EQ(panel.position().x, 800) << "it must stay on the screen";
+    ui.resize({500, 500});
+    frame();
+    EXPECT_EQ(panel.position().x, 400) << "the same part of the way across";
+
+    press_sign("Aa");
+    release();
+    EXPECT_EQ(step, 2);
+    press_sign("–");
+    release();
+    frame();
+    EXPECT_FALSE(panel.visible());
+    EXPECT_TRUE(as_truth(at(at(read_json_file(user_files(), "vkh.json"), "board"), "hide")));
+    press_sign("บอร์ด");
+    release();
+    EXPECT_TRUE(panel.visible());
+    press_sign("↺");
+    release();
+    EXPECT_EQ(panel.position(), Vec2(300, 50));
+    handle.want = false;
+    frame();
+    EXPECT_FALSE(panel.visible());
+}
+
+}  // namespace
+}  // namespace velkor
