@@ -105,9 +105,11 @@ Image paint_spots(const Shape& shape, int size, const std::function<Color(const 
     return image;
 }
 
+// Four pixels for one make smooth edges.
 Image paint_on(Shape& shape, int size, const std::function<Color(const Spot&)>& color) {
     unwrap(shape, {.size = size});
-    return paint_spots(shape, size, [&](const Spot& spot) { return lit(color(spot), spot.light); });
+    Image fine = paint_spots(shape, size * 2, [&](const Spot& spot) { return lit(color(spot), spot.light); });
+    return scaled(fine, size, size);
 }
 
 }  // namespace assets
