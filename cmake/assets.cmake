@@ -1,11 +1,12 @@
 # The sample world. Each folder of tools/assets, except for the kit that they share, is a program that makes source
 # models: tools/assets/monsters/*.cpp becomes `make_monsters`, which fills sources/monsters of the build folder when it
 # changed, with files that lie there as the game wants them (data/crow/mob_puff.glb). The import does the rest.
+pkg_check_modules(WEBP REQUIRED IMPORTED_TARGET libwebp)
 file(GLOB kit_sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tools/assets/kit/*.cpp)
 add_library(assets_kit STATIC ${kit_sources})
 target_include_directories(assets_kit PUBLIC ${PROJECT_SOURCE_DIR}/tools)
 target_precompile_headers(assets_kit REUSE_FROM pch)
-target_link_libraries(assets_kit PUBLIC engine_scene)
+target_link_libraries(assets_kit PUBLIC engine_scene PRIVATE PkgConfig::WEBP)
 add_checks(tools/assets assets_kit)
 
 # Pictures of a model from all sides, see there.

@@ -31,6 +31,7 @@ constexpr const char* HELP =
     "  --turn 0            degrees: 0 looks north, from the south\n"
     "  --above 25          degrees: how much the camera looks down\n"
     "  --away 95           how far it stands away\n"
+    "  --tier 2            only at this tier\n"
     "  --sky #9cc4de --fog #f0dcb8\n"
     "  --with FILE...      stand there, side by side\n";
 
@@ -41,6 +42,7 @@ struct Wishes {
     std::vector<std::string> others;
     Vec3 at;
     float turn = 0, above = 25, away = 95;
+    int first_tier = 0, last_tier = Gfx::TIERS - 1;
     Color sky = "#9cc4de"_color, fog = "#f0dcb8"_color;
 };
 
@@ -63,6 +65,8 @@ std::optional<Wishes> read_wishes(int count, char** words) {
             wishes.above = number();
         } else if (word == "--away") {
             wishes.away = number();
+        } else if (word == "--tier") {
+            wishes.first_tier = wishes.last_tier = std::clamp(int(number()), 0, Gfx::TIERS - 1);
         } else if (word == "--sky") {
             wishes.sky = color_of(next());
         } else if (word == "--fog") {
@@ -135,7 +139,7 @@ void show(const Wishes& wishes) {
     Record map_record{{"sky", channels(wishes.sky)}, {"fog", channels(wishes.fog)}};
     MapState map = Gfx::upgrade_map(add_map(world, wishes.file), 0);
     std::vector<Node3D*> others = add_others(world, wishes);
-    for (int tier = 0; tier < Gfx::TIERS; ++tier) {
+    for (int tier = wishes.first_tier; tier <= wishes.last_tier; ++tier) {
         Gfx::apply_viewport(view, tier);
         Gfx::apply_env(view.environment, camera, map_record, tier);
         Gfx::apply_ranges(map, tier);

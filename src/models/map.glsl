@@ -5,6 +5,7 @@ uniform color tint = 1, 1, 1, 1;
 uniform float lm_level = 4.59;
 uniform sampler2D tex;
 uniform sampler2D lm;
+uniform sampler2D paths;
 uniform color emission = 0, 0, 0, 1;
 uniform sampler2D emission_texture;
 
@@ -45,10 +46,22 @@ vec3 graded(vec3 c) {
     return mix(c, c * c * (3.0 - 2.0 * c), 0.18);
 }
 
+#ifdef PATHS
+// Earth where the picture of light is opaque. The opacity of both textures is their grain: it decides who lies on top,
+// so that blades of grass grow into the path.
+vec4 texture_at(Point p) {
+    vec4 grass = texture(tex, p.uv), earth = texture(paths, p.uv);
+    float path = texture(lm, p.uv2).a + (earth.a - grass.a) * 0.5;
+    return vec4(mix(grass.rgb, earth.rgb, smoothstep(0.38, 0.62, path)), 1.0);
+}
+#else
+vec4 texture_at(Point p) { return texture(tex, p.uv); }
+#endif
+
 vec4 fragment(Point p) {
     vec4 c = tint;
 #ifdef TEXTURED
-    c *= texture(tex, p.uv);
+    c *= texture_at(p);
 #endif
     c.rgb *= light_at(p);
 #ifdef EMISSION

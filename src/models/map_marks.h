@@ -9,6 +9,7 @@ namespace velkor {
 constexpr std::string_view MAP_FAMILY = "map";
 constexpr std::string_view TEXTURED = "TEXTURED";  // `tex`, else only `tint`
 constexpr std::string_view LIGHTMAP = "LIGHTMAP";  // `lm`, read by the second texture places, times `lm_level`
+constexpr std::string_view PATHS = "PATHS";        // a second texture, `paths`, where the lightmap is opaque
 
 // Lightmaps hold up to this much light, so that sunny places may be brighter than their texture.
 constexpr float LM_LEVEL = 4.59f;

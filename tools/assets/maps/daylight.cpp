@@ -1,0 +1,247 @@
+#include "assets/maps/daylight.h"
+
+#include "assets/kit/edges.h"
+#include "assets/kit/painting.h"
+#include "import/parallel.h"
+
+#include <map>
+#include <tuple>
+
+namespace maps {
+namespace {
+
+constexpr float FULL_LIGHT = 4.59f;   // as much as white in a picture of light
+constexpr float AROUND = 45;          // how far things hide the sky from each other
+constexpr float TALLEST = 160;        // nothing throws longer shadows
+constexpr float SOFT = 0.07f;         // how much the sun's rays differ
+constexpr float FROM_GROUND = 0.62f;  // what the ground throws back
+constexpr int GRADIENT = 64;
+
+Color scaled_light(Color light) {
+    auto channel = [](float value) { return to_srgb(std::clamp(value / FULL_LIGHT, 0.f, 1.f)); };
+    return {channel(light.r), channel(light.g), channel(light.b)};
+}
+
+}  // namespace
+
+Color Mood::light(float sun_share, float sky_share) const {
+    float at = std::clamp(sky_share, 0.f, 1.f) * float(shade.size() - 1);
+    size_t low = std::min(size_t(at), shade.size() - 2);
+    Color from_sky = mix(shade[low], shade[low + 1], at - float(low));
+    return {from_sky.r + sun.r * sun_share, from_sky.g + sun.g * sun_share, from_sky.b + sun.b * sun_share};
+}
+
+Daylight::Daylight(const Land& land, const Shape& things, const Mood& mood, std::vector<Lamp> lamps)
+    : _land(land), _things(things), _mood(mood), _lamps(std::move(lamps)) {
+    for (Vec3 way : sky_directions(mood.to_sun, 16)) {
+        _sun_ways.push_back(normalized(normalized(mood.to_sun) + way * SOFT));
+    }
+}
+
+float Daylight::sun(Vec3 place, Vec3 normal, int rays) const {
+    float facing = std::max(0.f, dot(normal, normalized(_mood.to_sun)));
+    int arrives = 0;
+    for (int i = 0; i < rays && facing > 0; ++i) {
+        arrives += !_things.blocked(place, _sun_ways[size_t(i * 16 / rays)], TALLEST);
+    }
+    float sum = facing * float(arrives) / float(rays);
+    for (const Lamp& lamp : _lamps) {
+        Vec3 way = lamp.at - place;
+        if (float far = length(way); far < lamp.reach) {
+            float fade = 1 - far / lamp.reach;
+            sum += lamp.strength * fade * fade * (0.4f + 0.6f * std::max(0.f, dot(normal, way / std::max(far, 0.1f))));
+        }
+    }
+    return std::min(sum, 1.f);
+}
+
+float Daylight::sky(Vec3 place, Vec3 normal, int rays) const {
+    float sum = 0;
+    float above = place.y - _land.height({place.x, place.z});
+    for (Vec3 way : sky_directions(normal, rays)) {
+        float far = _things.hit(place, way, AROUND).far;
+        float seen = far < 0 ? 1 : 0.75f * far / AROUND;
+        float ground = way.y < -0.01f ? std::max(above, 0.f) / -way.y : 1e9f;
+        if (ground < AROUND * 4 && (far < 0 || ground < far)) {
+            seen = FROM_GROUND * (0.55f + 0.45f * std::min(ground / 25, 1.f));
+        }
+        sum += seen;
+    }
+    return sum / float(rays);
+}
+
+Arriving Daylight::at(Vec3 place, Vec3 normal) const {
+    place += normal * 0.05f;
+    return {sun(place, normal, 8), sky(place, normal, 40)};
+}
+
+void Daylight::fall_on(Shape& shape) const {
+    struct Sum {
+        Vec3 at, normal;
+        int count = 0;
+        Arriving light;
+    };
+    // Corners that are smooth with each other get the same light. It is measured a bit towards the middle of their
+    // faces, because the points themselves often stick in something.
+    std::map<std::tuple<int, int, int, int>, Sum> sums;
+    std::vector<Sum*> list;
+    std::vector<std::array<Sum*, 4>> corners(shape.faces.size());
+    auto normals = shape.corner_normals();
+    for (size_t f = 0; f < shape.faces.size(); ++f) {
+        const Face& face = shape.faces[f];
+        Vec3 middle = shape.middle(face);
+        for (size_t i = 0; i < size_t(face.size()); ++i) {
+            Vec3 n = normals[f][i] * 100;
+            Sum& sum = sums[{face.point(int(i)), int(n.x), int(n.y), int(n.z)}];
+            if (sum.count++ == 0) {
+                list.push_back(&sum);
+            }
+            sum.at += mix(shape.points[size_t(face.point(int(i)))].at, middle, 0.12f);
+            sum.normal = normals[f][i];
+            corners[f][i] = &sum;
+        }
+    }
+    constexpr size_t BATCH = 256;
+    packaging::in_parallel((list.size() + BATCH - 1) / BATCH, [&](size_t batch) {
+        for (size_t i = batch * BATCH; i < std::min(list.size(), (batch + 1) * BATCH); ++i) {
+            list[i]->light = at(list[i]->at / float(list[i]->count), list[i]->normal);
+        }
+    });
+    for (size_t f = 0; f < shape.faces.size(); ++f) {
+        for (size_t i = 0; i < size_t(shape.faces[f].size()); ++i) {
+            Arriving light = corners[f][i]->light;
+            Vec2 place{std::clamp(light.sun, 0.f, 1.f), std::clamp(light.sky, 0.f, 1.f)};
+            shape.faces[f].corners[i].uv2 = (place * (GRADIENT - 1) + Vec2{0.5f, 0.5f}) / GRADIENT;
+        }
+    }
+}
+
+Image Daylight::gradient() const {
+    Image image(GRADIENT, GRADIENT);
+    for (int y = 0; y < GRADIENT; ++y) {
+        for (int x = 0; x < GRADIENT; ++x) {
+            image.set(x, y, scaled_light(_mood.light(float(x) / (GRADIENT - 1), float(y) / (GRADIENT - 1))));
+        }
+    }
+    return image;
+}
+
+Image ground_picture(const Daylight& daylight, const Mood& mood, const Land& land, Vec2 middle, float width, int size,
+                     const std::function<Cover(Vec2)>& cover) {
+    // The sky changes slowly from place to place: a quarter of the pixels in each direction is enough.
+    int coarse = size / 4;
+    Painting open(coarse, coarse), bright(size, size);
+    auto place = [&](float x, float y, int of) {
+        return middle + (Vec2{x + 0.5f, y + 0.5f} / float(of) - Vec2{0.5f, 0.5f}) * width;
+    };
+    packaging::in_parallel(size_t(coarse), [&](size_t y) {
+        for (int x = 0; x < coarse; ++x) {
+            Vec2 at = place(float(x), float(y), coarse);
+            float sky = daylight.sky(land.place(at, 0.7f), land.normal(at), 32);
+            open.pixel(x, int(y)) = {sky, sky, sky};
+        }
+    });
+    packaging::in_parallel(size_t(size), [&](size_t y) {
+        for (int x = 0; x < size; ++x) {
+            Vec2 at = place(float(x), float(y), size);
+            float sun = daylight.sun(land.place(at, 0.7f), land.normal(at), 4);
+            bright.pixel(x, int(y)) = {sun, sun, sun};
+        }
+    });
+    open.blur(1.f / float(coarse));
+    bright.blur(0.8f / float(size));
+    Image image(size, size);
+    packaging::in_parallel(size_t(size), [&](size_t y) {
+        for (int x = 0; x < size; ++x) {
+            Vec2 share = Vec2{float(x) + 0.5f, float(y) + 0.5f} / float(size);
+            Cover covered = cover(place(float(x), float(y), size));
+            Color light = mood.light(bright.pixel(x, int(y)).r, open.at(share).r);
+            image.set(x, int(y), scaled_light(light * covered.tint).with_alpha(covered.path));
+        }
+    });
+    return image;
+}
+
+void divide(Shape& shape, float longest) {
+    for (bool divided = true; divided;) {
+        divided = false;
+        Edges<int> halves;
+        auto half = [&](int a, int b) {
+            if (distance(shape.points[size_t(a)].at, shape.points[size_t(b)].at) <= longest) {
+                return -1;
+            }
+            auto [known, is_new] = halves.try_emplace(edge_key(a, b), -1);
+            if (is_new) {
+                const Point &from = shape.points[size_t(a)], &to = shape.points[size_t(b)];
+                Point middle = from;
+                middle.at = (from.at + to.at) / 2;
+                middle.tone = (from.tone + to.tone) / 2;
+                known->second = int(shape.points.size());
+                shape.points.push_back(middle);
+            }
+            return known->second;
+        };
+        std::vector<Face> faces;
+        auto add = [&](Face like, std::initializer_list<int> points) {
+            like.corners = {};
+            size_t i = 0;
+            for (int point : points) {
+                like.corners[i++].point = point;
+            }
+            faces.push_back(like);
+        };
+        for (const Face& face : shape.faces) {
+            int n = face.size();
+            std::array<int, 4> middle{-1, -1, -1, -1};
+            int longer = 0;
+            for (int i = 0; i < n; ++i) {
+                middle[size_t(i)] = half(face.point(i), face.point((i + 1) % n));
+                longer += middle[size_t(i)] >= 0;
+            }
+            if (longer == 0) {
+                faces.push_back(face);
+                continue;
+            }
+            divided = true;
+            auto [a, b, c, d] = std::array{face.point(0), face.point(1), face.point(2), n == 4 ? face.point(3) : -1};
+            auto [ab, bc, cd, da] = middle;
+            if (n == 4 && ab >= 0 && cd >= 0 && bc < 0 && da < 0) {
+                add(face, {a, ab, cd, d});
+                add(face, {ab, b, c, cd});
+            } else if (n == 4 && bc >= 0 && da >= 0 && ab < 0 && cd < 0) {
+                add(face, {a, b, bc, da});
+                add(face, {da, bc, c, d});
+            } else if (n == 4 && longer == 4) {
+                Point centre = shape.points[size_t(a)];
+                centre.at = shape.middle(face);
+                centre.tone = (shape.points[size_t(a)].tone + shape.points[size_t(b)].tone +
+                               shape.points[size_t(c)].tone + shape.points[size_t(d)].tone) /
+                              4;
+                int m = int(shape.points.size());
+                shape.points.push_back(centre);
+                add(face, {a, ab, m, da});
+                add(face, {ab, b, bc, m});
+                add(face, {m, bc, c, cd});
+                add(face, {da, m, cd, d});
+            } else {
+                // All corners and halves around, cut into triangles from one of the halves.
+                std::vector<int> around;
+                for (int i = 0; i < n; ++i) {
+                    around.push_back(face.point(i));
+                    if (middle[size_t(i)] >= 0) {
+                        around.push_back(middle[size_t(i)]);
+                    }
+                }
+                while (std::find(middle.begin(), middle.end(), around[0]) == middle.end()) {
+                    std::rotate(around.begin(), around.begin() + 1, around.end());
+                }
+                for (size_t i = 1; i + 1 < around.size(); ++i) {
+                    add(face, {around[0], around[i], around[i + 1]});
+                }
+            }
+        }
+        shape.faces = std::move(faces);
+    }
+}
+
+}  // namespace maps

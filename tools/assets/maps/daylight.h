@@ -1,0 +1,65 @@
+// The light of a map, as much of it as never moves.
+//
+// At every place it is told in two numbers: how much of the sun (or of lanterns) arrives, and how much of the sky. The
+// mood of the map makes colours of them.
+#pragma once
+
+#include "assets/kit/light.h"
+#include "assets/maps/land.h"
+#include "engine/render/image.h"
+
+namespace maps {
+
+struct Mood {
+    Color sun;                       // in linear light, on a surface that faces it
+    std::vector<Color> shade;        // of the sky: from the darkest corner to the open
+    Vec3 to_sun{-0.45f, 1, -0.35f};  // where the game has it
+
+    Color light(float sun_share, float sky_share) const;
+};
+
+struct Lamp {
+    Vec3 at;
+    float reach = 40;
+    float strength = 1;
+};
+
+struct Arriving {
+    float sun = 0, sky = 1;
+};
+
+class Daylight {
+public:
+    Daylight(const Land& land, const Shape& things, const Mood& mood, std::vector<Lamp> lamps);
+
+    // `fine` asks more often: for large pictures that show every flaw.
+    Arriving at(Vec3 place, Vec3 normal) const;
+    float sun(Vec3 place, Vec3 normal, int rays) const;
+    float sky(Vec3 place, Vec3 normal, int rays) const;
+
+    // ---- for shapes whose points are close enough to carry it: their uv2 leads into `gradient`
+    void fall_on(Shape& shape) const;
+    Image gradient() const;
+
+private:
+    const Land& _land;
+    Rays _things;
+    Mood _mood;
+    std::vector<Lamp> _lamps;
+    std::vector<Vec3> _sun_ways;
+};
+
+// What lies on the ground: how much of the path, and the colour that its pictures are multiplied with.
+struct Cover {
+    float path = 0;
+    Color tint;
+};
+
+// The picture of light on a square piece of ground, in the scale that maps expect, and in its opacity the paths.
+Image ground_picture(const Daylight& daylight, const Mood& mood, const Land& land, Vec2 middle, float width, int size,
+                     const std::function<Cover(Vec2)>& cover);
+
+// Cuts faces until no edge is longer than this.
+void divide(Shape& shape, float longest);
+
+}  // namespace maps

@@ -1,0 +1,29 @@
+#include "assets/maps/village.h"
+
+#include "assets/maps/ground_textures.h"
+#include "assets/maps/maps.h"
+
+namespace maps {
+namespace {
+
+// An hour before sunset.
+Mood golden_hour() {
+    return {.sun = {0.66f, 0.55f, 0.38f},
+            .shade = {{0.12f, 0.09f, 0.12f}, {0.34f, 0.29f, 0.33f}, {0.52f, 0.48f, 0.52f}, {0.64f, 0.63f, 0.68f}}};
+}
+
+}  // namespace
+
+void make_village(const std::filesystem::path& folder) {
+    VillagePlan plan;
+    Scenery village("village", plan.land, golden_hour());
+    village.footing.stay_within([&](Vec2 at) { return 1075 - std::max(std::abs(at.x), std::abs(at.y)); });
+    village.footing.stay_within([&](Vec2 at) { return plan.off_water(at) + 6; });
+    add_houses(village, plan);
+    add_crossings(village, plan);
+    village.save(folder / "data/maps/village",
+                 {.cover = [&](Vec2 at) { return plan.cover(at); }, .grass = grass_texture(), .earth = earth_texture()},
+                 maps::plan(0, -70));
+}
+
+}  // namespace maps

@@ -1,0 +1,12 @@
+// The parts of the village, each in a file of its own.
+#pragma once
+
+#include "assets/maps/scenery.h"
+#include "assets/maps/village_plan.h"
+
+namespace maps {
+
+void add_houses(Scenery& village, const VillagePlan& plan);
+void add_crossings(Scenery& village, const VillagePlan& plan);  // bridge and pier
+
+}  // namespace maps

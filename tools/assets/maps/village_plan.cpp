@@ -1,0 +1,129 @@
+#include "assets/maps/village_plan.h"
+
+namespace maps {
+namespace {
+
+constexpr float RIM = 1040;
+
+// Round the middle, square further out, like the map.
+float from_middle(Vec2 at) {
+    auto power = [](float v) { return v * v * v * v * v * v; };
+    return std::pow(power(at.x / 1000) + power(at.y / 1000), 1.f / 6) * 1000;
+}
+
+// Brings the land to a height within a radius.
+float levelled(float height, float to, float far, float radius, float soft) {
+    return mix(to, height, smooth_step(radius, radius + soft, far));
+}
+
+std::vector<Way> village_paths() {
+    auto path = [](std::initializer_list<Vec2> through, std::vector<float> widths) {
+        return Way(through, std::move(widths));
+    };
+    return {
+        path({plan(70, 0), plan(150, 8), plan(260, -8), plan(400, 0), plan(510, 30), plan(620, 110), plan(700, 260),
+              plan(720, 430), plan(800, 620), plan(880, 780), plan(900, 970)},
+             {22, 20, 20, 18, 18, 20}),
+        path({plan(-70, 0), plan(-160, -8), plan(-290, 10), plan(-380, 30), plan(-480, 30), plan(-560, 52),
+              plan(-620, 100), plan(-680, 90), plan(-720, 108)},
+             {22, 20, 20, 16, 14}),
+        path({plan(0, -70), plan(18, -150), plan(20, -230), plan(-12, -280), plan(15, -350), plan(60, -420),
+              plan(150, -436), plan(250, -420)},
+             {22, 20, 18, 16}),
+        path({plan(0, 70), plan(2, 110), plan(0, 165)}, {24, 24}),
+        path(
+            {plan(-12, -255), plan(-120, -222), plan(-250, -200), plan(-350, -300), plan(-400, -420), plan(-455, -505)},
+            {16, 18, 16}),
+        path({plan(620, 110), plan(670, -20), plan(730, -160), plan(820, -280), plan(830, -355)}, {18, 16}),
+        path({plan(40, 66), plan(95, 150), plan(100, 260), plan(85, 380), plan(150, 520), plan(250, 590),
+              plan(350, 640), plan(415, 640)},
+             {18, 16, 16, 18}),
+        path({plan(60, 45), plan(110, 80), plan(132, 108)}, {18, 20}),
+        path({plan(-62, 40), plan(-110, 52), plan(-165, 55)}, {18, 18}),
+        path({plan(-48, 58), plan(-72, 110), plan(-95, 160)}, {16, 18}),
+        path({plan(-88, 150), plan(-170, 215), plan(-260, 255), plan(-318, 268)}, {14, 14}),
+        path({plan(74, -20), plan(120, -36), plan(150, -40)}, {16, 20}),
+        path({plan(14, -140), plan(60, -138), plan(100, -150)}, {14, 20}),
+        path({plan(14, -145), plan(-30, -158), plan(-60, -172)}, {14, 22}),
+        path({plan(-74, -30), plan(-120, -80), plan(-152, -94)}, {14, 16}),
+        path({plan(180, -4), plan(215, -70), plan(258, -125)}, {14, 16}),
+    };
+}
+
+float base_height(Vec2 at) {
+    float east = at.x, far = from_middle(at);
+    float wild = smooth_step(230, 420, far);
+    float height = wild * (3.5f * noise(at / 170, 1) + 1.5f);
+    // The meadow lies higher the further one goes.
+    height += smooth_step(470, 980, east) * (9 + 9 * noise(at / 330, 2) + 5 * smooth_step(0, -900, at.y));
+    return std::max(height, -1.f);
+}
+
+float rim_height(Vec2 at) {
+    float far = from_middle(at) + 45 * clouds(at / 260, 3, 3);
+    float rise = smooth_step(RIM, RIM + 190, far);
+    return rise * (95 + 60 * noise(at / 240, 4));
+}
+
+}  // namespace
+
+VillagePlan::VillagePlan()
+    : river({plan(-250, 1290), plan(-285, 1000), plan(-330, 800), plan(-390, 450), plan(-405, 200), plan(-430, 0),
+             plan(-500, -250), plan(-600, -480)},
+            {44, 54, 60, 60, 60, 60, 70, 90}),
+      paths(village_paths()),
+      land(REACH, [this](Vec2 at) { return height(at); }) {}
+
+float VillagePlan::off_water(Vec2 at) const {
+    float wobble = 9 * noise(at / 60, 7);
+    float lake = distance(at, LAKE) - LAKE_RADIUS + 2 * wobble;
+    float pond = distance(at, POND) - POND_RADIUS + wobble;
+    return std::min({river.beyond(at, 150) + 0.3f * wobble, lake, pond});
+}
+
+float VillagePlan::off_paths(Vec2 at) const {
+    float nearest = 1e9f;
+    for (const Way& path : paths) {
+        nearest = std::min(nearest, path.beyond(at, 60));
+    }
+    return nearest;
+}
+
+float VillagePlan::height(Vec2 at) const {
+    float height = base_height(at);
+    float shrine = distance(at, SHRINE);
+    height += 30 * (1 - smooth_step(40, 210, shrine));
+    height += 24 * (1 - smooth_step(35, 200, distance(at, LOOK_OUT)));
+    height += rim_height(at);
+    height = levelled(height, 20, distance(at, GATE), 62, 70);
+    height = levelled(height, 30, shrine, 34, 30);
+
+    // Banks, and a bed that is deep enough to look dark.
+    float shore = off_water(at);
+    bool in_pond = distance(at, POND) < POND_RADIUS + 60;
+    float surface = in_pond ? POND_SURFACE : RIVER_SURFACE;
+    if (shore < 70) {
+        float bank = in_pond ? 40 : 26;
+        height =
+            shore < 0 ? surface - 8 * smooth_step(0, -26, shore) : mix(surface, height, smooth_step(-4, bank, shore));
+    }
+    return height;
+}
+
+Cover VillagePlan::cover(Vec2 at) const {
+    float path = off_paths(at) + 3.5f * noise(at / 22, 11) + 2 * noise(at / 9, 12);
+    float shore = off_water(at);
+    Cover cover;
+    cover.path = smooth_step(5, -5, path);
+    cover.path = std::max(cover.path, smooth_step(9, 1, shore + 4 * noise(at / 25, 13)));
+    // Steep ground is bare.
+    cover.path = std::max(cover.path, smooth_step(34, 44, land.steepness(at) + 6 * noise(at / 30, 14)));
+    float dry = smooth_step(0.05f, 0.5f, clouds(at / 210, 3, 15)) * smooth_step(300, 700, at.x);
+    Color grass = mix(Color{1, 1, 1}, Color{1.35f, 1.0f, 0.85f}, dry * 0.8f);
+    Color lush{0.86f, 0.97f, 0.9f};
+    grass = mix(grass, lush, smooth_step(0.1f, 0.5f, clouds(at / 130, 2, 16)) * 0.6f);
+    cover.tint = mix(grass, Color{1, 1, 1}, cover.path);
+    return cover;
+}
+
+}  // namespace maps
