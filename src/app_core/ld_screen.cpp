@@ -8,6 +8,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/picture_box.h"
 #include "ui_toolkit/id.h"
+#include "ui_toolkit/ui_kit.h"
 
 #include <algorithm>
 #include <cmath>
@@ -16,7 +17,7 @@
 namespace velkor {
 namespace {
 
-constexpr Color GOLD = "#f0c850"_color;
+const Color& GOLD = UiKit::GOLD;
 constexpr Color DUSK = "#1c2338"_color;
 constexpr Color NIGHT = "#0a0e1a"_color;
 

@@ -9,6 +9,7 @@
 #include "engine/files/ini_file.h"
 #include "engine/os/device.h"
 #include "engine/render/graphics.h"
+#include "ui_toolkit/prof.h"
 
 namespace velkor {
 namespace {
@@ -128,6 +129,7 @@ void Net::send(const Value& command) {
 }
 
 void Net::received(std::string_view frame) {
+    Prof::Span span("net");
     ++in_msgs;
     in_bytes += int64_t(frame.size());
     if (_messages_of != frame_number()) {

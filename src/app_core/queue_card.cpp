@@ -2,10 +2,10 @@
 
 #include "engine/base/text.h"
 #include "engine/base/time.h"
-#include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/ui.h"
+#include "ui_toolkit/ui_kit.h"
 
 #include <algorithm>
 #include <cmath>
@@ -50,18 +50,13 @@ double way_behind(int64_t first, int64_t place) {
 }
 
 StyleBox card_box() {
-    StyleBox box;
-    box.fill = {0.05f, 0.05f, 0.07f, 0.94f};
-    box.set_border("#c9a45a"_color, 1);
-    box.radius = 10;
+    StyleBox box = UiKit::flat({0.05f, 0.05f, 0.07f, 0.94f}, "#c9a45a"_color, 1, 10);
     box.margins = Margins::all(14);
     return box;
 }
 
 Label& centred_line(Column& column, float size, Color color, bool bold) {
-    auto& label = column.add<Label>("", size);
-    label.set_color(color);
-    label.set_bold(bold);
+    auto& label = column.add(UiKit::label("", size, VkTheme::map(color), bold));
     label.set_align(TextAlign::CENTRE);
     return label;
 }
@@ -77,13 +72,9 @@ QueueCard::QueueCard() : Panel(card_box()), _since(now()) {
     _bar = &column.add<ProgressBar>(100);
     _bar->set_least_size({220, 6});
     _bar->set_fit(Fit::CENTRE, Fit::CENTRE);
-    StyleBox back;
-    back.fill = {1, 1, 1, 0.12f};
-    back.radius = 3;
-    _bar->set_boxes(back, {.fill = "#e8c46a"_color, .radius = 3});
-    auto& leave = column.add<Button>("ออกจากคิว", 13.f);
-    leave.set_least_size({0, 36});
-    leave.pressed.connect(life, [this] { left(); });
+    _bar->set_boxes(UiKit::flat({1, 1, 1, 0.12f}, {0, 0, 0, 0}, 0, 3),
+                    UiKit::flat("#e8c46a"_color, {0, 0, 0, 0}, 0, 3));
+    column.add(UiKit::btn("ออกจากคิว", [this] { left(); }, BoxKind::WARN, 13, 36));
     Ui::main().resized.connect(life, [this](Vec2) { place(); });
 }
 

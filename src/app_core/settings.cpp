@@ -5,6 +5,7 @@
 #include "engine/scene/stage.h"
 #include "engine/sound/sounds.h"
 #include "models/gfx.h"
+#include "ui_toolkit/vk_theme.h"
 
 #include <algorithm>
 
@@ -30,7 +31,7 @@ Record defaults() {
         {"prefetch", true},   // fetch all outfits in the background
         {"fxs", true},        // one's own effects
         {"names", true},      // of other players
-        {"weather", true},    //
+        {"weather", true},    // rain, snow and leaves
         {"dist", 260},        // how far away characters and monsters are seen
         {"full", 16},         // so many of them move at the full rate
     };
@@ -76,6 +77,9 @@ void Settings::cfg_apply() {
     applied();
 }
 
-void Settings::theme_apply() { themed(); }
+void Settings::theme_apply() {
+    VkTheme::use(text(stg, "theme", "pc"));
+    themed();
+}
 
 }  // namespace velkor

@@ -1,0 +1,65 @@
+#include "app_core/settings.h"
+
+#include "engine/app/app.h"
+#include "engine/files/folder.h"
+#include "engine/sound/sounds.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+namespace velkor {
+namespace {
+
+struct SettingsTest : testing::Test {
+    engine::App program{{.user_folder = testing::TempDir() + "settings_test", .headless = true}};
+    Sounds sounds;
+    Settings settings{program, sounds};
+
+    SettingsTest() { std::filesystem::remove_all(user_files().path("settings.json")); }
+
+    void load(std::string_view file) {
+        user_files().write("settings.json", file);
+        settings.cfg_load();
+    }
+    int tier_after_choosing(int tier) {
+        set(settings.stg, "gq", tier);
+        settings.cfg_apply();
+        return settings.gq_eff();
+    }
+};
+
+TEST_F(SettingsTest, first_run_suits_the_device_and_writes_nothing) {
+    settings.cfg_load();
+    EXPECT_LE(integer(settings.stg, "gq", 9), 2);
+    EXPECT_EQ(integer(settings.stg, "bgm"), 60);
+    settings.cfg_apply();
+    EXPECT_EQ(program.frame_cap(), 60);
+    EXPECT_FALSE(user_files().exists("settings.json"));
+}
+
+TEST_F(SettingsTest, takes_from_the_file_what_makes_sense) {
+    load(R"({"fps":30.0,"scale":1,"bgm":"loud","names":false,"later":{"a":[1.0]},"menu_recent":["PET"]})");
+    EXPECT_EQ(write_json(at(settings.stg, "fps")), "30");
+    EXPECT_EQ(integer(settings.stg, "bgm"), 60);
+    EXPECT_FALSE(truth(settings.stg, "names", true));
+    settings.cfg_save();
+    load(*user_files().read("settings.json"));
+    EXPECT_EQ(write_json(at(settings.stg, "later")), R"({"a":[1]})") << "what a later version chose must survive";
+
+    load("[1,2]");
+    EXPECT_EQ(integer(settings.stg, "gq"), 2);
+    load(R"({"gq":99,"fps":1e300,"sfx":-5,"scale":-1e99,"bgm":1e99})");
+    settings.cfg_apply();
+    EXPECT_EQ(settings.gq_eff(), 3);
+}
+
+TEST_F(SettingsTest, a_new_choice_lifts_the_cap_on_quality) {
+    EXPECT_EQ(tier_after_choosing(2), 2);
+    settings.set_gq_cap(1);
+    EXPECT_EQ(tier_after_choosing(2), 1) << "another setting changed";
+    EXPECT_EQ(tier_after_choosing(3), 3);
+}
+
+}  // namespace
+}  // namespace velkor
