@@ -6,6 +6,7 @@
 //     lobby.show_page("srv");
 #pragma once
 
+#include "app_core/lobby/ask_card.h"
 #include "engine/base/event.h"
 #include "engine/base/value.h"
 #include "engine/ui/control.h"
@@ -14,9 +15,22 @@
 #include <string>
 #include <string_view>
 
+namespace engine {
+class Button;
+}
+
 namespace velkor {
 
 using namespace engine;
+
+class Backdrop;
+class CharPreview;
+class CharsPage;
+class CreatePage;
+class FitText;
+class LoginPage;
+class PcPage;
+class SrvPage;
 
 class LobbyUi : public Control {
 public:
@@ -51,18 +65,44 @@ public:
     bool extreme = false;  // the account may create that class
 
     // ---- a card over the page, with up to two fields for digits. Without `ok_text` it can only be cancelled.
-    struct Question {
-        std::string title;
-        std::string hint;
-        int fields = 0;
-        bool danger = false;
-        std::string ok_text;
-    };
-    void ask(Question question, std::function<void(const std::string&)> answered);
+    using Question = LobbyQuestion;
+    void ask(const Question& question, std::function<void(const std::string&)> answered);
     Ref<Control> dlg;  // the card, while there is one
 
     // A text of the game's own tables.
     std::string gtext(std::string_view key, size_t index = 0, std::string_view otherwise = {}) const;
+
+    // ---- as the player would do it, for pictures and tests
+    void new_char();
+    void select_char(int index);
+    void soc_build(const Value& answer);
+    CreatePage& create_page() { return *_create; }
+    std::string pv_debug() const;
+
+protected:
+    void visibility_changed() override;
+
+private:
+    void connect_pages();
+    void add_music_button();
+    void fit();
+    PcPage* page(std::string_view name) const;
+    void preview();
+    void place_preview();
+    void show_music();
+
+    Backdrop* _backdrop;
+    // All below it is in units of the design, of which the screen has 390 from top to bottom or more.
+    Control* _stage;
+    CharPreview* _preview;
+    LoginPage* _login;
+    SrvPage* _srv;
+    CharsPage* _chars;
+    CreatePage* _create;
+    FitText* _damaged;
+    Button* _music;
+    bool _music_on = true;
+    std::string _theme;
 };
 
 }  // namespace velkor

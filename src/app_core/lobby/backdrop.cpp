@@ -1,0 +1,64 @@
+#include "app_core/lobby/backdrop.h"
+
+#include "app_core/lobby/sparks.h"
+#include "engine/base/text.h"
+#include "engine/base/time.h"
+#include "engine/files/resources.h"
+#include "engine/render/picture_effect.h"
+#include "ui_toolkit/vk_theme.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace velkor {
+namespace {
+
+const PictureEffect LIVING_PICTURE("lobby_backdrop",
+#include "app_core/lobby/backdrop.glsl"
+);
+
+constexpr Color DARK = "#1b1720"_color;
+
+// Where the light stands in the pictures, as parts of them.
+constexpr Vec2 SUN{0.4f, 0.47f};
+
+TexturePtr load_art(std::string_view theme) {
+    std::string path = format("ui/lobby/keyart_%s.webp", theme);
+    return resources().exists(path) ? load_texture(path, {.filter = Filter::MIPMAPS}) : nullptr;
+}
+
+}  // namespace
+
+Backdrop::Backdrop() {
+    set_pointer_mode(PointerMode::IGNORE);
+    add<Sparks>().set_anchors(Anchors::fill());
+    set_updating(true);
+}
+
+void Backdrop::set_soft(bool soft) { _wanted_softness = soft ? 1 : 0; }
+
+void Backdrop::update(double seconds) {
+    if (!visible_in_tree()) {
+        return;
+    }
+    if (_theme != VkTheme::t().id) {
+        _theme = VkTheme::t().id;
+        _art = load_art(_theme);
+    }
+    float way = _wanted_softness - _softness, step = float(seconds) * 3;
+    _softness += std::clamp(way, -step, step);
+    redraw();
+}
+
+void Backdrop::draw(Canvas& canvas) {
+    Rect all{0, 0, size().x, size().y};
+    canvas.fill(all, DARK);
+    if (_art && _art->ready()) {
+        auto time = float(now());
+        canvas.picture(LIVING_PICTURE, {_art}, all,
+                       {{"drift", {std::sin(0.13f * time), 0.6f * std::cos(0.11f * time), _softness, 0}},
+                        {"sun", {SUN.x, SUN.y, VkTheme::t().id == "sapphire" ? 0.1f : 0.3f, 0}}});
+    }
+}
+
+}  // namespace velkor

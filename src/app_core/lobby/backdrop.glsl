@@ -1,0 +1,46 @@
+R"glsl(
+uniform vec4 drift;  // where the eye is, and how soft the picture shall be
+uniform vec4 sun;    // where it stands in the picture, and how strong its rays are
+
+// The picture covers the area, whatever shape that has.
+vec2 covered(vec2 place) {
+    vec2 fit = area_size / picture_size;
+    return (place - 0.5) * fit / max(fit.x, fit.y) + 0.5;
+}
+
+vec3 blurred(vec2 at, float level) {
+    vec2 step = exp2(level) * 0.7 / picture_size;
+    vec3 sum = picture(at, level).rgb * 2.0;
+    for (int i = 0; i < 6; ++i) {
+        float angle = float(i) * 1.0472;
+        sum += picture(at + vec2(cos(angle), sin(angle)) * step, level).rgb;
+    }
+    return sum / 8.0;
+}
+
+float rays(vec2 at) {
+    vec2 away = (at - sun.xy) * vec2(picture_size.x / picture_size.y, 1.0);
+    float angle = atan(away.y, away.x) * 24.0 / 6.28318;
+    float turn = time / 90.0 * 24.0;
+    float beams = 0.5 + 0.5 * sin((angle + turn) * 6.28318) * sin((angle * 0.41 - turn * 0.7) * 6.28318);
+    return beams * exp(-length(away) * 2.6);
+}
+
+vec4 paint(vec2 place) {
+    float breath = 0.5 - 0.5 * cos(time * 6.28318 / 76.0);
+    vec2 at = (covered(place) - 0.5) / mix(1.03, 1.09, breath) + 0.5 + drift.xy * 0.008;
+    vec3 color = drift.z > 0.01 ? blurred(at, drift.z * 4.0) : picture(at, 0.0).rgb;
+
+    // What is bright shines over its edges, a little more at times.
+    vec3 halo = blurred(at, 5.0);
+    float pulse = 0.5 - 0.5 * cos(time * 6.28318 / 14.0);
+    color += max(halo - 0.5, 0.0) * mix(0.22, 0.38, pulse);
+    color += rays(at) * sun.z * vec3(1.0, 0.86, 0.6);
+
+    vec2 off = place - 0.5;
+    float edge = smoothstep(0.45, 0.95, length(off * vec2(1.15, 1.0)) * 1.35);
+    color *= 1.0 - 0.45 * edge;
+    color *= 1.0 - 0.38 * drift.z;
+    return vec4(min(color, 1.0), 1.0);
+}
+)glsl"

@@ -1,0 +1,110 @@
+#include "app_core/lobby/char_preview.h"
+
+#include "engine/base/text.h"
+#include "engine/scene/animation_player.h"
+#include "engine/scene/camera_node.h"
+#include "engine/scene/light_node.h"
+#include "models/pc_model.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace velkor {
+namespace {
+
+constexpr float HEIGHT = 17;
+constexpr float FIRST_YAW = 0.35f;
+constexpr float TURN = 0.012f;  // for each unit of the finger
+
+void add_light(SceneView& to, Vec2 degrees, float energy, Color color) {
+    to.add<LightNode>(color, energy).set_placement(Placement::turned(Vec3{radians(degrees.x), radians(degrees.y), 0}));
+}
+
+}  // namespace
+
+CharPreview::CharPreview() {
+    set_pointer_mode(PointerMode::PASS);
+    stage().view.samples = 2;
+    Environment& environment = stage().view.environment;
+    environment.background = Background::TRANSPARENT;
+    environment.ambient_color = {0.75f, 0.78f, 0.9f};
+    environment.ambient_energy = 0.9f;
+    environment.tone_mapping = ToneMapping::FILMIC;
+    add_light(*this, {-35, 30}, 1.25f, {1, 0.95f, 0.88f});
+    add_light(*this, {-15, 200}, 0.7f, {0.6f, 0.75f, 1});
+    _camera = &add<CameraNode>();
+    _camera->angle = radians(30);
+    _holder = &add<Node3D>();
+    resized.connect([this] { frame_cam(); });
+    set_updating(true);
+}
+
+void CharPreview::show_look(const Look& look) {
+    if (look == _look) {
+        return;
+    }
+    _look = look;
+    _waiting = look.cls > 0 && PcModel::available();
+    if (!_waiting) {
+        _holder->free_children();
+    }
+}
+
+void CharPreview::build_model() {
+    _waiting = false;
+    _holder->free_children();
+    Own<Node3D> model = pc_model().build(_look);
+    if (!model) {
+        return;
+    }
+    if (auto* player = model->first<AnimationPlayer>()) {
+        player->play("stay") || player->play("idle");
+    }
+    _holder->add(std::move(model));
+    _yaw = FIRST_YAW;
+}
+
+// The character fills a little more than three quarters of the height, or of the width where that is short.
+void CharPreview::frame_cam() {
+    float distance = HEIGHT * 1.25f / std::tan(radians(15)) * 0.5f;
+    _camera->angle_across = size().x <= 0.6f * size().y;
+    _camera->look({0, 0.52f * HEIGHT, distance}, {0, 0.5f * HEIGHT, 0});
+}
+
+void CharPreview::update(double seconds) {
+    if (!visible_in_tree()) {
+        return;
+    }
+    if (_waiting && pc_model().ready(_look)) {
+        build_model();
+    }
+    turn_back(seconds);
+    _holder->set_placement(Placement::turned(Vec3{0, _yaw, 0}));
+}
+
+// The shorter way round.
+void CharPreview::turn_back(double seconds) {
+    if (!_held) {
+        float away = std::remainder(_yaw, 2 * std::numbers::pi_v<float>);
+        _yaw = away * (1 - std::min(1.f, 0.8f * float(seconds)));
+    }
+}
+
+void CharPreview::pointer(PointerEvent& event) {
+    if (event.kind == PointerKind::MOTION && event.button == MouseButton::LEFT) {
+        _yaw += event.movement.x * TURN;
+    }
+    if (event.left_press()) {
+        _held = true;
+    } else if (event.kind == PointerKind::RELEASE || event.kind == PointerKind::CANCEL) {
+        _held = false;
+    }
+}
+
+std::string CharPreview::debug() const {
+    size_t models = _holder->children().size();
+    return format("box %s vp %s n %d h %s cam %s", size(), size() * screen_scale(), models,
+                  models > 0 ? number_text(HEIGHT) : "-", _camera->position());
+}
+
+}  // namespace velkor

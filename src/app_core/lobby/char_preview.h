@@ -1,0 +1,44 @@
+// The character of a page, to be turned with the finger. It swings back to face the player by itself.
+#pragma once
+
+#include "engine/scene/scene_view.h"
+#include "models/look.h"
+
+#include <string>
+
+namespace engine {
+class CameraNode;
+class Node3D;
+}  // namespace engine
+
+namespace velkor {
+
+using namespace engine;
+
+class CharPreview final : public SceneView {
+public:
+    CharPreview();
+
+    // Once all its parts are loaded; until then the last one stays. Class 0 shows nobody.
+    void show_look(const Look& look);
+    // Sizes and places, for tests.
+    std::string debug() const;
+
+protected:
+    void pointer(PointerEvent& event) override;
+    void update(double seconds) override;
+
+private:
+    void build_model();
+    void turn_back(double seconds);
+    void frame_cam();
+
+    Look _look;
+    bool _waiting = false;  // for the parts of the look
+    bool _held = false;
+    float _yaw = 0;
+    CameraNode* _camera;
+    Node3D* _holder;
+};
+
+}  // namespace velkor

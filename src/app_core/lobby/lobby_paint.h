@@ -1,0 +1,39 @@
+// The painted shapes of the lobby: cards of dark glass, gold buttons, and the drawings that go with them.
+//
+//     paint_lobby(canvas, rect, "card");
+//     Picture lantern = lobby_svg("lantern.svg", {48, 48});
+#pragma once
+
+#include "engine/render/canvas.h"
+#include "engine/ui/button.h"
+#include "engine/ui/field_look.h"
+
+#include <string_view>
+
+namespace velkor {
+
+using namespace engine;
+
+// Unknown names paint nothing.
+void paint_lobby(Canvas& canvas, Rect rect, std::string_view shape);
+
+// From `ui/lobby/`, so many pixels large. In the file "{acc}" and other names of the theme's colours stand for them.
+Picture lobby_svg(std::string_view name, Vec2 pixels);
+
+// Fields to write in.
+const SharedLook<FieldLook>& lobby_field();
+
+// A button in the lobby's own shapes: "main", "plain" or "danger".
+class LobbyButton : public Button {
+public:
+    LobbyButton(std::string text, std::string shape, float font_size = 13);
+
+protected:
+    void draw(Canvas& canvas) override;
+    void state_changed() override;
+
+private:
+    std::string _shape;
+};
+
+}  // namespace velkor

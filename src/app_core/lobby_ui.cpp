@@ -1,0 +1,259 @@
+#include "app_core/lobby_ui.h"
+
+#include "app_core/lobby/backdrop.h"
+#include "app_core/lobby/char_preview.h"
+#include "app_core/lobby/chars_page.h"
+#include "app_core/lobby/create_page.h"
+#include "app_core/lobby/lobby_paint.h"
+#include "app_core/lobby/lobby_text.h"
+#include "app_core/lobby/login_page.h"
+#include "app_core/lobby/social_panel.h"
+#include "app_core/lobby/srv_page.h"
+#include "engine/base/text.h"
+#include "engine/os/device.h"
+#include "ui_toolkit/vk_theme.h"
+
+#include <algorithm>
+
+namespace velkor {
+namespace {
+
+// The narrowest screens that the pages are made for are 16:9. On others more fits from top to bottom.
+constexpr float LEAST_WIDTH = 693;
+
+constexpr Color REFUSED = "#ff9090"_color;
+
+// What everybody wears who is about to be created.
+Worn starter_outfit() {
+    Worn worn;
+    worn[Slot::TOP] = {50, 1};
+    worn[Slot::TROUSERS] = {53, 1};
+    worn[Slot::SHOES] = {56, 1};
+    return worn;
+}
+
+}  // namespace
+
+LobbyUi::LobbyUi() {
+    set_pointer_mode(PointerMode::IGNORE);
+    _backdrop = &add<Backdrop>();
+    _backdrop->set_anchors(Anchors::fill());
+    _stage = &add<Control>();
+    _stage->set_pointer_mode(PointerMode::IGNORE);
+    _stage->set_pivot({0, 0});
+    _preview = &_stage->add<CharPreview>();
+    _login = &_stage->add<LoginPage>();
+    _srv = &_stage->add<SrvPage>();
+    _chars = &_stage->add<CharsPage>();
+    _create = &_stage->add<CreatePage>();
+    for (PcPage* page : std::initializer_list<PcPage*>{_login, _srv, _chars, _create}) {
+        page->hide();
+    }
+    _damaged = &_stage->add<FitText>("ข้อมูลของแอปเสียหาย กรุณาติดตั้งแอปใหม่อีกครั้ง", 14.f);
+    _damaged->set_align(TextAlign::CENTRE);
+    _damaged->set_anchors({0, 0.5f, 1, 0.5f, 20, -20, -20, 20});
+    _damaged->hide();
+    add_music_button();
+    connect_pages();
+    set_remain(0);
+    set_server_text("Velkor");
+    resized.connect([this] { fit(); });
+}
+
+void LobbyUi::connect_pages() {
+    auto say_it = [this](std::string text, Color color) { say(std::move(text), color); };
+    _login->login_req.connect([this](auto& user, auto& password, bool save) { login_req(user, password, save); });
+    _login->social_req.connect([this](const std::string& provider) { social_req(provider); });
+    _login->said.connect(say_it);
+
+    _srv->pick_req.connect([this](int64_t channel) { pick_req(channel); });
+    _srv->server_quit.connect([this] { server_quit(); });
+    _srv->said.connect(say_it);
+
+    _chars->start_req.connect([this](int64_t index) { start_req(index); });
+    _chars->delete_req.connect([this](int64_t index) { delete_req(index); });
+    _chars->server_req.connect([this] { server_req(); });
+    _chars->new_req.connect([this] { new_char(); });
+    _chars->selected.connect([this] { preview(); });
+
+    _create->create_req.connect([this](const Record& choices) { create_req(choices); });
+    _create->server_req.connect([this] { server_req(); });
+    _create->back.connect([this] { show_page("lobby"); });
+    _create->changed.connect([this] { preview(); });
+    _create->said.connect(say_it);
+}
+
+// ---- pages
+
+PcPage* LobbyUi::page(std::string_view name) const {
+    return name == "login"    ? static_cast<PcPage*>(_login)
+           : name == "srv"    ? static_cast<PcPage*>(_srv)
+           : name == "lobby"  ? static_cast<PcPage*>(_chars)
+           : name == "create" ? static_cast<PcPage*>(_create)
+                              : nullptr;
+}
+
+void LobbyUi::show_page(std::string_view name) {
+    cur = name;
+    for (const char* other : {"login", "srv", "lobby", "create"}) {
+        page(other)->set_visible(name == other);
+    }
+    bool with_figure = name == "lobby" || name == "create";
+    _preview->set_visible(with_figure);
+    _backdrop->set_soft(with_figure);
+    _music->set_visible(name != "create");
+    PcPage* shown = page(name);
+    _damaged->set_visible(!shown || !shown->complete());
+    if (name != "srv") {
+        say("");
+    }
+    if (name == "login") {
+        _login->opened();
+    } else if (name == "create") {
+        _create->extreme = extreme;
+        _create->reset();
+    }
+    place_preview();
+    preview();
+}
+
+void LobbyUi::say(std::string text, Color color) {
+    if (PcPage* shown = page(cur)) {
+        // A greeting, or whatever else stands there, makes room.
+        shown->show_path("NO_MESSAGE", text.empty());
+        shown->show_path("MESSAGE_BACK", !text.empty());
+        shown->set_text("MESSAGE", std::move(text), color);
+    }
+}
+
+std::string LobbyUi::gtext(std::string_view key, size_t index, std::string_view otherwise) const {
+    return lobby_text(key, index, otherwise);
+}
+
+void LobbyUi::ask(const Question& question, std::function<void(const std::string&)> answered) {
+    if (dlg) {
+        dlg->free();
+    }
+    dlg = &_stage->add<AskCard>(question, std::move(answered));
+}
+
+// ---- the figure
+
+void LobbyUi::preview() {
+    if (cur == "lobby") {
+        _preview->show_look(Look::from(_chars->selected_char()));
+    } else if (cur == "create") {
+        const Creation& creation = _create->creation();
+        Look look;
+        if (creation.cls() >= 0) {
+            look = {.cls = 1u << creation.class_index(),
+                    .puton = starter_outfit(),
+                    .hair = creation.style(Creation::HAIR),
+                    .face = creation.style(Creation::FACE),
+                    .hc = creation.hair_color()};
+        }
+        _preview->show_look(look);
+    }
+}
+
+// Between what the page has on its left and on its right.
+void LobbyUi::place_preview() {
+    PcPage* shown = page(cur);
+    std::optional<PcPage::Place> room = shown ? shown->box("PREVIEW") : std::nullopt;
+    std::optional<PcPage::Place> right = shown ? shown->box("PREVIEW_END") : std::nullopt;
+    if (room && right) {
+        Rect from = shown->to_page(*room), to = shown->to_page(*right);
+        _preview->set_rect({from.x, 0, std::max(100.f, to.x - from.x), _stage->size().y});
+    }
+}
+
+std::string LobbyUi::pv_debug() const { return _preview->debug(); }
+
+// ---- music
+
+void LobbyUi::add_music_button() {
+    _music = &_stage->add<LobbyButton>("", "round", 15.f);
+    _music->set_anchors({1, 0, 1, 0, -42, 8, -8, 42});
+    _music->pressed.connect([this] {
+        set_music(!_music_on);
+        music_req(_music_on);
+    });
+    show_music();
+}
+
+void LobbyUi::set_music(bool on) {
+    _music_on = on;
+    show_music();
+}
+
+void LobbyUi::show_music() {
+    _music->set_text(_music_on ? "♪" : "✕");
+    _music->set_hint(_music_on ? "ปิดเพลง" : "เปิดเพลง");
+}
+
+// ---- what it is told
+
+void LobbyUi::set_channels(const List& channels, int64_t current, int64_t group, bool picking, int64_t wanted) {
+    _srv->set_channels(channels, current, group, picking, wanted);
+}
+
+std::string LobbyUi::srv_name() const { return _srv->srv_name(); }
+
+std::string LobbyUi::ch_name(const Value& channel) const { return SrvPage::ch_name(Channel::from(channel)); }
+
+void LobbyUi::set_chars(const List& characters, int64_t preferred_id) { _chars->set_chars(characters, preferred_id); }
+
+void LobbyUi::set_remain(int64_t count) {
+    _create->remain = count;
+    _chars->set_text("SELECT_CHARACTER_NEW/TEXT", format("สร้าง (%d)", count));
+}
+
+void LobbyUi::set_server_text(std::string text) {
+    _chars->set_text("SELECT_CHARACTER_SERVER_TEXT", text);
+    _create->set_text("CREATE_CHARACTER_SERVER_TEXT", std::move(text));
+}
+
+// ---- what the player does
+
+void LobbyUi::new_char() {
+    if (_create->remain <= 0) {
+        say(gtext("CHARACTER_NOT_ENOUGH_CHARREMAIN", 0, "บัตรสร้างตัวละครไม่เพียงพอ"), REFUSED);
+    } else if (_chars->count() >= CharsPage::MOST) {
+        say("ตัวละครเต็มแล้ว (สูงสุด 6 ตัว)", REFUSED);
+    } else {
+        show_page("create");
+    }
+}
+
+void LobbyUi::select_char(int index) { _chars->select(index); }
+
+void LobbyUi::soc_build(const Value& answer) { _login->social().build(answer); }
+
+// ---- places
+
+void LobbyUi::fit() {
+    if (size().y <= 0) {
+        return;
+    }
+    float scale = std::min(size().y / PcPage::DESIGN.y, size().x / LEAST_WIDTH);
+    _stage->set_scale(scale);
+    _stage->set_rect({0, 0, size().x / scale, size().y / scale});
+    Rect safe = Device::main().safe_area();
+    Rect area{safe.x / scale, safe.y / scale, safe.w / scale, safe.h / scale};
+    for (const char* name : {"login", "srv", "lobby", "create"}) {
+        page(name)->set_safe_area(area);
+    }
+    place_preview();
+}
+
+void LobbyUi::visibility_changed() {
+    Control::visibility_changed();
+    if (visible() && _theme != VkTheme::t().id) {
+        _theme = VkTheme::t().id;
+        for (const char* name : {"login", "srv", "lobby", "create"}) {
+            page(name)->paint_anew();
+        }
+    }
+}
+
+}  // namespace velkor
