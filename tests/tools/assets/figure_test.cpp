@@ -44,6 +44,29 @@ TEST(Rig, BothSidesHaveTheirOwnNames) {
     EXPECT_EQ(Rig::other_side("Bip01_Left"), "Bip01_Left");
 }
 
+TEST(Rig, ShapesOfTheLeftHangOnTheBonesOfTheRightToo) {
+    Rig rig = legs();
+    Shape boot = box({1, 1, 2}).move({1.2f, 0.5f, 0.5f});
+    bind(boot, rig, "foot_L");
+    mirror(boot, rig);
+    for (const Point& point : boot.points) {
+        EXPECT_EQ(share(rig, point.weights, point.at.x > 0 ? "foot_L" : "foot_R"), 1);
+    }
+    EXPECT_TRUE(boot.closed());
+    EXPECT_GT(dot(boot.normal(boot.faces.back()), boot.middle(boot.faces.back()) - Vec3{-1.2f, 0.5f, 0.5f}), 0);
+}
+
+TEST(Rig, SheathsKeepTheirTurnAndNoClipMovesThem) {
+    Rig rig = legs();
+    rig.add_sheath("sheath", "hips", {2, 8, 0}, Quat::around({1, 0, 0}, PI / 2));
+    ClipPtr clip = animate(rig, {.name = "stay"}, [](Pose& pose, float) { pose.turn("hips", {20, 0, 0}); });
+    EXPECT_EQ(clip->tracks.size() + 1, rig.joints.size());
+    SourceModel model("legs");
+    model.set_rig(rig);
+    const Bone& bone = model.parts.nodes.back().bones.back();
+    EXPECT_LT(distance(bone.rest * Vec3{0, 0, 1}, {2, -1, 0}), 1e-5f);
+}
+
 TEST(Flesh, FollowsTheNearestBoneThroughTheBody) {
     Rig rig = legs();
     Flesh flesh(rig, trousers(), {.softness = 1});

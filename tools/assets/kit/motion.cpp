@@ -280,6 +280,9 @@ ClipPtr animate(const Rig& rig, const ClipOptions& options, const std::function<
     clip->loops = options.loops;
     for (size_t bone = 0; bone < rig.joints.size(); ++bone) {
         const Joint& joint = rig.joints[bone];
+        if (joint.still) {
+            continue;
+        }
         Vec3 rest = joint.parent < 0 ? joint.at : joint.at - rig.joints[size_t(joint.parent)].at;
         clip->tracks.push_back(recorder.track(bone, rest));
         clip->tracks.back().path = "Skeleton:" + joint.name;

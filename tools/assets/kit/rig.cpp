@@ -20,6 +20,13 @@ int Rig::add_holder(std::string name, std::string_view parent, Vec3 at) {
     return number;
 }
 
+int Rig::add_sheath(std::string name, std::string_view parent, Vec3 at, Quat turn) {
+    int number = add_holder(std::move(name), parent, at);
+    joints.back().still = true;
+    joints.back().turn = turn;
+    return number;
+}
+
 void Rig::mirror() {
     auto across = [](Vec3 p) { return Vec3{-p.x, p.y, p.z}; };
     size_t count = joints.size();
@@ -32,6 +39,7 @@ void Rig::mirror() {
         joint.parent = joint.parent < 0 ? -1 : at(other_side(joints[size_t(joint.parent)].name));
         joint.at = across(joint.at);
         joint.tip = across(joint.tip);
+        joint.turn = {joint.turn.x, -joint.turn.y, -joint.turn.z, joint.turn.w};
         joints.push_back(joint);
     }
 }
@@ -90,6 +98,17 @@ void pull(Shape& shape, const Rig& rig, std::string_view bone, const std::functi
     for (Point& point : shape.points) {
         point.weights = mix(point.weights, only, std::clamp(share(point.at), 0.f, 1.f));
     }
+}
+
+void mirror(Shape& shape, const Rig& rig) {
+    Shape other = Shape(shape).scale({-1, 1, 1});
+    for (Point& point : other.points) {
+        for (uint8_t& bind : point.weights.binds) {
+            int across = rig.find(Rig::other_side(rig.joints[bind].name));
+            bind = across < 0 ? bind : uint8_t(across);
+        }
+    }
+    shape.add(other);
 }
 
 void soften(Shape& shape, int times) {

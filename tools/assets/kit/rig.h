@@ -14,8 +14,8 @@
 //
 // Sides are words of a name: "hand_L" and "hand_R", "Bip01_L_Hand" and "Bip01_R_Hand". Left is at x > 0.
 //
-// At rest all bones are turned as the world is: their x, y and z are those of the figure. That makes poses easy to
-// write, and any part fits any skeleton that has its bones' names.
+// At rest all bones but sheaths are turned as the world is: their x, y and z are those of the figure. That makes poses
+// easy to write, and any part fits any skeleton that has its bones' names.
 #pragma once
 
 #include "assets/kit/shape.h"
@@ -31,10 +31,12 @@ namespace assets {
 
 struct Joint {
     std::string name;
-    int parent = -1;    // comes before it
-    Vec3 at;            // in the figure, at rest
-    Vec3 tip;           // where its bone ends, for those without children
-    bool bends = true;  // pulls at flesh; else only things hang on it
+    int parent = -1;     // comes before it
+    Vec3 at;             // in the figure, at rest
+    Vec3 tip;            // where its bone ends, for those without children
+    bool bends = true;   // pulls at flesh; else only things hang on it
+    bool still = false;  // no clip moves it
+    Quat turn;           // at rest; only those that are still have one
 };
 
 class Rig {
@@ -45,6 +47,8 @@ public:
     int add(std::string name, std::string_view parent, Vec3 at, std::optional<Vec3> tip = {});
     // For whatever is held or sat on; pulls at nothing.
     int add_holder(std::string name, std::string_view parent, Vec3 at);
+    // A holder that stays where it is and is turned as the thing in it shall be: for sheaths and quivers.
+    int add_sheath(std::string name, std::string_view parent, Vec3 at, Quat turn);
     // Adds the other side of every joint whose name has one.
     void mirror();
 
@@ -85,6 +89,8 @@ private:
 void bind(Shape& shape, const Rig& rig, std::string_view bone);
 // By hand: `share` says how strongly the bone pulls at a place; the rest stays with the bones it had.
 void pull(Shape& shape, const Rig& rig, std::string_view bone, const std::function<float(Vec3)>& share);
+// Adds the other side of what was made for the left, which hangs on the bones there.
+void mirror(Shape& shape, const Rig& rig);
 // Evens out between neighbours: for skirts and capes, which hang on both legs.
 void soften(Shape& shape, int times = 4);
 

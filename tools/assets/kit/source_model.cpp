@@ -75,8 +75,8 @@ void SourceModel::set_rig(const Rig& rig) {
     Skin skin;
     for (const Joint& joint : rig.joints) {
         Vec3 from = joint.parent < 0 ? Vec3() : rig.joints[size_t(joint.parent)].at;
-        node.bones.push_back({joint.name, joint.parent, Placement::moved(joint.at - from)});
-        skin.binds.push_back({joint.name, Placement::moved(-joint.at)});
+        node.bones.push_back({joint.name, joint.parent, Placement::turned(joint.turn).at(joint.at - from)});
+        skin.binds.push_back({joint.name, Placement::turned(joint.turn).at(joint.at).inverse()});
     }
     _skeleton = parts.add(std::move(node));
     _skin = std::make_shared<const Skin>(std::move(skin));
