@@ -115,9 +115,12 @@ ClipLibraryPtr PcModel::lib_for(int class_index, int sub_type) {
 }
 
 std::string PcModel::skill_clip(AnimationPlayer* player, uint32_t cls, const Value& an) {
-    int motion = int(as_integer(at(an, size_t(0)), -1)), sub = int(as_integer(at(an, 1), -1));
+    if (!player || as_list(an).size() < 2) {
+        return {};
+    }
+    int motion = int(as_integer(at(an, size_t(0)))), sub = int(as_integer(at(an, 1)));
     std::vector<std::string_view> names = clips(class_index(cls), motion, sub);
-    if (!player || names.empty()) {
+    if (names.empty()) {
         return {};
     }
     std::string name = format("sk_%d_%d", motion, sub);
