@@ -34,8 +34,8 @@ std::string_view worn_part(const Record& table, Id item, int class_index) {
 }
 
 // The first of the list when there are not so many.
-std::string_view style(const List& names, int number) {
-    size_t i = number >= 0 && size_t(number) < names.size() ? size_t(number) : 0;
+std::string_view style(const Value& names, int number) {
+    size_t i = number >= 0 && size_t(number) < as_list(names).size() ? size_t(number) : 0;
     return as_text(at(names, i));
 }
 
@@ -46,8 +46,8 @@ void add_head(const Look& look, std::vector<PcModel::Part>& parts) {
     std::string face = format("%s_face%02d", sex, std::clamp(look.face, 0, 6));
     const Value& styles = at(tables().record("data/pc/headhair.json"), std::to_string(class_index));
     if (!styles.is_null()) {
-        face = style(as_list(at(styles, size_t(0))), look.face);
-        hair = style(as_list(at(styles, 1)), look.hair);
+        face = style(at(styles, size_t(0)), look.face);
+        hair = style(at(styles, 1), look.hair);
     }
     if (!hair.empty()) {
         parts.push_back({.name = std::move(hair)});
