@@ -62,7 +62,7 @@ public:
     Placement placement(std::string_view bone) const;
     // Turns it so that it stands like this in the figure, whatever its parents do: {0, 0, 0} keeps a foot flat.
     void stand(std::string_view bone, Vec3 degrees);
-    void stand(std::string_view bone, Quat turn);
+    void stand_turned(std::string_view bone, Quat turn);
     // Bends the two bones above this one so that its joint comes to a place, as near as they reach. The elbow or knee
     // points in the direction `bend`; left out, as it is bent at rest, else knees forward and elbows back.
     void reach(std::string_view bone, Vec3 place, std::optional<Vec3> bend = {});

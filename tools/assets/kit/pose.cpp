@@ -65,8 +65,8 @@ Quat Pose::turn_of_parents(int joint) const {
     return parent < 0 ? Quat() : turn_of_parents(parent) * parts[size_t(parent)].turn;
 }
 
-void Pose::stand(std::string_view bone, Vec3 degrees) { stand(bone, turn_of(degrees)); }
-void Pose::stand(std::string_view bone, Quat turn) {
+void Pose::stand(std::string_view bone, Vec3 degrees) { stand_turned(bone, turn_of(degrees)); }
+void Pose::stand_turned(std::string_view bone, Quat turn) {
     int joint = _rig->at(bone);
     parts[size_t(joint)].turn = turn_of_parents(joint).inverse() * turn;
 }
