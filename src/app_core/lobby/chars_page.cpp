@@ -73,6 +73,11 @@ void CharsPage::set_chars(const List& characters, int64_t preferred_id) {
     selected();
 }
 
+const Value& CharsPage::char_at(int index) const {
+    static const Value NOBODY;
+    return index < count() ? _chars[size_t(index)] : NOBODY;
+}
+
 void CharsPage::select(int index) {
     _sel = index;
     paint();
@@ -109,7 +114,7 @@ void CharsPage::paint_slot(int index) {
     if (!filled) {
         return;
     }
-    const Value& character = at(_chars, size_t(index));
+    const Value& character = char_at(index);
     show_path(slot + "/SELECT_CHAR_WINDOW_BACK", !chosen);
     show_path(slot + "/SELECT_CHAR_WINDOW_SELECT", chosen);
     show_path(slot + "/SELECT_CHAR_WINDOW_" + std::string(portrait(cls_of(character))) + (chosen ? "_ON" : "_OFF"),

@@ -20,11 +20,12 @@ public:
     int count() const { return int(_chars.size()); }
     int sel() const { return _sel; }
     // Null when there is nobody.
-    const Value& selected_char() const { return at(_chars, size_t(_sel)); }
+    const Value& selected_char() const { return char_at(_sel); }
 
     void paint();
 
 private:
+    const Value& char_at(int index) const;
     void tap(int index);
     void paint_slot(int index);
     void paint_info();

@@ -201,7 +201,7 @@ const PcPage::Item* PcPage::find(std::string_view path_end, int kinds) const {
 
 std::optional<PcPage::Place> PcPage::box(std::string_view path_end) const {
     const Item* item = find(path_end, 0);
-    return item ? std::optional(Place{item->rect, item->group}) : std::nullopt;
+    return item ? std::optional(Place{item->rect, item->group, item->path}) : std::nullopt;
 }
 
 TextField* PcPage::edit(std::string_view path_end) const {
@@ -231,7 +231,7 @@ FitText* PcPage::set_text(std::string_view path_end, std::string text, std::opti
         label = made->second;
     } else if (const Item* room = find(path_end, 0)) {
         label = &make_text(*room, "");
-        _extras.push_back({label, {room->rect, room->group}});
+        _extras.push_back({label, {room->rect, room->group, room->path}});
         _made_texts.emplace(path_end, label);
     }
     if (label) {
@@ -310,7 +310,7 @@ Rect PcPage::to_page(const Place& place) const {
         }
     };
     Rect safe = _safe.w > 0 ? _safe : Rect{0, 0, size().x, size().y};
-    Rect rect = place.rect;
+    Rect rect = place.rect.moved(offset_of(place.path));
     put(group.across, rect.x, rect.w, size().x, safe.x, safe.right(), DESIGN.x);
     put(group.down, rect.y, rect.h, size().y, safe.y, safe.bottom(), DESIGN.y);
     return rect;
@@ -327,7 +327,7 @@ Vec2 PcPage::offset_of(const std::string& path) const {
 void PcPage::arrange() {
     for (const Item& item : _items) {
         if (item.node) {
-            place_child(*item.node, to_page({item.rect.moved(offset_of(item.path)), item.group}));
+            place_child(*item.node, to_page({item.rect, item.group, item.path}));
         }
     }
     std::erase_if(_extras, [](const Extra& extra) { return !extra.node; });

@@ -33,10 +33,11 @@ public:
     static constexpr Vec2 DESIGN{844, 390};
 
     enum Kind : uint8_t { SPRITE = 1, TEXT = 2, INPUT = 4, ANY = 7 };
-    // A part of the design, and the group that it moves with.
+    // A part of the design, the group that it moves with, and the path that it belongs to.
     struct Place {
         Rect rect;
         std::string group;
+        std::string path;
     };
 
     explicit PcPage(std::string_view page);
