@@ -156,7 +156,7 @@ Image ground_picture(const Daylight& daylight, const Mood& mood, const Land& lan
             Vec2 share = Vec2{float(x) + 0.5f, float(y) + 0.5f} / float(size);
             Cover covered = cover(place(float(x), float(y), size));
             Color light = mood.light(bright.pixel(x, int(y)).r, open.at(share).r);
-            image.set(x, int(y), scaled_light(light * covered.tint).with_alpha(covered.path));
+            image.set(x, int(y), scaled_light(light * covered.tint).with_alpha(mix(0.15f, 0.85f, covered.path)));
         }
     });
     return image;

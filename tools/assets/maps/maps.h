@@ -7,5 +7,6 @@ namespace maps {
 
 void make_village(const std::filesystem::path& folder);
 void make_forest(const std::filesystem::path& folder);
+void make_samples(const std::filesystem::path& folder);
 
 }  // namespace maps

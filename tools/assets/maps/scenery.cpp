@@ -17,7 +17,15 @@ Placement standing(Vec3 at, float turn, float size) {
 Scenery::Scenery(std::string called, const Land& on, Mood mood)
     : name(std::move(called)), land(on), footing(on), model(name), _mood(std::move(mood)) {
     _built_material = model.painted_material({.name = "built"});
-    _glow_material = model.painted_material({.name = "glow", .emission = "#ffd089"_color});
+    // Always in the same light, whatever falls on it.
+    constexpr float GLOW = 1.35f;
+    float bright = to_srgb(GLOW / velkor::LM_LEVEL);
+    Image steady(4, 4);
+    for (int i = 0; i < 16; ++i) {
+        steady.set(i % 4, i / 4, {bright, bright, bright});
+    }
+    _glow_material = model.painted_material({.name = "glow"});
+    model.set_light_picture(_glow_material, steady);
 }
 
 void Scenery::build(const Thing& thing, const Placement& at) {

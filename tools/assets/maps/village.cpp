@@ -8,8 +8,8 @@ namespace {
 
 // An hour before sunset.
 Mood golden_hour() {
-    return {.sun = {0.66f, 0.55f, 0.38f},
-            .shade = {{0.12f, 0.09f, 0.12f}, {0.34f, 0.29f, 0.33f}, {0.52f, 0.48f, 0.52f}, {0.64f, 0.63f, 0.68f}}};
+    return {.sun = {0.54f, 0.45f, 0.29f},
+            .shade = {{0.10f, 0.08f, 0.11f}, {0.29f, 0.25f, 0.30f}, {0.46f, 0.43f, 0.48f}, {0.56f, 0.55f, 0.61f}}};
 }
 
 }  // namespace
@@ -21,6 +21,7 @@ void make_village(const std::filesystem::path& folder) {
     village.footing.stay_within([&](Vec2 at) { return plan.off_water(at) + 6; });
     add_houses(village, plan);
     add_crossings(village, plan);
+    add_trees(village, plan);
     village.save(folder / "data/maps/village",
                  {.cover = [&](Vec2 at) { return plan.cover(at); }, .grass = grass_texture(), .earth = earth_texture()},
                  maps::plan(0, -70));

@@ -9,4 +9,6 @@ namespace maps {
 void add_houses(Scenery& village, const VillagePlan& plan);
 void add_crossings(Scenery& village, const VillagePlan& plan);  // bridge and pier
 
+void add_trees(Scenery& village, const VillagePlan& plan);
+
 }  // namespace maps

@@ -1,4 +1,4 @@
-#include "assets/kit/forms.h"
+#include "assets/maps/house_parts.h"
 #include "assets/maps/village.h"
 
 namespace maps {
@@ -23,15 +23,10 @@ const Plot PLOTS[] = {
 }  // namespace
 
 void add_houses(Scenery& village, const VillagePlan& plan) {
+    Dice dice("houses");
     for (const Plot& plot : PLOTS) {
-        Shape walls = box({plot.size.x, plot.height, plot.size.y}).move({0, plot.height / 2, 0});
-        walls.paint("#f4e6c9"_color);
-        std::vector<Vec2> outline{{-plot.size.x / 2 - 5, -6}, {plot.size.x / 2 + 5, -6}, {0, plot.height * 0.7f}};
-        Shape roof = plate(outline, plot.size.y + 10).move({0, plot.height, 0}).paint("#d0683f"_color);
-        walls.add(roof);
-        divide(walls, 8);
         Placement at = standing(plan.land.place(plot.at), plot.turn);
-        village.build(walls, at);
+        village.build(cottage({.size = plot.size}, dice), at);
         village.block(at, {plot.size.x + 4, plot.size.y + 4});
     }
 }

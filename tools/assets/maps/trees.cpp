@@ -1,0 +1,164 @@
+#include "assets/maps/trees.h"
+
+#include "assets/kit/forms.h"
+
+namespace maps {
+namespace {
+
+const Paint BARK{"#6b4a38"_color, "#a07a58"_color};
+const Paint PALM_BARK{"#7d6550"_color, "#b09272"_color};
+const Paint GREEN{"#47784a"_color, "#bccb62"_color};
+const Paint DEEP_GREEN{"#3d6b4b"_color, "#93b85c"_color};
+const Paint FRESH_GREEN{"#5b8f4c"_color, "#cfd96e"_color};
+const Paint LILAC{"#74619f"_color, "#d3bdea"_color};
+const Paint FLAME{"#a93a2e"_color, "#ffa25c"_color};
+
+// Wide at its foot, where roots begin.
+Shape trunk(const std::vector<Vec3>& line, float thick, float thin, int around = 7) {
+    Shape shape = tube(curve(line, 6), {thick * 1.8f, thick, mix(thick, thin, 0.4f), thin}, around);
+    return shape.paint(BARK).tone([](Vec3 at, Vec3) { return 0.1f + at.y / 36; }).crease(180);
+}
+
+}  // namespace
+
+Thing round_tree(Dice& dice) {
+    float lean = dice.real(-2, 2), turn = dice.real(0, TAU);
+    Shape shape = trunk({{0, -2, 0}, {lean * 0.3f, 10, 0}, {lean, 28, 0}}, 2.5f, 1.4f);
+    std::vector<Clump> clumps{{{lean, 38, 0}, {13, 11, 13}}};
+    for (int i = 0; i < 3; ++i) {
+        float angle = turn + float(i) * 2.1f, out = dice.real(8, 11), size = dice.real(0.75f, 1);
+        clumps.push_back(
+            {{lean + std::sin(angle) * out, dice.real(28, 33), std::cos(angle) * out}, Vec3{11, 8.5f, 11} * size});
+    }
+    return shape.add(crown(dice, clumps, {GREEN, 9.5f}));
+}
+
+Thing tall_tree(Dice& dice) {
+    float lean = dice.real(-1.5f, 1.5f), turn = dice.real(0, TAU);
+    Shape shape = trunk({{0, -2, 0}, {0, 14, 0}, {lean, 42, 0}}, 2.6f, 1.4f);
+    std::vector<Clump> clumps{{{lean, 58, 0}, {9, 13, 9}}, {{lean, 42, 0}, {12, 12, 12}}};
+    clumps.push_back({{lean + std::sin(turn) * 7, 30, std::cos(turn) * 7}, {8, 6.5f, 8}});
+    return shape.add(crown(dice, clumps, {DEEP_GREEN, 8.8f}));
+}
+
+Thing jacaranda(Dice& dice) {
+    float lean = dice.real(-3, 3), turn = dice.real(0, TAU);
+    Shape shape = trunk({{0, -2, 0}, {lean * 0.5f, 8, 0}, {lean, 26, 0}}, 2.4f, 1.3f);
+    std::vector<Clump> clumps{{{lean, 36, 0}, {12, 8, 12}}};
+    for (int i = 0; i < 4; ++i) {
+        float angle = turn + float(i) * 1.57f + dice.real(-0.3f, 0.3f), out = dice.real(12, 15);
+        Vec3 at{lean + std::sin(angle) * out, dice.real(28, 33), std::cos(angle) * out};
+        clumps.push_back({at, {9.5f, 5.5f, 9.5f}});
+        shape.add(
+            tube(curve({{lean * 0.8f, 20, 0}, mix(Vec3{lean, 25, 0}, at, 0.5f), at}, 4), {1, 0.7f}, 5).paint(BARK));
+    }
+    return shape.add(crown(dice, clumps, {LILAC, 8, 5, 1, -0.4f}));
+}
+
+Thing flame_tree(Dice& dice) {
+    Shape shape = trunk({{0, -3, 0}, {0.5f, 12, 0}, {-1, 24, 0.5f}, {0, 30, 0}}, 6.4f, 4.6f, 10);
+    std::vector<Clump> clumps{{{0, 58, 0}, {17, 10, 17}}};
+    for (int i = 0; i < 7; ++i) {
+        float angle = 0.4f + TAU * float(i) / 7, out = 20 + 2 * float(i % 2), high = 46 + 4 * float(i * 3 % 4) / 3;
+        Vec3 at{std::sin(angle) * out, high, std::cos(angle) * out};
+        clumps.push_back({at, {11.5f, 7.5f, 11.5f}});
+        Vec3 fork{std::sin(angle) * 3, 27, std::cos(angle) * 3};
+        Shape branch = tube(curve({fork - Vec3{0, 6, 0}, fork, mix(fork, at, 0.55f) + Vec3{0, -2, 0}, at}, 6),
+                            {3.2f, 2.2f, 1.1f}, 6);
+        shape.add(branch.paint(BARK).tone([](Vec3 p, Vec3) { return 0.3f + p.y / 80; }).crease(180));
+    }
+    for (int i = 0; i < 6; ++i) {
+        float angle = TAU * (float(i) + 0.5f) / 6;
+        Vec3 way{std::sin(angle), 0, std::cos(angle)};
+        Shape root = tube(curve({way * 4 + Vec3{0, 6, 0}, way * 8 + Vec3{0, 1.6f, 0}, way * 13 - Vec3{0, 1, 0}}, 5),
+                          {2.4f, 2, 0.8f}, 6);
+        shape.add(root.paint(BARK).tone([](Vec3 p, Vec3) { return 0.15f + p.y / 36; }).crease(180));
+    }
+    return shape.add(crown(dice, clumps, {FLAME, 8, 6, 1.1f, -0.45f}));
+}
+
+Thing palm(Dice& dice) {
+    float lean = dice.real(5, 10), tall = dice.real(40, 50);
+    Vec3 top{lean, tall, 0};
+    Shape shape = tube(curve({{0, -2, 0}, {lean * 0.15f, tall * 0.35f, 0}, {lean * 0.55f, tall * 0.7f, 0}, top}, 9),
+                       {2.2f, 1.5f, 1.3f, 1.2f}, 7);
+    shape.paint(PALM_BARK)
+        .tone([](Vec3 at, Vec3) { return 0.2f + at.y / 70 + 0.25f * float(int(at.y / 5) % 2); })
+        .crease(180);
+    Shape fronds;
+    for (int i = 0; i < 10; ++i) {
+        float angle = TAU * float(i) / 10 + dice.real(-0.2f, 0.2f), rise = i % 2 ? 7.f : 2.f,
+              length = dice.real(19, 23);
+        Vec3 way{std::sin(angle), 0, std::cos(angle)};
+        std::vector<Vec3> line =
+            curve({top, top + way * (length * 0.4f) + Vec3{0, rise, 0},
+                   top + way * (length * 0.8f) + Vec3{0, rise - 5, 0}, top + way * length + Vec3{0, rise - 13, 0}},
+                  6);
+        fronds.add(blade(line, {1, 5, 6, 5, 1}, 0.7f));
+    }
+    fronds.paint(GREEN).thicken(0.12f);
+    shape.add(fronds);
+    for (int i = 0; i < 4; ++i) {
+        float angle = float(i) * 1.6f;
+        shape.add(ball(1.5f, 2)
+                      .move(top + Vec3{std::sin(angle) * 1.6f, -1.8f, std::cos(angle) * 1.6f})
+                      .paint({"#7d5a3a"_color, "#b98b52"_color}));
+    }
+    return shape;
+}
+
+Thing banana(Dice& dice) {
+    Shape shape;
+    int stems = dice.integer(2, 3);
+    for (int s = 0; s < stems; ++s) {
+        float turn = dice.real(0, TAU), size = dice.real(0.75f, 1.1f);
+        Vec3 foot = s == 0 ? Vec3() : Vec3{std::sin(float(s) * 2.4f) * 5, 0, std::cos(float(s) * 2.4f) * 5};
+        Vec3 top = foot + Vec3{0, 13 * size, 0};
+        Shape stem =
+            tube({foot - Vec3{0, 1, 0}, top}, {1.5f * size, 0.8f * size}, 6).paint({"#8a9a55"_color, "#b9c178"_color});
+        shape.add(stem);
+        for (int i = 0; i < 6; ++i) {
+            float angle = turn + TAU * float(i) / 6, rise = i % 2 ? 9.f : 5.f, length = dice.real(13, 16) * size;
+            Vec3 way{std::sin(angle), 0, std::cos(angle)};
+            std::vector<Vec3> line =
+                curve({top, top + way * (length * 0.3f) + Vec3{0, rise, 0},
+                       top + way * (length * 0.75f) + Vec3{0, rise - 1, 0}, top + way * length + Vec3{0, rise - 7, 0}},
+                      5);
+            shape.add(blade(line, {0.6f, 4.6f, 5, 4, 0.6f}, 0.25f).thicken(0.1f).paint(FRESH_GREEN));
+        }
+    }
+    return shape;
+}
+
+Thing bamboo(Dice& dice) {
+    Shape shape;
+    std::vector<Clump> clumps;
+    for (int i = 0; i < 6; ++i) {
+        Vec2 foot = dice.in_circle(5);
+        float tall = dice.real(34, 48), bend = dice.real(5, 9);
+        Vec2 way = normalized(foot + Vec2{0.01f, 0.01f});
+        Vec3 top{foot.x + way.x * bend, tall, foot.y + way.y * bend};
+        Shape stem = tube(
+            curve(
+                {{foot.x, -1, foot.y}, {foot.x + way.x * bend * 0.2f, tall * 0.6f, foot.y + way.y * bend * 0.2f}, top},
+                6),
+            {0.9f, 0.8f, 0.5f}, 5);
+        stem.paint({"#8b9c4e"_color, "#cdd07c"_color}).tone([](Vec3 at, Vec3) {
+            return int(at.y / 4) % 3 ? 0.6f : 0.2f;
+        });
+        shape.add(stem.crease(180));
+        clumps.push_back({top - Vec3{0, 2, 0}, {5.5f, 6.5f, 5.5f}});
+    }
+    return shape.add(crown(dice, clumps, {FRESH_GREEN, 7, 5, 0.8f}));
+}
+
+Thing bush(Dice& dice) {
+    std::vector<Clump> clumps{{{0, 3, 0}, {6.5f, 5.5f, 6}}};
+    for (int i = 0; i < 2; ++i) {
+        float angle = dice.real(0, TAU);
+        clumps.push_back({{std::sin(angle) * 5, 1.8f, std::cos(angle) * 5}, {4.5f, 3.8f, 4.5f}});
+    }
+    return crown(dice, clumps, {GREEN, 5, 5, 0.9f, -0.2f});
+}
+
+}  // namespace maps
