@@ -1,0 +1,19 @@
+// The files that all this becomes.
+#pragma once
+
+#include "assets/people/body.h"
+
+#include <filesystem>
+
+namespace assets {
+
+using Folder = std::filesystem::path;  // of all that is made; see tools/assets/README.md
+
+// Skeleton, and a head for those whose face is missing.
+void make_host(const Folder& folder, const Body& body);
+void make_faces(const Folder& folder, const Body& body);
+void make_hairs(const Folder& folder, const Body& body);
+void make_bare(const Folder& folder, const Body& body);
+void make_school(const Folder& folder, const Body& body);
+
+}  // namespace assets

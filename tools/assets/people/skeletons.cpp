@@ -1,0 +1,145 @@
+#include "assets/people/skeletons.h"
+
+#include "assets/people/face.h"
+
+namespace assets {
+namespace {
+
+// A line of joints, each of which is the end of the bone before it.
+struct Line {
+    Cloth cloth;
+    std::string_view parent;
+    std::vector<std::string> bones;
+    std::vector<Vec3> at;  // one more
+};
+
+// Eight folds around the hips, down to the calves.
+std::vector<Line> skirt() {
+    constexpr std::pair<const char*, float> FOLDS[] = {
+        {"skirt_front", 0},  {"skirt_L_front", 45}, {"skirt_L_side", 90},  {"skirt_L_back", 135},
+        {"skirt_back", 180}, {"skirt_R_back", 225}, {"skirt_R_side", 270}, {"skirt_R_front", 315}};
+    std::vector<Line> lines;
+    for (auto [name, degrees] : FOLDS) {
+        Vec3 out{std::sin(radians(degrees)), 0, std::cos(radians(degrees))};
+        auto at = [&](float height, float wide, float deep) { return Vec3{out.x * wide, height, out.z * deep}; };
+        lines.push_back({Cloth::SKIRT,
+                         "Bip01_Pelvis",
+                         {name, std::string(name) + "_low"},
+                         {at(8, 1.5f, 1.1f), at(5.2f, 2.1f, 1.75f), at(2.4f, 2.5f, 2.2f)}});
+    }
+    return lines;
+}
+
+const std::vector<Line>& lines() {
+    static const std::vector<Line> all = [] {
+        std::vector<Line> lines = skirt();
+        std::vector<Line> others{{Cloth::CAPE, "Bip01_Spine2", {"cape_L"}, {{1.3f, 11.4f, -0.9f}, {2, 8, -1.7f}}},
+                                 {Cloth::CAPE, "Bip01_Spine2", {"cape_back"}, {{0, 11.5f, -1.1f}, {0, 7.9f, -2}}},
+                                 {Cloth::CAPE, "Bip01_Spine2", {"cape_R"}, {{-1.3f, 11.4f, -0.9f}, {-2, 8, -1.7f}}},
+                                 {Cloth::SCARF,
+                                  "Bip01_Spine2",
+                                  {"scarf_L_1", "scarf_L_2", "scarf_L_3"},
+                                  {{0.45f, 11.7f, -1.1f}, {0.7f, 9.9f, -1.8f}, {0.8f, 8, -2}, {0.8f, 6.1f, -2}}},
+                                 {Cloth::SCARF,
+                                  "Bip01_Spine2",
+                                  {"scarf_R_1", "scarf_R_2"},
+                                  {{-0.35f, 11.7f, -1.1f}, {-0.5f, 10, -1.8f}, {-0.6f, 8.2f, -2}}},
+                                 {Cloth::SASH,
+                                  "Bip01_Pelvis",
+                                  {"sash_1", "sash_2"},
+                                  {{1.3f, 8.3f, 1.1f}, {1.45f, 6.7f, 1.35f}, {1.5f, 5.1f, 1.4f}}},
+                                 {Cloth::CHARM, "Bip01_Pelvis", {"charm"}, {{-1, 8.2f, 1.4f}, {-1.05f, 6.4f, 1.7f}}},
+                                 {Cloth::PONYTAIL,
+                                  "Bip01_Head",
+                                  {"tail_1", "tail_2", "tail_3"},
+                                  {{0, 15.3f, -2.2f}, {0, 14, -3.2f}, {0, 12.2f, -3.3f}, {0, 10.4f, -3}}},
+                                 {Cloth::PIGTAILS,
+                                  "Bip01_Head",
+                                  {"tail_L_1", "tail_L_2"},
+                                  {{2.2f, 14, -0.8f}, {2.9f, 12.3f, -0.8f}, {2.9f, 10.4f, -0.6f}}},
+                                 {Cloth::PIGTAILS,
+                                  "Bip01_Head",
+                                  {"tail_R_1", "tail_R_2"},
+                                  {{-2.2f, 14, -0.8f}, {-2.9f, 12.3f, -0.8f}, {-2.9f, 10.4f, -0.6f}}}};
+        lines.insert(lines.end(), others.begin(), others.end());
+        return lines;
+    }();
+    return all;
+}
+
+void add_slots(Rig& rig, const Body& body) {
+    // In the middle of what a closed hand holds.
+    rig.add_holder("slot_lhand", "Bip01_L_Hand", body.hand * Vec3{0.78f, -0.52f, 0});
+    Vec3 left = rig.joints.back().at;
+    rig.add_holder("slot_rhand", "Bip01_R_Hand", {-left.x, left.y, left.z});
+    rig.add_holder("board_slot", "root", {});
+}
+
+// Put away, things stand as they hang on the body: `ahead` is where they point.
+void add_sheaths(Rig& rig) {
+    auto add = [&](std::string name, std::string_view parent, Vec3 at, Vec3 ahead, float roll = 0) {
+        Quat turn = Quat::between({0, 0, 1}, normalized(ahead));
+        rig.add_sheath(std::move(name), parent, at, Quat::around(normalized(ahead), radians(roll)) * turn);
+    };
+    add("whal_slot", "Bip01_Spine2", {0, 10.4f, -1.9f}, {0.5f, 1, 0});
+    add("stick_rslot", "Bip01_Spine2", {-0.4f, 9.6f, -1.9f}, {0.45f, 1, 0});
+    add("r_gun_slot", "Bip01_R_Thigh", {-2, 6.8f, 0.2f}, {0, -1, 0.2f});
+    add("l_gun_slot", "Bip01_L_Thigh", {2, 6.8f, 0.2f}, {0, -1, 0.2f});
+    add("gun_slot", "Bip01_Spine2", {0, 10, -1.9f}, {-0.6f, -1, 0});
+    add("r_spear_slot", "Bip01_Spine2", {-0.9f, 9.6f, -1.9f}, {0.2f, 1, 0});
+    add("l_spear_slot", "Bip01_Spine2", {0.9f, 9.6f, -1.9f}, {-0.2f, 1, 0});
+    add("side_slot", "Bip01_Pelvis", {2.1f, 8.3f, 0.6f}, {0.15f, -0.6f, -1});
+    add("kunai_slot", "Bip01_Pelvis", {0.9f, 8.6f, -1.8f}, {-1, -0.25f, 0});
+    add("whip_slot", "Bip01_Pelvis", {-2, 8.2f, 0}, {0, -1, 0});
+    add("box_slot", "Bip01_Spine2", {0, 9.8f, -2}, {0, 1, 0});
+    add("hammer_slot", "Bip01_Spine2", {0.3f, 9, -2}, {-0.35f, 1, 0});
+    add("shield_slot", "Bip01_Spine2", {0, 9.8f, -1.9f}, {0.3f, 1, 0});
+    add("umbrella_slot", "Bip01_Spine2", {0.5f, 9.6f, -1.9f}, {0, 1, 0});
+    add("tc_stick_slot", "Bip01_Pelvis", {2, 8.3f, 0.4f}, {0.1f, -1, -0.35f});
+}
+
+}  // namespace
+
+const std::vector<Chain>& chains() {
+    static const std::vector<Chain> all = [] {
+        std::vector<Chain> chains;
+        for (const Line& line : lines()) {
+            chains.push_back({line.cloth, line.bones});
+        }
+        return chains;
+    }();
+    return all;
+}
+
+void add_cloth(Rig& rig, Cloth cloth) {
+    for (const Line& line : lines()) {
+        if (line.cloth != cloth) {
+            continue;
+        }
+        std::string_view parent = line.parent;
+        for (size_t i = 0; i < line.bones.size(); ++i) {
+            rig.add(line.bones[i], parent, line.at[i], line.at[i + 1]);
+            parent = line.bones[i];
+        }
+    }
+}
+
+Rig host_rig(const Body& body) {
+    Rig rig = body.bones;
+    add_slots(rig, body);
+    add_sheaths(rig);
+    return rig;
+}
+
+Rig moving_rig(const Body& body) {
+    Rig rig = body.bones;
+    add_slots(rig, body);
+    add_eyes(rig);
+    for (Cloth cloth :
+         {Cloth::SKIRT, Cloth::CAPE, Cloth::SCARF, Cloth::SASH, Cloth::CHARM, Cloth::PONYTAIL, Cloth::PIGTAILS}) {
+        add_cloth(rig, cloth);
+    }
+    return rig;
+}
+
+}  // namespace assets

@@ -1,0 +1,182 @@
+// Points with a weight on strings: each is the lower end of a bone. They fall, are held back by the air, keep their
+// distances, and stay out of the body.
+#include "assets/people/swinging.h"
+
+#include "assets/people/skeletons.h"
+
+#include <map>
+
+namespace assets {
+namespace {
+
+constexpr float GRAVITY = 90;
+constexpr int STEPS = 4;  // from one pose to the next
+
+struct Nature {
+    float stiff = 0;     // how fast it comes back to its shape, a second
+    float air = 0;       // how much the air holds it back
+    float distance = 0;  // from the body
+};
+
+const Nature& nature(Cloth cloth) {
+    static const std::map<Cloth, Nature> all{{Cloth::SKIRT, {7, 3, 0.42f}},      {Cloth::CAPE, {5, 2, 0.5f}},
+                                             {Cloth::SCARF, {1.5f, 2.2f, 0.5f}}, {Cloth::SASH, {3, 1.5f, 0.35f}},
+                                             {Cloth::CHARM, {2, 1, 0.4f}},       {Cloth::PONYTAIL, {4, 1.5f, 0.6f}},
+                                             {Cloth::PIGTAILS, {4, 1.5f, 0.6f}}};
+    return all.at(cloth);
+}
+
+// A part of the body that nothing may enter.
+struct Bone {
+    Vec3 from, to;
+    float from_radius, to_radius;
+};
+
+// What the strings need to know of one pose.
+struct Moment {
+    std::vector<Placement> parents;  // of each chain
+    std::vector<Bone> body;
+};
+
+Bone mix(const Bone& a, const Bone& b, float t) {
+    return {engine::mix(a.from, b.from, t), engine::mix(a.to, b.to, t), a.from_radius, a.to_radius};
+}
+
+class Strings {
+public:
+    Strings(const Body& body, const Swing& options) : _body(body), _options(options) {}
+
+    void run(std::vector<Pose>& poses) {
+        for (const Pose& pose : poses) {
+            _moments.push_back(look_at(pose));
+        }
+        hang_up(poses[0].rig());
+        float step = _options.length / float(poses.size() - 1) / STEPS;
+        // Until it has found its way.
+        int warm_up = _options.loops ? int(std::ceil(3 / _options.length)) : 0;
+        for (int i = 0; i < 90 * STEPS; ++i) {
+            move(_moments[0], _moments[0], 0, step);
+        }
+        for (int round = 0; round <= warm_up; ++round) {
+            for (size_t i = 0; i < poses.size(); ++i) {
+                if (round == warm_up) {
+                    apply(poses[i]);
+                }
+                if (i + 1 < poses.size()) {
+                    for (int k = 1; k <= STEPS; ++k) {
+                        move(_moments[i], _moments[i + 1], float(k) / STEPS, step);
+                    }
+                }
+            }
+        }
+    }
+
+private:
+    struct Weight {
+        Vec3 at, before;
+        Vec3 rest;  // seen from the parent of the chain
+        float string = 0;
+    };
+    struct String {
+        const Chain* chain;
+        Vec3 hook;  // seen from the parent
+        std::vector<Weight> weights;
+    };
+
+    Moment look_at(const Pose& pose) const {
+        Moment moment;
+        const Rig& rig = pose.rig();
+        for (const Chain& chain : chains()) {
+            int parent = rig.joints[size_t(rig.at(chain.bones[0]))].parent;
+            moment.parents.push_back(pose.placement(rig.joints[size_t(parent)].name));
+        }
+        const Measures& m = _body.size;
+        for (std::string side : {"L", "R"}) {
+            Vec3 hip = pose.at("Bip01_" + side + "_Thigh"), knee = pose.at("Bip01_" + side + "_Calf");
+            Vec3 ankle = pose.at("Bip01_" + side + "_Foot");
+            moment.body.push_back({hip, knee, m.thigh_radius, m.knee_radius});
+            moment.body.push_back({knee, ankle, m.knee_radius, m.ankle_radius});
+            float x = side == "L" ? 0.5f : -0.5f;
+            moment.body.push_back({pose.at("Bip01_Pelvis", {x, 0, 0}), pose.at("Bip01_Spine2", {x * 1.3f, 0.3f, 0}),
+                                   m.hips.z, m.chest.z});
+        }
+        Vec3 head = pose.at("Bip01_Head", {0, 2.3f, 0});
+        moment.body.push_back({head, head + Vec3{0, 0.01f, 0}, 2.2f, 2.2f});
+        return moment;
+    }
+
+    void hang_up(const Rig& rig) {
+        for (size_t i = 0; i < chains().size(); ++i) {
+            const Chain& chain = chains()[i];
+            Vec3 parent = rig.joints[size_t(rig.joints[size_t(rig.at(chain.bones[0]))].parent)].at;
+            String string{&chain, rig.place(chain.bones[0]) - parent, {}};
+            Vec3 above = string.hook;
+            for (const std::string& bone : chain.bones) {
+                Vec3 rest = rig.joints[size_t(rig.at(bone))].tip - parent;
+                Vec3 at = _moments[0].parents[i] * rest;
+                string.weights.push_back({at, at, rest, distance(above, rest)});
+                above = rest;
+            }
+            _strings.push_back(std::move(string));
+        }
+    }
+
+    void move(const Moment& from, const Moment& to, float along, float seconds) {
+        std::vector<Bone> body;
+        for (size_t i = 0; i < from.body.size(); ++i) {
+            body.push_back(mix(from.body[i], to.body[i], along));
+        }
+        for (size_t i = 0; i < _strings.size(); ++i) {
+            String& string = _strings[i];
+            const Nature& kind = nature(string.chain->cloth);
+            auto placed = [&](Vec3 p) { return engine::mix(from.parents[i] * p, to.parents[i] * p, along); };
+            float back = 1 - std::exp(-kind.stiff * seconds), air = 1 - std::exp(-kind.air * seconds);
+            Vec3 above = placed(string.hook);
+            for (Weight& weight : string.weights) {
+                Vec3 way = weight.at - weight.before;
+                way = engine::mix(way, Vec3{0, 0, -_options.speed * seconds}, air);
+                weight.before = weight.at;
+                weight.at += way + Vec3{0, -GRAVITY * seconds * seconds, 0};
+                weight.at = engine::mix(weight.at, placed(weight.rest), back);
+                for (int time = 0; time < 2; ++time) {
+                    keep_out(weight.at, body, kind.distance);
+                    weight.at = above + normalized(weight.at - above) * weight.string;
+                }
+                above = weight.at;
+            }
+        }
+    }
+
+    static void keep_out(Vec3& p, const std::vector<Bone>& body, float distance_kept) {
+        for (const Bone& bone : body) {
+            Vec3 way = bone.to - bone.from;
+            float along = std::clamp(dot(p - bone.from, way) / dot(way, way), 0.f, 1.f);
+            Vec3 out = p - (bone.from + way * along);
+            float least = engine::mix(bone.from_radius, bone.to_radius, along) + distance_kept, far = length(out);
+            if (far < least && far > 0) {
+                p += out * ((least - far) / far);
+            }
+        }
+    }
+
+    void apply(Pose& pose) const {
+        const Rig& rig = pose.rig();
+        for (const String& string : _strings) {
+            for (size_t i = 0; i < string.weights.size(); ++i) {
+                const Joint& joint = rig.joints[size_t(rig.at(string.chain->bones[i]))];
+                pose.aim(joint.name, joint.tip - joint.at, string.weights[i].at);
+            }
+        }
+    }
+
+    const Body& _body;
+    Swing _options;
+    std::vector<Moment> _moments;
+    std::vector<String> _strings;
+};
+
+}  // namespace
+
+void swing(std::vector<Pose>& poses, const Body& body, const Swing& options) { Strings(body, options).run(poses); }
+
+}  // namespace assets
