@@ -100,6 +100,8 @@ void App::wire() {
     settings.applied.connect(life, [this] { screens.play_music(); });
 }
 
+void App::leaving() { net().close(); }
+
 void App::update(double seconds) {
     touch_input.kb_tick();
     notices.tick(seconds);

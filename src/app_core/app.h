@@ -55,6 +55,7 @@ public:
 
 private:
     ~App() override;
+    void leaving() override;
     void update(double seconds) override;
 
     void build_ui();

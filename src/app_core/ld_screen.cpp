@@ -5,6 +5,7 @@
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/files/tables.h"
+#include "engine/os/device.h"
 #include "engine/ui/label.h"
 #include "engine/ui/picture_box.h"
 #include "ui_toolkit/id.h"
@@ -51,9 +52,10 @@ public:
         _progress = float(progress);
         redraw();
     }
-    // For a name so wide; without one there is none.
-    void set_plate(float width) {
-        _plate = width;
+    // The plate is for a name so wide, and not there without one. The star stands before the advice.
+    void set_places(float plate, float star) {
+        _plate = plate;
+        _star = star;
         redraw();
     }
 
@@ -71,11 +73,10 @@ protected:
         if (_plate > 0) {
             draw_plate(c, {size().x / 2, high / 2}, _plate, high * 0.46f);
         }
-        draw_star(c, {68 * unit(size().y), bottom + high / 2}, 17 * unit(size().y));
+        draw_star(c, {_star, bottom + high / 2}, 17 * unit(size().y));
     }
 
 private:
-    // Stands before the advice.
     static void draw_star(Canvas& c, Vec2 middle, float r) {
         std::vector<Vec2> corners;
         for (int i = 0; i < 8; ++i) {
@@ -105,7 +106,7 @@ private:
     }
 
     float _progress = 0;
-    float _plate = 0;
+    float _plate = 0, _star = 0;
 };
 
 // Turns as long as something goes on: a ring of lights around a lantern.
@@ -246,20 +247,26 @@ void LdScreen::place() {
     if (w < 10 || h < 10) {
         return;
     }
-    float k = unit(h), high = band(h), bottom = h - high, edge = 40 * k;
+    float k = unit(h), high = band(h), bottom = h - high;
     _art->set_rect({0, high, w, h - 2 * high});
+    _frame->set_rect({0, 0, w, h});
     _name_label->set_font_size(std::clamp(28 * k, 16.f, 30.f));
     _name_label->set_rect({0, 0, w, high});
-    _frame->set_plate(_map_name.empty() ? 0 : _name_label->least_width() + 24 * k);
+
+    // Nothing to read lies under a notch.
+    Rect safe = Device::main().safe_area();
+    float left = std::max(safe.x, 28 * k) + 12 * k;
+    float right = (safe.w > 0 ? std::min(safe.right(), w - 28 * k) : w - 28 * k) - 12 * k;
+    _frame->set_places(_map_name.empty() ? 0 : _name_label->least_width() + 24 * k, left + 17 * k);
 
     float wheel = 104 * k;
-    _wheel->set_rect({w - edge - wheel, bottom + (high - wheel) / 2, wheel, wheel});
-    float step = std::clamp(0.22f * w, 160.f, 340.f);
+    _wheel->set_rect({right - wheel, bottom + (high - wheel) / 2, wheel, wheel});
+    float step = std::clamp(0.22f * w, 160.f, 340.f), step_left = right - wheel - 16 * k - step;
     _step_label->set_font_size(std::clamp(18 * k, 12.f, 18.f));
-    _step_label->set_rect({w - edge - wheel - 16 * k - step, bottom, step, high});
+    _step_label->set_rect({step_left, bottom, step, high});
+    float tip_left = left + 50 * k;
     _tip_label->set_font_size(std::clamp(22 * k, 13.f, 20.f));
-    float tip = edge + 56 * k;
-    _tip_label->set_rect({tip, bottom, w - edge - wheel - 32 * k - step - tip, high});
+    _tip_label->set_rect({tip_left, bottom, step_left - 16 * k - tip_left, high});
 }
 
 // ---- for tests

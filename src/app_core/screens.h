@@ -68,7 +68,7 @@ private:
 
     Settings& _settings;
     Sounds& _sounds;
-    Screen _shown = Screen::LOADING;
+    Screen _shown = Screen::LOGIN;
     bool _login_music = true;
     Control* _background = nullptr;
     Label* _status_lbl = nullptr;

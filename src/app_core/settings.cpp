@@ -52,7 +52,8 @@ void Settings::cfg_load() {
         set(stg, "scale", Gfx::SCALE[tier]);
         return;
     }
-    for (const auto& [key, value] : as_record(read_json_file(user_files(), FILE_NAME))) {
+    Value file = read_json_file(user_files(), FILE_NAME);
+    for (const auto& [key, value] : as_record(file)) {
         const Value& standard = at(stg, key);
         if (standard.is_null() || same_kind(standard, value)) {
             set(stg, key, key == "scale" ? value : with_integers(value));

@@ -1,10 +1,14 @@
 // Where the launcher hands over: settles folders and switches, then opens what was asked for.
 #include "module/interface.h"
 
+#include "app_core/app.h"
 #include "engine/app/app.h"
 #include "engine/files/resources.h"
 #include "engine/os/device.h"
+#include "engine/render/graphics.h"
+#include "engine/tree/tree.h"
 #include "engine/ui/text_style.h"
+#include "harness/shot_test.h"
 #include "showroom/showroom.h"
 
 #include <string>
@@ -36,6 +40,14 @@ void load_fonts() {
     engine::set_default_font(engine::Font::load(views), 16);
 }
 
+void open_game(engine::App& program) {
+    auto& game = engine::Tree::main().root().add<velkor::App>(program);
+    game.start();
+    if (velkor::is_shot_test()) {
+        game.life.start(velkor::shot_test(game));
+    }
+}
+
 }  // namespace
 
 extern "C" __attribute__((visibility("default"))) int run_game(const LaunchInfo* info) {
@@ -49,7 +61,13 @@ extern "C" __attribute__((visibility("default"))) int run_game(const LaunchInfo*
     if (!app.open()) {
         return 1;
     }
+    engine::set_shader_folder(engine::Folder(engine::user_files().path("shaders"), engine::Folder::Rights::OWNER));
     load_fonts();
-    showroom::open(app);
+    bool showroom = info->argument_count > 1 && std::string_view(info->arguments[1]) == "showroom";
+    if (showroom) {
+        showroom::open(app);
+    } else {
+        open_game(app);
+    }
     return app.run();
 }

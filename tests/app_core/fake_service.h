@@ -18,6 +18,7 @@ struct FakeService : TestServer {
     int status = 200;
     std::string sign_in_answer = R"({"ok":true,"token":"t+/1","user":"Somchai"})";
     std::vector<Value> sign_ins;
+    std::string browser_answer = "{}";  // for those who sign in there
 
     std::string gateway_target, gateway_origin;  // as the last caller asked
     std::vector<Value> commands;
@@ -43,6 +44,8 @@ private:
         if (call.path() == "/play-api/login") {
             sign_ins.push_back(parse_json(call.body).value_or(nullptr));
             call.answer(status, sign_in_answer);
+        } else if (call.path() == "/play-api/app-sso") {
+            call.answer(200, browser_answer);
         } else if (call.path() == "/gw") {
             gateway_target = call.target;
             gateway_origin = call.header("origin");

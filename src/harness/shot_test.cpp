@@ -1,0 +1,39 @@
+#include "harness/shot_test.h"
+
+#include "app_core/app.h"
+#include "engine/app/app.h"
+#include "engine/base/log.h"
+#include "engine/os/device.h"
+
+namespace velkor {
+namespace {
+
+struct Scene {
+    const char* variable;
+    Task<> (*play)(App& app, std::string value);
+};
+
+// When several are asked for, the first one counts.
+constexpr Scene SCENES[] = {
+    {"VK_LDSHOT", loading_scene},
+    {"VK_QUEUE", queue_scene},
+    {"VK_LOBBY", lobby_scene},
+};
+
+}  // namespace
+
+bool is_shot_test() { return !environment("VK_SHOT").empty(); }
+
+Task<> shot_test(App& app) {
+    for (const Scene& scene : SCENES) {
+        if (std::string value = environment(scene.variable); !value.empty()) {
+            co_await scene.play(app, std::move(value));
+            app.program.quit();
+            co_return;
+        }
+    }
+    log_warn("VK_SHOT is set, but no scene was asked for.");
+    app.program.quit(2);
+}
+
+}  // namespace velkor

@@ -1,0 +1,31 @@
+// The client as a film of itself: without a server it is fed the messages that one would send, saves pictures of what
+// it shows, prints what it measured, and ends. `VK_SHOT=1` switches it on, and another variable chooses the scene:
+//
+//     VK_SHOT=1 VK_LOBBY=1 ./play                  every page before the game
+//     VK_SHOT=1 VK_LDSHOT=village,forest ./play    the loading screens of these maps
+//     VK_SHOT=1 VK_QUEUE=1 ./play                  the card of those who wait to be let in
+//
+// Pictures lie in /tmp or the folder `VK_OUT`. With `VK_UIAUDIT=1` each is followed by a line about what is cut off.
+#pragma once
+
+#include "engine/base/flow.h"
+
+#include <string>
+
+namespace velkor {
+
+using namespace engine;
+
+class App;
+
+// Whether this run is such a film.
+bool is_shot_test();
+// Plays the first scene that was asked for, and ends the program.
+Task<> shot_test(App& app);
+
+// ---- the scenes, each in a file of its own; they get the value of their variable
+Task<> loading_scene(App& app, std::string maps);
+Task<> queue_scene(App& app, std::string);
+Task<> lobby_scene(App& app, std::string);
+
+}  // namespace velkor

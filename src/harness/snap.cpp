@@ -1,0 +1,23 @@
+#include "harness/snap.h"
+
+#include "engine/app/app.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/os/device.h"
+
+namespace velkor {
+
+Task<> snap(engine::App& program, std::string name, int after_frames) {
+    co_await frames(after_frames);
+    co_await program.save_picture(name);
+    if (environment("VK_UIAUDIT").empty()) {
+        co_return;
+    }
+    constexpr size_t MOST = 40;
+    List found = ui_audit();
+    size_t count = found.size();
+    found.resize(std::min(count, MOST));
+    log_info(format("UIAUDIT %s.png n=%d %s", name, count, write_json(found)));
+}
+
+}  // namespace velkor

@@ -1,0 +1,24 @@
+// Pictures of the whole screen, and a look for what is cut off in them.
+//
+//     co_await snap(app.program, "lb_login", 40);         // after 40 frames, as lb_login.png
+#pragma once
+
+#include "engine/base/flow.h"
+#include "engine/base/value.h"
+
+#include <string>
+
+namespace engine {
+class App;
+}
+
+namespace velkor {
+
+using namespace engine;
+
+Task<> snap(engine::App& program, std::string name, int after_frames = 20);
+
+// Every visible control that leaves the screen or the box around it, as a list of [why, class, name, text, rectangle].
+List ui_audit();
+
+}  // namespace velkor

@@ -1,0 +1,264 @@
+#include "app_core/session.h"
+
+#include "app_core/app.h"
+#include "app_core/app_cfg.h"
+#include "app_core/current_world.h"
+#include "app_core/lobby_ui.h"
+#include "app_core/net.h"
+#include "app_core/queue_card.h"
+#include "app_core/screens.h"
+#include "engine/app/app.h"
+#include "engine/tree/tree.h"
+#include "fake_service.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+namespace velkor {
+namespace {
+
+using testing::HasSubstr;
+using testing::StartsWith;
+
+std::string fresh_home() {
+    std::string home = testing::TempDir() + "session_test";
+    std::filesystem::remove_all(home);
+    return home;
+}
+
+struct SessionTest : testing::Test {
+    FakeService service;
+    engine::App program{{.packaged = {PACKAGED, BUILT_ASSETS}, .user_folder = fresh_home(), .headless = true}};
+    App& app = Tree::main().root().add<App>(program);
+    Session& session = app.session;
+
+    SessionTest() { app.start(); }
+    ~SessionTest() {
+        net().token.clear();
+        net().close(false);
+    }
+
+    const std::string& status() const { return app.screens.status(); }
+    Screen page() const { return app.screens.shown(); }
+
+    // The connection stands, and the server has been told nothing yet.
+    void connect() {
+        int before = service.connections;
+        session.login_req("somchai", "secret");
+        ASSERT_TRUE(run_until([&] { return service.connections > before && service.is_open() && net().is_open(); }));
+    }
+    void say(const Value& message) {
+        std::string type(text(message, "t"));
+        bool heard = false;
+        Life life;
+        app.dispatcher.on(life, type, [&](const Value&) { heard = true; });
+        service.say(message);
+        ASSERT_TRUE(run_until([&] { return heard; })) << type;
+    }
+    void let_in() {
+        connect();
+        say({{"t", "login"}, {"ok", true}, {"pass2", "none"}, {"remain", 3}});
+        say({{"t", "chars"}, {"list", {{{"id", 7}, {"name", "ลม"}, {"level", 3}}, {{"id", 8}, {"name", "ฝน"}}}}});
+        ASSERT_EQ(page(), Screen::CHARS);
+    }
+    void play() {
+        let_in();
+        session.lob_start(1);
+        say({{"t", "me"}, {"cha", 8}, {"map", {1, 0}}});
+        ASSERT_EQ(page(), Screen::LOADING);
+        app.now.in_world = true;
+    }
+    bool comes(std::string_view command, long times = 1) {
+        return run_until([&] { return service.heard(command) >= times; });
+    }
+};
+
+TEST_F(SessionTest, from_sign_in_to_the_loading_screen) {
+    connect();
+    say({{"t", "chans"}, {"pick", true}, {"list", {{{"n", 1}, {"max", 10}}, {{"n", 2}, {"max", 10}}}}});
+    EXPECT_EQ(page(), Screen::SRV);
+    session.lob_pick(2);
+    ASSERT_TRUE(comes("pick"));
+    EXPECT_EQ(integer(service.commands.back(), "ch"), 2);
+
+    say({{"t", "login"}, {"ok", true}, {"pass2", "none"}});
+    EXPECT_TRUE(comes("chars")) << "the list didn't come by itself";
+    say({{"t", "chars"}, {"list", {{{"id", 7}}, {{"id", 8}}}}});
+    EXPECT_EQ(page(), Screen::CHARS);
+    session.lob_start(5);
+    session.lob_start(1);
+    ASSERT_TRUE(comes("join"));
+    EXPECT_EQ(write_json(service.commands.back()), R"({"c":"join","id":8,"pass2":""})");
+    say({{"t", "joinFail"}, {"code", 12}});
+    EXPECT_EQ(status(), "เข้าเกมไม่สำเร็จ: 12");
+    say({{"t", "me"}, {"cha", 8}, {"map", {1, 0}}});
+    EXPECT_EQ(page(), Screen::LOADING);
+    EXPECT_EQ(app_cfg().integer("login", "vkch"), 2);
+    EXPECT_EQ(app_cfg().integer("login", "last_char"), 8);
+}
+
+TEST_F(SessionTest, refusals_say_why) {
+    struct Case {
+        int code;
+        std::string_view says;
+    };
+    for (Case c :
+         {Case{1, "ไอดีหรือรหัสผ่านไม่ถูกต้อง"}, {4, "บัญชีนี้กำลังออนไลน์อยู่"}, {15, "เซิร์ฟเวอร์เต็ม"}, {99, "เข้าสู่เกมไม่สำเร็จ (99)"}}) {
+        app.dispatcher.take({{"t", "login"}, {"ok", false}, {"code", c.code}});
+        EXPECT_EQ(status(), c.says);
+        EXPECT_EQ(page(), Screen::LOGIN);
+    }
+    service.sign_in_answer = R"({"ok":false,"msg":"ระงับชั่วคราว"})";
+    session.login_req("somchai", "x");
+    EXPECT_TRUE(run_until([&] { return status() == "ระงับชั่วคราว"; }));
+}
+
+TEST_F(SessionTest, a_silent_server_is_given_up) {
+    connect();
+    EXPECT_TRUE(run_until([&] { return status().starts_with("เซิร์ฟเวอร์ไม่ตอบ"); }));
+    EXPECT_FALSE(net().is_open());
+
+    let_in();
+    session.lob_start(0);
+    EXPECT_TRUE(run_until([&] { return status().starts_with("เซิร์ฟเวอร์ไม่ตอบ"); }));
+    EXPECT_EQ(page(), Screen::CHARS) << "another try is one press away";
+}
+
+// ---- after a close
+
+TEST_F(SessionTest, comes_back_after_accidents_only) {
+    struct Case {
+        int code;
+        bool comes_back;
+    };
+    for (Case c : {Case{1006, true},
+                   {4001, true},
+                   {4009, true},
+                   {1000, false},
+                   {4003, false},
+                   {4004, false},
+                   {4008, false},
+                   {4010, false}}) {
+        net().token = "t";
+        app.now.in_world = true;
+        app.screens.say("");
+        session.on_closed(c.code, "why");
+        EXPECT_FALSE(app.now.in_world);
+        EXPECT_EQ(page(), Screen::LOGIN);
+        EXPECT_THAT(status(), StartsWith("หลุดการเชื่อมต่อ (" + std::to_string(c.code) + ")"));
+        EXPECT_EQ(status().find("อัตโนมัติ") != std::string::npos, c.comes_back) << c.code;
+        session.arrived();
+    }
+    app.screens.say("กำลังเข้าเกม…");
+    session.on_closed(4004, "elsewhere");
+    EXPECT_EQ(status(), "หลุดการเชื่อมต่อ (4004) บัญชีนี้ถูกเปิดจากที่อื่น elsewhere");
+    app.screens.say("ปิดถึงเที่ยง");
+    session.on_closed(1006, "");
+    EXPECT_EQ(status(), "ปิดถึงเที่ยง") << "what the server said is worth more than a code";
+}
+
+TEST_F(SessionTest, comes_back_to_the_same_character) {
+    play();
+    service.player->close(1011);
+    ASSERT_TRUE(run_until([&] { return service.sign_ins.size() == 2 && service.is_open(); }));
+    EXPECT_THAT(service.gateway_target, Not(HasSubstr("pick")));
+    say({{"t", "login"}, {"ok", true}});
+    say({{"t", "chars"}, {"list", {{{"id", 7}}, {{"id", 8}}}}});
+    ASSERT_TRUE(comes("join", 2));
+    EXPECT_EQ(integer(service.commands.back(), "id"), 8);
+}
+
+TEST_F(SessionTest, never_mixes_one_accounts_password_with_another_account) {
+    play();
+    session.do_leave();
+    EXPECT_TRUE(comes("logout"));
+
+    service.browser_answer = R"({"ok":true,"token":"browser","user":"other"})";
+    session.social_login("google");
+    ASSERT_TRUE(run_until([&] { return net().token == "browser" && net().is_open() && service.is_open(); }));
+    app.now.in_world = true;
+    service.player->close(1011);
+    ASSERT_TRUE(run_until([&] { return service.connections == 3 && service.is_open(); }));
+    EXPECT_EQ(service.sign_ins.size(), 1u);
+    EXPECT_THAT(service.gateway_target, HasSubstr("t=browser"));
+}
+
+TEST_F(SessionTest, kicked_players_stay_out) {
+    play();
+    say({{"t", "kicked"}});
+    session.on_closed(1006, "");
+    EXPECT_EQ(status().find("อัตโนมัติ"), std::string::npos);
+}
+
+// ---- channels
+
+TEST_F(SessionTest, waits_until_the_account_is_free_on_the_old_channel) {
+    let_in();
+    say({{"t", "chans"}, {"cur", 1}, {"list", {{{"n", 1}, {"max", 10}}, {{"n", 2}, {"max", 10}}}}});
+    session.lob_pick(2);
+    for (int tries = 1; tries <= 24; ++tries) {
+        ASSERT_TRUE(run_until([&] { return service.connections == 1 + tries && service.is_open(); }));
+        EXPECT_THAT(service.gateway_target, HasSubstr("&ch=2"));
+        say({{"t", "login"}, {"ok", false}, {"code", 3}});
+        EXPECT_THAT(status(), HasSubstr("(" + std::to_string(tries * 5 / 2) + " วินาที)"));
+    }
+    ASSERT_TRUE(run_until([&] { return service.connections == 26 && service.is_open(); }));
+    say({{"t", "login"}, {"ok", false}, {"code", 3}});
+    EXPECT_EQ(status(), "บัญชียังค้างอยู่ในเกม รอสักครู่แล้วลองใหม่");
+    EXPECT_EQ(page(), Screen::LOGIN);
+    EXPECT_EQ(service.heard("logout"), 0);
+}
+
+// ---- characters
+
+TEST_F(SessionTest, counts_and_lists_what_was_created_and_deleted) {
+    let_in();
+    session.create_req({{"name", "ดาว"}, {"cls", 3}});
+    ASSERT_TRUE(comes("create"));
+    EXPECT_EQ(write_json(service.commands.back()), R"({"name":"ดาว","cls":3,"c":"create"})");
+    say({{"t", "charNew"}, {"ok", true}});
+    EXPECT_EQ(status(), "สร้างตัวละครแล้ว");
+    EXPECT_TRUE(comes("chars"));
+
+    say({{"t", "chaDel"}, {"ok", false}, {"code", "club"}});
+    EXPECT_EQ(status(), "กรุณายกเลิกคลับก่อน แล้วค่อยลองใหม่");
+    say({{"t", "chaDel"}, {"ok", true}, {"id", 7}});
+    EXPECT_EQ(status(), "การลบตัวละครสำเร็จแล้ว");
+    session.lob_start(0);
+    ASSERT_TRUE(comes("join"));
+    EXPECT_EQ(integer(service.commands.back(), "id"), 8);
+}
+
+// ---- the queue
+
+TEST_F(SessionTest, the_queue_card_tells_how_long) {
+    struct Case {
+        Value pos, eta;
+        std::string_view says;
+        double bar;
+    };
+    const Case cases[] = {
+        {12, nullptr, "", 6},
+        {4, 3700, "มากกว่า 1 ชั่วโมง", 74.36},
+        {4, 90, "ประมาณ 2 นาที", 74.36},
+        {4, 49.5, "ไม่ถึง 1 นาที", 74.36},
+        {1, 10, "อีกสักครู่…", 100},
+        {1, -1, "รอผู้เล่นออกจากเกม…", 100},
+        {-5, 1e300, "มากกว่า 277 ชั่วโมง", 100},
+        {"?", "soon", "", 100},
+    };
+    for (const Case& c : cases) {
+        app.dispatcher.take({{"t", "queue"}, {"pos", c.pos}, {"len", 14}, {"eta", c.eta}});
+        QueueCard::Shown card = session.queue_card()->texts();
+        EXPECT_THAT(card.eta, testing::EndsWith(std::string(c.says)));
+        EXPECT_EQ(card.eta.empty(), c.says.empty());
+        EXPECT_NEAR(card.bar, c.bar, 0.01);
+    }
+    app.dispatcher.take({{"t", "queueDone"}});
+    EXPECT_FALSE(session.queue_card());
+}
+
+}  // namespace
+}  // namespace velkor
