@@ -19,7 +19,8 @@ public:
         _clip = clip.get();
         _track_numbers.clear();
         clip->name = text(animation, "name");
-        for (const Value& channel : list(animation, "channels")) {
+        const List& channels = list(animation, "channels");
+        for (const Value& channel : std::span(channels.begin(), std::min(channels.size(), GLB_MOST_CHANNELS))) {
             const Value& sampler = at(at(animation, "samplers"), size_t(integer(channel, "sampler", -1)));
             add(at(channel, "target"), sampler);
         }
@@ -157,7 +158,8 @@ private:
 std::vector<ClipPtr> read_clips(const Value& json, const GlbNodes& nodes, GlbAccessors& numbers) {
     ClipReader reader(nodes, numbers);
     std::vector<ClipPtr> clips;
-    for (const Value& animation : list(json, "animations")) {
+    const List& animations = list(json, "animations");
+    for (const Value& animation : std::span(animations.begin(), std::min(animations.size(), GLB_MOST_CLIPS))) {
         clips.push_back(reader.read(animation));
     }
     return clips;

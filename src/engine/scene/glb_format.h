@@ -51,6 +51,9 @@ enum GlbType { GLB_S8 = 5120, GLB_U8 = 5121, GLB_S16 = 5122, GLB_U16 = 5123, GLB
 constexpr int GLB_STRIP = 5;
 constexpr int GLB_VERSION = 1;
 
+// Clips of a file, and channels of a clip. They are found one by one, so that a million would hold everything up.
+constexpr size_t GLB_MOST_CLIPS = 4096, GLB_MOST_CHANNELS = 8192;
+
 // Where the parts of a vertex stand in a file of ours, in the order of VertexFormat.
 struct GlbAttribute {
     std::string_view name;

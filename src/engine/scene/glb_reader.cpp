@@ -45,9 +45,10 @@ private:
     void read_pictures() {
         for (const Value& image : list(_json, "images")) {
             std::string_view bytes = _numbers.view(integer(image, "bufferView", -1));
-            bool enough = _numbers.take(bytes.size() + sizeof(ModelPicture));
-            _parts.add(ModelPicture{std::string(text(image, "name")),
-                                    std::make_shared<std::string>(enough ? bytes : std::string_view())});
+            if (!_numbers.take(bytes.size() + sizeof(ModelPicture))) {
+                return;
+            }
+            _parts.add(ModelPicture{std::string(text(image, "name")), std::make_shared<std::string>(bytes)});
         }
     }
 
@@ -98,7 +99,7 @@ private:
             player.autoplay = text(extras, "autoplay");
             for (const Value& entry : list(extras, "clips")) {
                 size_t clip = size_t(as_integer(at(entry, 1), -1));
-                if (clip < clips.size()) {
+                if (clip < clips.size() && player.clips->entries().size() < GLB_MOST_CLIPS) {
                     player.clips->add(as_text(at(entry, 0)), clips[clip]);
                 }
             }

@@ -11,6 +11,7 @@ namespace {
 // The program walks its trees by calls within calls.
 constexpr int MOST_DEPTH = 128;
 // So many things to list are no model any more.
+constexpr size_t LONGEST_NAME = 200;
 constexpr size_t MOST_NODES = 1 << 17, MOST_JOINTS = 1 << 18;
 
 template <size_t N>
@@ -53,7 +54,8 @@ void GlbTree::connect(const Value& json) {
     for (size_t i = 0; i < _nodes.size(); ++i) {
         GlbNode& parent = _nodes[i];
         parent.json = &all[i];
-        parent.name = text(all[i], "name");
+        // They become parts of paths, again and again.
+        parent.name = text(all[i], "name").substr(0, LONGEST_NAME);
         parent.placement = placement_of(all[i]);
         for (const Value& child : list(all[i], "children")) {
             size_t number = size_t(as_integer(child, -1));
