@@ -1,0 +1,10 @@
+// Everything that lives in the sample world, and the things that lie and drive about in it.
+#pragma once
+
+#include <filesystem>
+
+namespace beasts {
+
+void make_puff(const std::filesystem::path& folder);
+
+}  // namespace beasts

@@ -1,0 +1,72 @@
+// A creature in the making: skin on bones, what is stuck to it, what shines, and its clips.
+//
+//     Creature puff("mob_puff", rig);
+//     puff.sways = {{"leaf", 3}};
+//     puff.cover(fur);                                     // bends softly
+//     puff.stick(leaf, "leaf");                            // stiff, in the same light
+//     puff.shade();                                        // light falls on all of it
+//     puff.see(skin, {1.2f, 4.7f}, {.lid = 0.3f});         // eyes, without shadows
+//     puff.shine(flame, "tail");
+//     puff.clip({.name = "stay", .length = 4, .loops = true}, [](Pose& pose, float t) { ... });
+//     puff.save(folder / "data/crow");
+#pragma once
+
+#include "assets/beasts/face.h"
+#include "assets/beasts/sway.h"
+#include "assets/kit/light.h"
+#include "assets/kit/source_model.h"
+
+namespace beasts {
+
+class Creature {
+public:
+    Creature(std::string name, Rig rig);
+
+    std::vector<Sway> sways;  // in all clips
+
+    // The skin. What covers it later follows it everywhere.
+    void cover(Shape skin, const Flesh::Options& options = {});
+    void dress(Shape clothes);
+    void stick(Shape shape, std::string_view bone);
+    void shade(const LightOptions& options = {.reach = 4});
+    // Two eyes on bones `eye_L` and `eye_R`, which add_eyes made.
+    void see(const Solid& skin, Vec2 at, const EyeLook& look);
+    // Stays bright at night and in all lights.
+    void shine(Shape shape, std::string_view bone);
+
+    void clip(ClipOptions options, const Motion& motion);
+
+    void save(const std::filesystem::path& folder);
+
+private:
+    std::string _name;
+    Rig _rig;
+    std::unique_ptr<Flesh> _flesh;
+    Shape _matte, _glow;
+    std::vector<ClipPtr> _clips;
+};
+
+// Bones for eyes, on the skin seen from the front.
+void add_eyes(Rig& rig, std::string_view head, const Solid& skin, Vec2 at);
+
+// ---- for clips
+
+// 1 is wide open.
+void open_eyes(Pose& pose, float open);
+// 1, except for a moment at each of these times, when eyes shut.
+float blink(float t, const ClipOptions& clip, std::initializer_list<float> times);
+// Height of a jump that begins and ends at these times, as things fly: 1 at its top.
+float flight(float t, float from, float to);
+// As tall as this, and wider or narrower so that nothing is lost.
+void squash(Pose& pose, std::string_view bone, float height);
+
+// Hopping on the spot: at 0 the feet meet the ground and go back with it, until they leave it.
+struct Hop {
+    float speed = 8;      // units a second
+    float height = 2;     // of the jump
+    float ground = 0.5f;  // share of the cycle on the ground
+};
+// Where the hopper is.
+Vec3 hop(const Hop& hop, const ClipOptions& clip, float t);
+
+}  // namespace beasts

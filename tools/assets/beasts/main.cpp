@@ -1,0 +1,5 @@
+#include "assets/beasts/beasts.h"
+
+#include "assets/kit/workshop.h"
+
+int main(int count, char** words) { return assets::workshop(count, words, {{"puff", beasts::make_puff}}); }
