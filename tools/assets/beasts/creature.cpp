@@ -4,22 +4,36 @@ namespace beasts {
 
 Creature::Creature(std::string name, Rig rig) : _name(std::move(name)), _rig(std::move(rig)) {}
 
-void Creature::cover(Shape skin, const Flesh::Options& options) {
-    _flesh = std::make_unique<Flesh>(_rig, skin, options);
-    dress(std::move(skin));
+void Creature::cover(Shape skin, const std::vector<std::string>& bones, float softness,
+                     const std::function<float(Vec3)>& stiff) {
+    Rig bending = _rig;
+    for (Joint& joint : bending.joints) {
+        joint.bends = std::any_of(bones.begin(), bones.end(), [&](const std::string& bone) {
+            return joint.name == bone || joint.name == Rig::other_side(bone);
+        });
+    }
+    _flesh = std::make_unique<Flesh>(bending, skin, Flesh::Options{.softness = softness});
+    _flesh->bind(skin);
+    if (stiff) {
+        pull(skin, _rig, bones.front(), stiff);
+    }
+    _fresh.add(skin);
 }
 
 void Creature::dress(Shape clothes) {
     _flesh->bind(clothes);
-    _matte.add(clothes);
+    _fresh.add(clothes);
 }
 
 void Creature::stick(Shape shape, std::string_view bone) {
     assets::bind(shape, _rig, bone);
-    _matte.add(shape);
+    _fresh.add(shape);
 }
 
-void Creature::shade(const LightOptions& options) { light(_matte, options); }
+void Creature::shade(const LightOptions& options) {
+    light(_fresh, options);
+    _matte.add(std::exchange(_fresh, {}));
+}
 
 void Creature::see(const Solid& skin, Vec2 at, const EyeLook& look) {
     stick(eye(look, 1).place(on_skin(skin, at)), "eye_L");
@@ -46,6 +60,7 @@ void Creature::clip(ClipOptions options, const Motion& motion) {
 }
 
 void Creature::save(const std::filesystem::path& folder) {
+    _matte.add(std::exchange(_fresh, {}));
     SourceModel model(_name);
     model.set_rig(_rig);
     int mesh = model.skin(_name, _matte);
@@ -87,6 +102,23 @@ float flight(float t, float from, float to) {
 void squash(Pose& pose, std::string_view bone, float height) {
     float wide = 1 / std::sqrt(height);
     pose.size(bone, {wide, height, wide});
+}
+
+void put(Pose& pose, std::string_view bone, Vec3 place) {
+    const Rig& rig = pose.rig();
+    const Joint& joint = rig.joints[size_t(rig.at(bone))];
+    const Joint& parent = rig.joints[size_t(joint.parent)];
+    Vec3 there = pose.placement(parent.name).inverse() * place;
+    pose.parts[size_t(rig.at(bone))].move = there - (joint.at - parent.at);
+}
+
+void step(Pose& pose, const Stride& stride, float t, std::string_view left_foot) {
+    for (float late : {0.f, 0.5f}) {
+        std::string foot = late > 0 ? Rig::other_side(left_foot) : std::string(left_foot);
+        Stride::Foot now = stride.at(t + late);
+        pose.move(foot, now.move);
+        pose.turn(foot, {now.pitch, 0, 0});
+    }
 }
 
 Vec3 hop(const Hop& hop, const ClipOptions& clip, float t) {

@@ -2,9 +2,9 @@
 //
 //     Creature puff("mob_puff", rig);
 //     puff.sways = {{"leaf", 3}};
-//     puff.cover(fur);                                     // bends softly
+//     puff.cover(fur, {"body", "arm_L"});                  // bends softly
 //     puff.stick(leaf, "leaf");                            // stiff, in the same light
-//     puff.shade();                                        // light falls on all of it
+//     puff.shade();                                        // light falls on it
 //     puff.see(skin, {1.2f, 4.7f}, {.lid = 0.3f});         // eyes, without shadows
 //     puff.shine(flame, "tail");
 //     puff.clip({.name = "stay", .length = 4, .loops = true}, [](Pose& pose, float t) { ... });
@@ -24,10 +24,13 @@ public:
 
     std::vector<Sway> sways;  // in all clips
 
-    // The skin. What covers it later follows it everywhere.
-    void cover(Shape skin, const Flesh::Options& options = {});
+    // Skin that bends with these bones (those of the left side mean both). Clothes follow the last one. `stiff` says
+    // from 0 to 1 where the first bone alone holds it.
+    void cover(Shape skin, const std::vector<std::string>& bones, float softness = 1,
+               const std::function<float(Vec3)>& stiff = {});
     void dress(Shape clothes);
     void stick(Shape shape, std::string_view bone);
+    // Light falls on what came since the last time, and its pieces throw shadows on each other.
     void shade(const LightOptions& options = {.reach = 4});
     // Two eyes on bones `eye_L` and `eye_R`, which add_eyes made.
     void see(const Solid& skin, Vec2 at, const EyeLook& look);
@@ -42,7 +45,7 @@ private:
     std::string _name;
     Rig _rig;
     std::unique_ptr<Flesh> _flesh;
-    Shape _matte, _glow;
+    Shape _fresh, _matte, _glow;
     std::vector<ClipPtr> _clips;
 };
 
@@ -59,6 +62,11 @@ float blink(float t, const ClipOptions& clip, std::initializer_list<float> times
 float flight(float t, float from, float to);
 // As tall as this, and wider or narrower so that nothing is lost.
 void squash(Pose& pose, std::string_view bone, float height);
+
+// Wherever its parents are.
+void put(Pose& pose, std::string_view bone, Vec3 place);
+// Both feet of one who walks on two; the left heel touches the ground at 0.
+void step(Pose& pose, const Stride& stride, float t, std::string_view left_foot = "foot_L");
 
 // Hopping on the spot: at 0 the feet meet the ground and go back with it, until they leave it.
 struct Hop {

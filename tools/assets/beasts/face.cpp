@@ -34,11 +34,24 @@ Placement on_skin(const Solid& skin, Vec2 at) {
     return {right, cross(out, right), out, p};
 }
 
+Vec3 outermost(const Solid& solid, Vec3 way, Vec3 from) {
+    way = normalized(way);
+    float along = length(solid.box().size());
+    for (int i = 0; i < 200 && solid(from + way * along) > 0.002f && along > 0; ++i) {
+        along -= solid(from + way * along) * 0.7f;
+    }
+    return from + way * std::max(along, 0.f);
+}
+
 Shape eye(const EyeLook& look, float side) {
     Vec3 size{look.size.x, look.size.y, look.deep};
     Shape shape = dome(16).scale(size).paint(look.iris).tone_along({0, -look.size.y, 0}, {0, look.size.y * 0.4f, 0});
-    shape.add(shine({0.3f, 0.42f}, look.size.x * 0.34f, look));
-    shape.add(shine({-0.34f, -0.42f}, look.size.x * 0.17f, look));
+    // Below the lid.
+    float high = std::min(0.42f, 0.6f - 2 * look.lid);
+    shape.add(shine({0.3f, high}, look.size.x * 0.34f, look));
+    if (look.lid < 0.4f) {
+        shape.add(shine({-0.34f, -0.5f}, look.size.x * 0.17f, look));
+    }
     if (look.lid > 0) {
         Shape lid = dome(16).scale(size * 1.1f);
         float edge = look.size.y * 1.1f * (1 - 2 * look.lid), slant = std::tan(radians(look.slant));

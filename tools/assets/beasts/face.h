@@ -16,6 +16,9 @@ using namespace assets;
 // Where the skin is, seen from the front; z points out of it.
 Placement on_skin(const Solid& skin, Vec2 at);
 
+// The last place of the solid on a way out from a place inside.
+Vec3 outermost(const Solid& solid, Vec3 way, Vec3 from = {});
+
 struct EyeLook {
     Vec2 size{0.5f, 0.7f};  // half of its width and height
     Paint iris{"#7a4a52"_color, "#3b2a30"_color};

@@ -2,4 +2,6 @@
 
 #include "assets/kit/workshop.h"
 
-int main(int count, char** words) { return assets::workshop(count, words, {{"puff", beasts::make_puff}}); }
+int main(int count, char** words) {
+    return assets::workshop(count, words, {{"mushroom", beasts::make_mushroom}, {"puff", beasts::make_puff}});
+}

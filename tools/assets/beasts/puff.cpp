@@ -46,14 +46,13 @@ Solid wool() {
 
 Rig make_rig(const Solid& skin) {
     Rig rig;
-    rig.add_holder("root", "", {});
+    rig.add("root", "", {});
     rig.add("body", "root", {0, 0.9f, 0});
     rig.add("top", "body", {0, 2, 0}, Vec3{0, 7.5f, 0});
-    rig.add_holder("foot_L", "root", {1.35f, 0.7f, 0.5f});
+    rig.add("foot_L", "root", {1.35f, 0.7f, 0.5f});
     add_eyes(rig, "top", skin, EYE);
-    rig.add_holder("stalk", "top", {0, 7.9f, -0.2f});
-    rig.add_holder("leaf", "stalk", {0.3f, 9, -0.3f});
-    rig.joints.back().tip = {2.8f, 10.7f, -0.4f};
+    rig.add("stalk", "top", {0, 7.9f, -0.2f});
+    rig.add("leaf", "stalk", {0.3f, 9, -0.3f}, Vec3{2.8f, 10.7f, -0.4f});
     rig.mirror();
     return rig;
 }
@@ -180,7 +179,7 @@ void make_puff(const std::filesystem::path& folder) {
         return 0.3f + 0.55f * (distance(at, MIDDLE) - 3.5f) + 0.3f * normal.y + 0.05f * at.y;
     });
     fluff.paint(BLUSH, Solid::egg({2.15f, 3.85f, 3.2f}, {0.62f, 0.42f, 1.5f}).mirrored());
-    puff.cover(fluff, {.softness = 1.2f});
+    puff.cover(fluff, {"body", "top"}, 1.2f);
     Shape foot =
         ball(1, 4).scale({0.95f, 0.62f, 1.3f}).move({1.4f, 0.62f, 0.9f}).paint(FEET).tone_along({}, {0, 1.3f, 0});
     puff.stick(foot, "foot_L");
