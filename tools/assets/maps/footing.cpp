@@ -22,6 +22,16 @@ std::vector<Vec2> grown(const std::vector<Vec2>& outline, float by) {
     return result;
 }
 
+std::vector<Vec2> circle(Vec2 middle, float radius) {
+    int corners = radius > 40 ? 32 : radius > 12 ? 12 : 6;
+    std::vector<Vec2> outline;
+    for (int i = 0; i < corners; ++i) {
+        float angle = TAU * float(i) / float(corners);
+        outline.push_back(middle + Vec2{std::sin(angle), std::cos(angle)} * radius);
+    }
+    return outline;
+}
+
 }  // namespace
 
 bool Footing::Area::contains(Vec2 at, float margin) const {
@@ -40,18 +50,14 @@ Footing::Area Footing::area(std::vector<Vec2> outline, std::function<float(Vec2)
 
 void Footing::block(std::vector<Vec2> outline) { _blocked.push_back(area(std::move(outline))); }
 
-void Footing::block(Vec2 middle, float radius) {
-    int corners = radius > 12 ? 12 : 6;
-    std::vector<Vec2> outline;
-    for (int i = 0; i < corners; ++i) {
-        float angle = TAU * float(i) / float(corners);
-        outline.push_back(middle + Vec2{std::sin(angle), std::cos(angle)} * radius);
-    }
-    block(std::move(outline));
-}
+void Footing::block(Vec2 middle, float radius) { block(circle(middle, radius)); }
 
 void Footing::floor(std::vector<Vec2> outline, std::function<float(Vec2)> height) {
     _floors.push_back(area(std::move(outline), std::move(height)));
+}
+
+void Footing::floor(Vec2 middle, float radius, float height) {
+    floor(circle(middle, radius), [height](Vec2) { return height; });
 }
 
 const Footing::Area* Footing::floor_at(Vec2 at) const {

@@ -25,6 +25,7 @@ public:
     void block(std::vector<Vec2> outline);
     void block(Vec2 middle, float radius);
     void floor(std::vector<Vec2> outline, std::function<float(Vec2)> height);
+    void floor(Vec2 middle, float radius, float height);
     // Smooth, and about as large as the way to the border.
     void stay_within(std::function<float(Vec2)> room) { _rooms.push_back(std::move(room)); }
 

@@ -59,4 +59,33 @@ Image earth_texture() {
     return with_grain(colors, grain);
 }
 
+Image slabs_texture() {
+    Painting picture(512, 128);
+    picture.wraps = true;
+    picture.fill(
+        [](Vec2 at) { return mix("#8d8168"_color, "#a2977a"_color, 0.5f + 0.6f * clouds(at * 12, 2, 5, 12)); });
+    Dice dice("slabs");
+    const float ends[] = {0, 0.27f, 0.5f, 0.74f, 1};
+    const Color colors[] = {"#c9bba2"_color, "#bcae98"_color, "#d2c4a8"_color, "#c3b39f"_color};
+    for (int i = 0; i < 4; ++i) {
+        float left = ends[i] + 0.008f, right = ends[i + 1] - 0.008f, low = 0.045f, high = 0.955f, cut = 0.02f;
+        std::vector<Vec2> slab{
+            {left + cut, low},   {right - cut, low + 0.01f},  {right, low + cut * 4}, {right - 0.002f, high - cut * 4},
+            {right - cut, high}, {left + cut, high - 0.012f}, {left, high - cut * 4}, {left + 0.003f, low + cut * 4}};
+        auto moved = [&](Vec2 by) {
+            std::vector<Vec2> result = slab;
+            for (Vec2& p : result) {
+                p += by;
+            }
+            return result;
+        };
+        picture.area(moved({0.002f, 0.016f}), "#7d705c"_color.with_alpha(0.6f), 0.006f);
+        picture.area(slab, colors[i], 0.004f);
+        picture.area(moved({-0.0015f, -0.01f}), colors[i].lightened(0.25f).with_alpha(0.35f), 0.02f);
+        picture.area(moved({0, 0}), colors[i].with_alpha(0.5f), 0.03f);
+    }
+    picture.change([](Vec2 at, Color there) { return there.darkened(0.06f * clouds(at * 9, 3, 6, 9)); });
+    return picture.image();
+}
+
 }  // namespace maps

@@ -8,5 +8,7 @@ namespace maps {
 
 Image grass_texture();
 Image earth_texture();
+// A row of four slabs.
+Image slabs_texture();
 
 }  // namespace maps

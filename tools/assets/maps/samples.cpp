@@ -1,5 +1,6 @@
 // All kinds of things in rows, to look at while they are made.
 #include "assets/maps/maps.h"
+#include "assets/maps/props.h"
 #include "assets/maps/trees.h"
 
 namespace maps {
@@ -27,6 +28,36 @@ void make_samples(const std::filesystem::path& folder) {
     show("jacaranda", jacaranda, 55);
     show("tall", tall_tree, 40);
     show("flame", flame_tree, 85);
+    Dice dice("props");
+    std::vector<Thing> props{barrel(),
+                             crate(),
+                             sack(),
+                             jar(),
+                             bucket(),
+                             bench(),
+                             stool(),
+                             flower_pot(dice),
+                             pumpkin(),
+                             log_pile(dice),
+                             haystack(dice),
+                             basket(dice, {"#c0632f"_color, "#f2a24e"_color}),
+                             cart(dice),
+                             signpost(),
+                             washing_line(40, {"#bb4a3b"_color, "#dfa63d"_color, "#fbf3e2"_color}, dice),
+                             boat(),
+                             kite({"#bb4a3b"_color, "#f07a4e"_color}, "#fbf3e2"_color),
+                             fence(),
+                             lantern_post(),
+                             well(),
+                             lantern(3)};
+    for (size_t i = 0; i < props.size(); ++i) {
+        Placement at = Placement::moved({float(i % 7) * 30 - 90, 0, 60 + float(i / 7) * 40});
+        std::printf("prop %zu: %d triangles\n", i, props[i].matte.triangle_count());
+        model.place(model.mesh("prop", props[i].matte), "prop", at);
+        if (!props[i].glow.faces.empty()) {
+            model.place(model.mesh("glow", props[i].glow), "glow", at);
+        }
+    }
     model.save(folder / "samples.glb");
 }
 

@@ -10,6 +10,19 @@
 
 namespace maps {
 
+namespace {
+
+template <class Work>
+void for_corners(Shape& shape, const Work& work) {
+    for (Face& face : shape.faces) {
+        for (size_t i = 0; i < size_t(face.size()); ++i) {
+            work(face.corners[i], shape.points[size_t(face.corners[i].point)].at);
+        }
+    }
+}
+
+}  // namespace
+
 Placement standing(Vec3 at, float turn, float size) {
     return Placement::turned(Vec3{0, radians(turn), 0}).scaled({size, size, size}).at(at);
 }
@@ -64,60 +77,77 @@ int Scenery::add_picture(const Image& image, std::string called) {
     return model.parts.add(ModelPicture{std::move(called), std::make_shared<std::string>(encode_png(image))});
 }
 
-int Scenery::ground_material(const std::string& called, const Image& light, int grass, int earth) {
+void Scenery::pave(const std::string& called, const Shape& shape, const Image& picture) {
+    _pavings.push_back({called, shape, add_picture(picture, called)});
+    add_to_minimap(shape);
+}
+
+int Scenery::ground_material(const std::string& called, int light, int picture, int paths) {
     ModelMaterial material;
     material.look.name = called;
     material.look.family = velkor::MAP_FAMILY;
-    material.features = {std::string(velkor::TEXTURED), std::string(velkor::LIGHTMAP), std::string(velkor::PATHS)};
+    material.features = {std::string(velkor::TEXTURED), std::string(velkor::LIGHTMAP)};
     material.values.emplace_back("lm_level", Vec4{velkor::LM_LEVEL, 0, 0, 0});
-    material.textures.emplace_back("tex", ModelTexture{grass});
-    material.textures.emplace_back("paths", ModelTexture{earth});
-    ModelTexture lm{add_picture(light, called + "_light"), TextureOptions::surface(Filter::SMOOTH, Wrap::CLAMP)};
+    material.textures.emplace_back("tex", ModelTexture{picture});
+    if (paths >= 0) {
+        material.features.emplace_back(velkor::PATHS);
+        material.textures.emplace_back("paths", ModelTexture{paths});
+    }
+    ModelTexture lm{light, TextureOptions::surface(Filter::SMOOTH, Wrap::CLAMP)};
     material.textures.emplace_back("lm", lm);
     return model.parts.add(std::move(material));
 }
 
-Image Scenery::add_ground(const Daylight& daylight, const Ground& ground) {
-    float reach = land.reach();
+// Two parts of the land's skin: what lies close to the middle, and the rest.
+std::array<Shape, 2> Scenery::land_shapes(const Ground& ground) const {
+    float reach = land.reach(), half = ground.close_up / 2;
     Net net(int(2 * reach * NET_SCALE));
     ReliefOptions options;
-    options.error = [&](Vec2 at) {
-        return 0.25f + std::max(0.f, std::max(std::abs(at.x), std::abs(at.y)) - 900) / 200;
-    };
+    options.error = [](Vec2 at) { return 0.25f + std::max(0.f, std::max(std::abs(at.x), std::abs(at.y)) - 900) / 200; };
     options.most = 30000;
     follow(net, reach, [&](Vec2 at) { return land.height(at); }, options);
 
-    Shape near, far;
-    for (Shape* part : {&near, &far}) {
-        for (Net::Place point : net.points) {
-            part->add_point(land.place(from_net(point, reach)));
-        }
+    std::array<Shape, 2> parts;
+    for (Net::Place point : net.points) {
+        Vec3 at = land.place(from_net(point, reach));
+        parts[0].add_point(at);
+        parts[1].add_point(at);
     }
-    float half = ground.close_up / 2;
     auto is_near = [&](int point) {
-        Vec3 at = near.points[size_t(point)].at;
+        Vec3 at = parts[0].points[size_t(point)].at;
         return std::max(std::abs(at.x), std::abs(at.z)) < half;
     };
     for (const Net::Triangle& t : net.triangles) {
         auto [a, b, c] = t.points;
-        bool close = is_near(a) && is_near(b) && is_near(c);
-        Shape& part = close ? near : far;
-        Face& face = part.add_face(a, c, b);
-        for (size_t i = 0; i < 3; ++i) {
-            Vec3 at = part.points[size_t(face.corners[i].point)].at;
-            face.corners[i].uv = Vec2{at.x, at.z} / ground.tile;
-            face.corners[i].uv2 = Vec2{at.x, at.z} / (close ? 2 * half : 2 * reach) + Vec2{0.5f, 0.5f};
-        }
+        parts[is_near(a) && is_near(b) && is_near(c) ? 0 : 1].add_face(a, c, b).crease = 180;
     }
+    for (Shape& part : parts) {
+        part.drop_loose_points();
+        for_corners(part, [&](Corner& corner, Vec3 at) { corner.uv = Vec2{at.x, at.z} / ground.tile; });
+    }
+    return parts;
+}
+
+void Scenery::add_ground(Shape& shape, const std::string& called, float width, int material) {
+    for_corners(shape, [&](Corner& corner, Vec3 at) { corner.uv2 = Vec2{at.x, at.z} / width + Vec2{0.5f, 0.5f}; });
+    model.place(model.mesh(called, shape, material), called);
+}
+
+Image Scenery::add_ground(const Daylight& daylight, const Ground& ground) {
+    auto [near, far] = land_shapes(ground);
     int grass = add_picture(ground.grass, "grass"), earth = add_picture(ground.earth, "earth");
-    auto add = [&](Shape& part, const std::string& called, float width) {
-        Image light = ground_picture(daylight, _mood, land, {}, width, 1024, ground.cover);
-        int material = ground_material(called, light, grass, earth);
-        model.place(model.mesh(called, part.crease(180).drop_loose_points(), material), called);
-        return light;
-    };
-    add(near, "ground_near", 2 * half);
-    return add(far, "ground_far", 2 * reach);
+    auto light_on = [&](float width) { return ground_picture(daylight, _mood, land, {}, width, 1024, ground.cover); };
+
+    int light = add_picture(light_on(ground.close_up), "light_near");
+    add_ground(near, "ground_near", ground.close_up, ground_material("ground_near", light, grass, earth));
+    for (Paving& paving : _pavings) {
+        add_ground(paving.shape, paving.name, ground.close_up, ground_material(paving.name, light, paving.picture));
+    }
+    float width = 2 * land.reach();
+    Image everywhere = light_on(width);
+    light = add_picture(everywhere, "light_far");
+    add_ground(far, "ground_far", width, ground_material("ground_far", light, grass, earth));
+    return everywhere;
 }
 
 Image Scenery::minimap(const Ground& ground, const Image& light) const {
@@ -133,6 +163,7 @@ Image Scenery::minimap(const Ground& ground, const Image& light) const {
         };
         return Color{channel(&Color::r), channel(&Color::g), channel(&Color::b)};
     });
+    overview.add(_flat);
     overview.add(_shady);
     return overview.image();
 }

@@ -44,6 +44,8 @@ public:
 
     // ---- once
     void build(const Thing& thing, const Placement& at = {});
+    // The same for ropes and the like, which throw no shadows.
+    void hang(const Shape& shape) { _built.add(shape); }
     // ---- many times. What throws no shadow is small, or flat on the ground.
     int add_kind(const std::string& name, const Thing& thing, bool shady = true);
     void plant(int kind, const Placement& at);
@@ -54,6 +56,12 @@ public:
     // ---- walking
     // Nobody walks through a rectangle that stands here.
     void block(const Placement& at, Vec2 size);
+
+    // ---- for surfaces with a look of their own, which are placed in the model by hand
+    int add_picture(const Image& image, std::string name);
+    // Lies on the ground close to the middle of the map, and in the same light.
+    void pave(const std::string& called, const Shape& shape, const Image& picture);
+    void add_to_minimap(const Shape& shape) { _flat.add(shape); }
 
     // ---- at the end
     // What the ground looks like, and the pictures of its two layers.
@@ -71,19 +79,26 @@ private:
         int mesh;
         Shape shade;  // empty without shadows
     };
-    int glowing_surface(Shape& shape);
     void add_built(const Daylight& daylight);
+    std::array<Shape, 2> land_shapes(const Ground& ground) const;
+    void add_ground(Shape& shape, const std::string& name, float width, int material);
     // Gives the light on all of it.
     Image add_ground(const Daylight& daylight, const Ground& ground);
     Image minimap(const Ground& ground, const Image& light) const;
-    int ground_material(const std::string& name, const Image& light, int grass, int earth);
-    int add_picture(const Image& image, std::string name);
+    int ground_material(const std::string& name, int light, int picture, int paths = -1);
 
     Mood _mood;
     int _built_material, _glow_material;
     Shape _built, _glow;
     std::vector<Kind> _kinds;
+    struct Paving {
+        std::string name;
+        Shape shape;
+        int picture;
+    };
+    std::vector<Paving> _pavings;
     Shape _shady;  // all that throws shadows
+    Shape _flat;   // all else that is seen from above
 };
 
 }  // namespace maps

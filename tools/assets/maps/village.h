@@ -6,9 +6,11 @@
 
 namespace maps {
 
+void add_square(Scenery& village, const VillagePlan& plan);
 void add_houses(Scenery& village, const VillagePlan& plan);
-void add_crossings(Scenery& village, const VillagePlan& plan);  // bridge and pier
+void add_crossings(Scenery& village);  // bridge and pier
 
+void add_waters(Scenery& village, const VillagePlan& plan);
 void add_trees(Scenery& village, const VillagePlan& plan);
 
 }  // namespace maps

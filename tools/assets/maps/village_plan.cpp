@@ -122,6 +122,7 @@ Cover VillagePlan::cover(Vec2 at) const {
     Color grass = mix(Color{1, 1, 1}, Color{1.35f, 1.0f, 0.85f}, dry * 0.8f);
     Color lush{0.86f, 0.97f, 0.9f};
     grass = mix(grass, lush, smooth_step(0.1f, 0.5f, clouds(at / 130, 2, 16)) * 0.6f);
+    cover.path = std::max(cover.path, smooth_step(SQUARE + 9, SQUARE - 1, length(at) + 5 * noise(at / 14, 17)));
     cover.tint = mix(grass, Color{1, 1, 1}, cover.path);
     return cover;
 }

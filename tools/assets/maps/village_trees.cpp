@@ -5,8 +5,6 @@ namespace maps {
 
 void add_trees(Scenery& village, const VillagePlan& plan) {
     Dice dice("village trees");
-    village.build(flame_tree(dice), standing(plan.land.place(maps::plan(0, 15))));
-    village.footing.block(maps::plan(0, 15), 11);
     std::vector<int> kinds{village.add_kind("round_1", round_tree(dice)), village.add_kind("round_2", round_tree(dice)),
                            village.add_kind("tall", tall_tree(dice))};
     for (int i = 0; i < 500; ++i) {
