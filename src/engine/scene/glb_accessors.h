@@ -25,7 +25,7 @@ public:
     std::vector<T> read(int64_t accessor) {
         constexpr bool WHOLE = std::is_same_v<T, uint32_t> || std::is_same_v<T, std::array<uint32_t, 4>>;
         using Number = std::conditional_t<WHOLE, uint32_t, float>;
-        constexpr size_t EACH = sizeof(T) / sizeof(Number);
+        constexpr size_t EACH = sizeof(T) / 4;  // both kinds have four bytes
         Layout layout = layout_of(accessor, EACH);
         std::vector<T> out;
         if (layout.count > 0 && take(layout.count * sizeof(T))) {

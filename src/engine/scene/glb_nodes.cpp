@@ -54,7 +54,7 @@ std::optional<std::string> GlbNodes::path_of(int64_t number) const {
     int part = node.bone < 0 ? _part_of_node[size_t(number)] : _part_of_skeleton[size_t(node.skeleton)];
     std::string path;
     for (; part > 0; part = _parts.nodes[size_t(part)].parent) {
-        path = _parts.nodes[size_t(part)].name + (path.empty() ? "" : "/") + path;
+        path.insert(0, path.empty() ? "" : "/").insert(0, _parts.nodes[size_t(part)].name);
     }
     return node.bone < 0 ? path : path + ":" + node.name;
 }

@@ -197,7 +197,7 @@ Loader<Model>& loader_for(std::string_view path) {
     static std::unordered_map<std::string, std::unique_ptr<Loader<Model>>> loaders;
     std::unique_ptr<Loader<Model>>& loader = loaders[std::string(path)];
     if (!loader) {
-        loader = std::make_unique<Loader<Model>>([path = std::string(path)](std::string bytes) {
+        loader = std::make_unique<Loader<Model>>([path = std::string(path)](const std::string& bytes) {
             std::optional<ModelParts> parts = read_glb(bytes);
             return parts ? std::optional<Model>(std::in_place, std::move(*parts), path) : std::nullopt;
         });

@@ -93,11 +93,11 @@ void ParticleSource::show() {
         const Particle& p = _particles[i];
         float part = p.age / _settings.life;
         int shown = std::min(int(part * float(frames)), frames - 1);
-        Vec2 corner{float(shown % _settings.columns) * frame.x, float(shown / _settings.columns) * frame.y};
+        int column = shown % _settings.columns, row = shown / _settings.columns;
         sprites[i] = {.place = p.place,
                       .size = _settings.size,
                       .turn = p.turn,
-                      .uv = {corner.x, corner.y, frame.x, frame.y},
+                      .uv = {float(column) * frame.x, float(row) * frame.y, frame.x, frame.y},
                       .color = _settings.color * color_at(_settings.ramp, part)};
     }
 }
