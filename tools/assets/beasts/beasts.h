@@ -5,6 +5,7 @@
 
 namespace beasts {
 
+void make_beetle(const std::filesystem::path& folder);
 void make_mushroom(const std::filesystem::path& folder);
 void make_puff(const std::filesystem::path& folder);
 
