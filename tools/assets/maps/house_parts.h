@@ -16,7 +16,7 @@ const Paint TEAL_TILES{"#35726f"_color, "#78b3a3"_color};
 const Paint THATCH{"#a5854d"_color, "#e3c87c"_color};
 const Paint TEAL{"#356d6a"_color, "#62a59a"_color};
 const Paint STONE{"#8b7f70"_color, "#cdc1ab"_color};
-const Paint LAMP{"#ff9d3c"_color, "#fff0c6"_color};
+const Paint LAMP{"#f58a2e"_color, "#ffdf9a"_color};
 const Paint PAPER{"#e4cfae"_color, "#fff6e4"_color};
 const Paint BRICK{"#9a3d33"_color, "#cf6650"_color};
 const Paint INK{"#3b2a30"_color, "#5b4648"_color};

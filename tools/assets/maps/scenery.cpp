@@ -21,6 +21,16 @@ void for_corners(Shape& shape, const Work& work) {
     }
 }
 
+// Of a rectangle, on the map.
+std::vector<Vec2> corners(const Placement& at, Vec2 middle, Vec2 size) {
+    std::vector<Vec2> result;
+    for (Vec2 corner : {Vec2{-1, -1}, {1, -1}, {1, 1}, {-1, 1}}) {
+        Vec3 place = at * Vec3{middle.x + corner.x * size.x / 2, 0, middle.y + corner.y * size.y / 2};
+        result.push_back({place.x, place.z});
+    }
+    return result;
+}
+
 }  // namespace
 
 Placement standing(Vec3 at, float turn, float size) {
@@ -31,7 +41,7 @@ Scenery::Scenery(std::string called, const Land& on, Mood mood)
     : name(std::move(called)), land(on), footing(on), model(name), _mood(std::move(mood)) {
     _built_material = model.painted_material({.name = "built"});
     // Always in the same light, whatever falls on it.
-    constexpr float GLOW = 1.35f;
+    constexpr float GLOW = 1.05f;
     float bright = to_srgb(GLOW / velkor::LM_LEVEL);
     Image steady(4, 4);
     for (int i = 0; i < 16; ++i) {
@@ -62,13 +72,11 @@ void Scenery::plant(int kind, const Placement& at) {
     _shady.add(what.shade, at);
 }
 
-void Scenery::block(const Placement& at, Vec2 size) {
-    std::vector<Vec2> corners;
-    for (Vec2 corner : {Vec2{-1, -1}, {1, -1}, {1, 1}, {-1, 1}}) {
-        Vec3 place = at * Vec3{corner.x * size.x / 2, 0, corner.y * size.y / 2};
-        corners.push_back({place.x, place.z});
-    }
-    footing.block(std::move(corners));
+void Scenery::block(const Placement& at, Vec2 size) { footing.block(corners(at, {}, size)); }
+
+void Scenery::floor(const Placement& at, Vec2 middle, Vec2 size, float above) {
+    float height = at.origin.y + above;
+    footing.floor(corners(at, middle, size), [height](Vec2) { return height; });
 }
 
 // ---- at the end

@@ -56,6 +56,8 @@ public:
     // ---- walking
     // Nobody walks through a rectangle that stands here.
     void block(const Placement& at, Vec2 size);
+    // One walks on a rectangle, this far above the foot of its placement.
+    void floor(const Placement& at, Vec2 middle, Vec2 size, float above);
 
     // ---- for surfaces with a look of their own, which are placed in the model by hand
     int add_picture(const Image& image, std::string name);

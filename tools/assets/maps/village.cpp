@@ -20,7 +20,7 @@ void make_village(const std::filesystem::path& folder) {
     village.footing.stay_within([&](Vec2 at) { return 1075 - std::max(std::abs(at.x), std::abs(at.y)); });
     village.footing.stay_within([&](Vec2 at) { return plan.off_water(at) + 6; });
     add_square(village, plan);
-    add_houses(village, plan);
+    add_houses(village);
     add_crossings(village);
     add_waters(village, plan);
     add_trees(village, plan);

@@ -7,7 +7,7 @@
 namespace maps {
 
 void add_square(Scenery& village, const VillagePlan& plan);
-void add_houses(Scenery& village, const VillagePlan& plan);
+void add_houses(Scenery& village);
 void add_crossings(Scenery& village);  // bridge and pier
 
 void add_waters(Scenery& village, const VillagePlan& plan);

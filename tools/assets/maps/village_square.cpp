@@ -16,7 +16,7 @@ Vec2 around(float angle, float radius) { return Vec2{std::sin(angle), std::cos(a
 
 // Rings of slabs, the further out the more.
 Shape paving() {
-    constexpr float FIRST = 14;
+    constexpr float FIRST = 13;
     constexpr int RINGS = 8, SEGMENTS = 64;
     Shape shape;
     float wide = (VillagePlan::SQUARE - FIRST) / RINGS;
@@ -26,7 +26,9 @@ Shape paving() {
         int first = int(shape.points.size());
         for (int i = 0; i <= SEGMENTS; ++i) {
             for (float radius : {inner, outer}) {
-                Vec2 at = around(TAU * float(i) / SEGMENTS, radius);
+                // The inner ones lie around the tree.
+                Vec2 middle = TREE * ((VillagePlan::SQUARE - radius) / (VillagePlan::SQUARE - FIRST));
+                Vec2 at = middle + around(TAU * float(i) / SEGMENTS, radius);
                 shape.add_point({at.x, PAVING, at.y}, 0.5f);
             }
         }
