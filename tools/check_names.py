@@ -5,7 +5,7 @@ import pathlib
 import re
 import sys
 
-DECLARATION = re.compile(r"^(?:template <.*> *)?(?:class|struct|enum class|enum) (\w+)(?: final)?(?: *:[^:].*)?(?: *\{.*)?$")
+DECLARATION = re.compile(r"^(?:template <.*> *)?(?:class|struct|enum class|enum) (\w+)(?: final)?(?: *:[^:].*)?(?: *\{.*)?;?$")
 
 
 def main():
@@ -17,7 +17,7 @@ def main():
             if line.startswith("namespace "):
                 space = line.split()[1]
             found = DECLARATION.match(line)
-            if found and not line.endswith(";"):
+            if found and ("{" in line or not line.endswith(";")):
                 places[space, found[1]].append(str(header.relative_to(root)))
     twice = {name: headers for name, headers in places.items() if len(set(headers)) > 1}
     for (space, name), headers in twice.items():

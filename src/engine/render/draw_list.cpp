@@ -147,18 +147,18 @@ void DrawList::add(const Item& item, float distance) {
     Item& added = _items.emplace_back(item);
     uint32_t number = uint32_t(_items.size()) - 1;
     if (!item.material->transparent()) {
-        added.stage = Stage::SOLID;
+        added.stage = DrawPass::SOLID;
         _order.push_back({solid_key(item), number});
         return;
     }
-    added.stage = Stage::TRANSPARENT;
+    added.stage = DrawPass::TRANSPARENT;
     uint64_t priority = uint64_t(std::clamp(item.material->data().priority, -128, 127) + 128);
-    _order.push_back({uint64_t(Stage::TRANSPARENT) << 62 | priority << 32 | far_first(distance), number});
+    _order.push_back({uint64_t(DrawPass::TRANSPARENT) << 62 | priority << 32 | far_first(distance), number});
     if (item.material->has_prepass()) {
         Item prepass = item;
-        prepass.stage = Stage::PREPASS;
+        prepass.stage = DrawPass::PREPASS;
         _items.push_back(prepass);
-        _order.push_back({uint64_t(Stage::PREPASS) << 62 | solid_key(item), number + 1});
+        _order.push_back({uint64_t(DrawPass::PREPASS) << 62 | solid_key(item), number + 1});
     }
 }
 
@@ -175,7 +175,7 @@ DrawList::Batch DrawList::batch_of(const Item& item) const {
     bool skinned = item.mesh && item.mesh->palette;
     Batch batch;
     batch.material = item.material;
-    batch.program = &item.material->program(skinned, item.stage == Stage::PREPASS);
+    batch.program = &item.material->program(skinned, item.stage == DrawPass::PREPASS);
     batch.surface = item.surface;
     batch.stage = item.stage;
     batch.mirrored = item.mesh && item.mesh->mirrored;
@@ -249,15 +249,15 @@ void DrawList::upload(std::span<const std::byte> view) {
 
 void DrawList::set_state(const Batch& batch) const {
     const MaterialData& m = batch.material->data();
-    bool prepass = batch.stage == Stage::PREPASS;
-    bool writes_depth = m.depth_write && batch.stage != Stage::TRANSPARENT;
+    bool prepass = batch.stage == DrawPass::PREPASS;
+    bool writes_depth = m.depth_write && batch.stage != DrawPass::TRANSPARENT;
     gl::set_blend(prepass ? gl::Blend::NONE : batch.material->blend());
     gl::set_color_mask(!prepass);
     gl::set_depth(m.depth_test, writes_depth);
     gl::set_culling(!batch.two_sided, batch.mirrored);
 }
 
-void DrawList::draw(Stage stage) {
+void DrawList::draw(DrawPass stage) {
     const Material::Prepared* material = nullptr;
     for (const Batch& batch : _batches) {
         if (batch.stage != stage || !batch.program->use()) {

@@ -2,9 +2,9 @@
 //
 //     list.gather(space, camera, size);       // finds what is visible, sorts it, and puts equal things together
 //     list.upload(view_block);                // once for all
-//     list.draw(Stage::SOLID);
+//     list.draw(DrawPass::SOLID);
 //     draw_sky();
-//     list.draw(Stage::TRANSPARENT);
+//     list.draw(DrawPass::TRANSPARENT);
 #pragma once
 
 #include "engine/render/gl.h"
@@ -20,14 +20,14 @@
 
 namespace engine {
 
-enum class Stage : uint8_t { SOLID, PREPASS, TRANSPARENT };
+enum class DrawPass : uint8_t { SOLID, PREPASS, TRANSPARENT };
 
 class DrawList {
 public:
     void gather(SpaceArrays& space, const Camera& camera, Vec2 size);
     // `view` is what all shaders read of it.
     void upload(std::span<const std::byte> view);
-    void draw(Stage stage);
+    void draw(DrawPass stage);
 
     int draw_calls() const { return int(_batches.size()); }
     int primitives() const { return _primitives; }
@@ -42,7 +42,7 @@ private:
         const SpaceArrays::QuadsThing* quads = nullptr;
         const SpaceArrays::SpritesThing* sprites = nullptr;
         SurfaceOnCard* surface = nullptr;  // of the mesh
-        Stage stage = Stage::SOLID;
+        DrawPass stage = DrawPass::SOLID;
     };
     struct Order {
         uint64_t key;
@@ -54,7 +54,7 @@ private:
         Material::Prepared* material = nullptr;
         LookProgram* program = nullptr;
         SurfaceOnCard* surface = nullptr;  // none: quads
-        Stage stage = Stage::SOLID;
+        DrawPass stage = DrawPass::SOLID;
         bool mirrored = false;
         bool two_sided = false;
         int first = 0;  // where its first thing or quad lies

@@ -129,12 +129,12 @@ void View::Data::draw(View& view, Vec2 size, const ViewPicture::Output& to) {
         ViewBlock block = make_block(view.camera, size, view.environment, lights);
         linear.begin(size, view.samples, view.environment);
         list.upload(std::as_bytes(std::span(&block, 1)));
-        list.draw(Stage::SOLID);
+        list.draw(DrawPass::SOLID);
         if (view.environment.background == Background::SKY) {
             linear.draw_sky(view.camera, size, view.environment.sky, lights);
         }
-        list.draw(Stage::PREPASS);
-        list.draw(Stage::TRANSPARENT);
+        list.draw(DrawPass::PREPASS);
+        list.draw(DrawPass::TRANSPARENT);
         linear.finish(view.environment, to);
         gl::use_screen();
     }
