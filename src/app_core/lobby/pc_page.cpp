@@ -1,7 +1,7 @@
 #include "app_core/lobby/pc_page.h"
 
 #include "app_core/lobby/lobby_paint.h"
-#include "app_core/lobby/sprite.h"
+#include "app_core/lobby/lobby_sprite.h"
 #include "engine/base/text.h"
 #include "engine/files/tables.h"
 #include "ui_toolkit/vk_theme.h"
@@ -123,7 +123,7 @@ void PcPage::add_item(const Value& record, const Words& words, Vec2 moved) {
 Control* PcPage::make_node(const Item& item, const Value& record, const Words& words) {
     switch (item.kind) {
         case SPRITE: {
-            auto& sprite = add<Sprite>(filled(text(record, "tex"), words), read_rect(at(record, "src")));
+            auto& sprite = add<LobbySprite>(filled(text(record, "tex"), words), read_rect(at(record, "src")));
             sprite.set_opacity(float(real(record, "op", 1)));
             return &sprite;
         }
@@ -271,7 +271,7 @@ Button* PcPage::hit(std::string_view path_end, std::function<void()> pressed, fl
     std::vector<Control*> sprites = nodes_under(path_end, SPRITE);
     auto set_held = [sprites](bool held) {
         for (Control* sprite : sprites) {
-            static_cast<Sprite*>(sprite)->set_held(held);
+            static_cast<LobbySprite*>(sprite)->set_held(held);
         }
     };
     button.went_down.connect([set_held] { set_held(true); });

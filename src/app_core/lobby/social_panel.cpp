@@ -1,7 +1,7 @@
 #include "app_core/lobby/social_panel.h"
 
 #include "app_core/lobby/lobby_paint.h"
-#include "app_core/lobby/sprite.h"
+#include "app_core/lobby/lobby_sprite.h"
 #include "app_core/service.h"
 #include "app_core/store_rules.h"
 #include "engine/base/text.h"
@@ -100,7 +100,7 @@ void SocialPanel::add_providers(const List& providers) {
         if (!row) {
             auto& divider = add<Row>(8);
             auto line = [&divider] {
-                auto& sprite = divider.add<Sprite>("line");
+                auto& sprite = divider.add<LobbySprite>("line");
                 sprite.set_least_size({0, 1});
                 sprite.set_share(1);
                 sprite.set_fit(Fit::FILL, Fit::CENTRE);
@@ -130,7 +130,7 @@ void SocialPanel::add_community(const Value& community) {
     button.set_least_size({0, BUTTON_HEIGHT + 4});
     button.pressed.connect([url] { open_url(url); });
     auto& row = button.add<Row>(10);
-    row.add<Sprite>("discord.svg").set_least_size({22, 22});
+    row.add<LobbySprite>("discord.svg").set_least_size({22, 22});
     auto& texts = row.add<Column>(-2);
     texts.set_share(1);
     texts.set_fit(Fit::FILL, Fit::CENTRE);

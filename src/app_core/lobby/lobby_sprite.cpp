@@ -1,4 +1,4 @@
-#include "app_core/lobby/sprite.h"
+#include "app_core/lobby/lobby_sprite.h"
 
 #include "app_core/lobby/lobby_paint.h"
 #include "engine/files/resources.h"
@@ -18,16 +18,16 @@ TexturePtr load_sprite(const std::string& name) {
 
 }  // namespace
 
-Sprite::Sprite(std::string name, Rect region) : _name(std::move(name)), _region(region) {
+LobbySprite::LobbySprite(std::string name, Rect region) : _name(std::move(name)), _region(region) {
     set_pointer_mode(PointerMode::IGNORE);
 }
 
-void Sprite::set_held(bool held) {
+void LobbySprite::set_held(bool held) {
     float light = held ? 0.78f : 1;
     set_own_tint({light, light, light, 1});
 }
 
-void Sprite::draw(Canvas& canvas) {
+void LobbySprite::draw(Canvas& canvas) {
     Rect rect{0, 0, size().x, size().y};
     if (_name.ends_with(".svg")) {
         canvas.picture(lobby_svg(_name, size() * canvas.scale()), rect);

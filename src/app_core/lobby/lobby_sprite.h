@@ -1,8 +1,8 @@
 // A picture on a page of the lobby. What ends in ".svg" is drawn at exactly the size that it has on the screen, in the
 // colours of the theme; a name without a file ending is a painted shape, see lobby_paint.h.
 //
-//     page.add<Sprite>("class/archer.svg");
-//     page.add<Sprite>("card");
+//     page.add<LobbySprite>("class/archer.svg");
+//     page.add<LobbySprite>("card");
 #pragma once
 
 #include "engine/ui/control.h"
@@ -13,10 +13,10 @@ namespace velkor {
 
 using namespace engine;
 
-class Sprite : public Control {
+class LobbySprite : public Control {
 public:
     // With a part of the picture, in its pixels, or all of it.
-    explicit Sprite(std::string name, Rect region = {});
+    explicit LobbySprite(std::string name, Rect region = {});
 
     // A button that it belongs to is held down.
     void set_held(bool held);
