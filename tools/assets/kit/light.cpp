@@ -63,38 +63,94 @@ std::vector<Vec3> sky_directions(Vec3 normal, int count) {
     return result;
 }
 
-void light(Shape& shape, const LightOptions& options, const Shape& around) {
+namespace {
+
+// Corners that are smooth with each other get the same light.
+class SmoothCorners {
+public:
+    explicit SmoothCorners(const Shape& shape) : _shape(shape) {
+        std::map<std::tuple<int, int, int, int>, size_t> numbers;
+        auto normals = shape.corner_normals();
+        for (size_t f = 0; f < shape.faces.size(); ++f) {
+            auto& of_face = _numbers.emplace_back();
+            for (int i = 0; i < shape.faces[f].size(); ++i) {
+                Vec3 n = normals[f][size_t(i)] * 100;
+                std::tuple key(shape.faces[f].point(i), int(n.x), int(n.y), int(n.z));
+                of_face[size_t(i)] = numbers.try_emplace(key, numbers.size()).first->second;
+            }
+        }
+        _sums.resize(numbers.size());
+    }
+
+    void add(size_t face, int corner, float light) { _sums[_numbers[face][size_t(corner)]].add(light); }
+
+    // Corners that stick in something have no light, and nobody sees them; but towards them that of their neighbours
+    // must not change. They get the mean of what is around them.
+    void fill_gaps() {
+        constexpr int ROUNDS = 3;
+        for (int round = 0; round < ROUNDS; ++round) {
+            std::vector<Sum> found(_sums.size());
+            for (size_t f = 0; f < _numbers.size(); ++f) {
+                Sum face;
+                for (int i = 0; i < _shape.faces[f].size(); ++i) {
+                    const Sum& corner = _sums[_numbers[f][size_t(i)]];
+                    if (corner.count > 0) {
+                        face.add(corner.mean());
+                    }
+                }
+                for (int i = 0; i < _shape.faces[f].size() && face.count > 0; ++i) {
+                    found[_numbers[f][size_t(i)]].add(face.mean());
+                }
+            }
+            for (size_t i = 0; i < _sums.size(); ++i) {
+                _sums[i] = _sums[i].count > 0 ? _sums[i] : found[i];
+            }
+        }
+    }
+
+    float at(size_t face, int corner, float without) const {
+        const Sum& sum = _sums[_numbers[face][size_t(corner)]];
+        return sum.count > 0 ? sum.mean() : without;
+    }
+
+private:
     struct Sum {
         float light = 0;
         int count = 0;
+
+        void add(float more) {
+            light += more;
+            ++count;
+        }
+        float mean() const { return light / float(count); }
     };
-    // Corners that are smooth with each other get the same light. It is measured a bit towards the middle of each face,
-    // because the points themselves often stick in something.
-    std::map<std::tuple<int, int, int, int>, Sum> sums;
-    auto normals = shape.corner_normals();
-    auto key = [&](size_t face, int corner) {
-        Vec3 n = normals[face][size_t(corner)] * 100;
-        return std::tuple(shape.faces[face].point(corner), int(n.x), int(n.y), int(n.z));
-    };
+
+    const Shape& _shape;
+    std::vector<std::array<size_t, 4>> _numbers;  // of each corner of each face
+    std::vector<Sum> _sums;
+};
+
+}  // namespace
+
+void light(Shape& shape, const LightOptions& options, const Shape& around) {
     Lighting lighting(shape, options, around);
+    SmoothCorners corners(shape);
+    auto normals = shape.corner_normals();
     for (size_t f = 0; f < shape.faces.size(); ++f) {
         const Face& face = shape.faces[f];
         Vec3 middle = shape.middle(face);
         for (int i = 0; i < face.size(); ++i) {
+            // A bit towards the middle of the face, because the points themselves often stick in something.
             Vec3 at = mix(shape.points[size_t(face.point(i))].at, middle, 0.15f);
-            float value = lighting.at(at, normals[f][size_t(i)]);
-            Sum& sum = sums[key(f, i)];
-            if (value >= 0) {
-                sum.light += value;
-                ++sum.count;
+            if (float value = lighting.at(at, normals[f][size_t(i)]); value >= 0) {
+                corners.add(f, i, value);
             }
         }
     }
+    corners.fill_gaps();
     for (size_t f = 0; f < shape.faces.size(); ++f) {
         for (int i = 0; i < shape.faces[f].size(); ++i) {
-            const Sum& sum = sums[key(f, i)];
-            shape.faces[f].corners[size_t(i)].light =
-                sum.count > 0 ? sum.light / float(sum.count) : 1 - options.corners;
+            shape.faces[f].corners[size_t(i)].light = corners.at(f, i, 1 - options.corners);
         }
     }
 }
