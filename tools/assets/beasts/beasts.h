@@ -8,5 +8,6 @@ namespace beasts {
 void make_beetle(const std::filesystem::path& folder);
 void make_mushroom(const std::filesystem::path& folder);
 void make_puff(const std::filesystem::path& folder);
+void make_rooster(const std::filesystem::path& folder);
 
 }  // namespace beasts

@@ -25,6 +25,16 @@ void Creature::dress(Shape clothes) {
     _fresh.add(clothes);
 }
 
+void Creature::hang(Shape shape, const std::vector<std::string>& bones, float softness) {
+    assets::bind(shape, _rig, bones.front());
+    for (size_t i = 1; i < bones.size(); ++i) {
+        const Joint& joint = _rig.joints[size_t(_rig.at(bones[i]))];
+        Vec3 way = normalized(normalized(joint.at - _rig.place(bones[i - 1])) + normalized(joint.tip - joint.at));
+        pull(shape, _rig, bones[i], [=](Vec3 at) { return smooth_step(-softness, softness, dot(at - joint.at, way)); });
+    }
+    _fresh.add(shape);
+}
+
 void Creature::stick(Shape shape, std::string_view bone) {
     assets::bind(shape, _rig, bone);
     _fresh.add(shape);

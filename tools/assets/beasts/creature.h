@@ -29,6 +29,9 @@ public:
     void cover(Shape skin, const std::vector<std::string>& bones, float softness = 1,
                const std::function<float(Vec3)>& stiff = {});
     void dress(Shape clothes);
+    // Pieces beside each other, such as feathers, which bend together where one of these bones ends and the next
+    // begins.
+    void hang(Shape shape, const std::vector<std::string>& bones, float softness = 1);
     void stick(Shape shape, std::string_view bone);
     // Light falls on what came since the last time, and its pieces throw shadows on each other.
     void shade(const LightOptions& options = {.reach = 4});

@@ -3,7 +3,9 @@
 #include "assets/kit/workshop.h"
 
 int main(int count, char** words) {
-    return assets::workshop(
-        count, words,
-        {{"beetle", beasts::make_beetle}, {"mushroom", beasts::make_mushroom}, {"puff", beasts::make_puff}});
+    return assets::workshop(count, words,
+                            {{"beetle", beasts::make_beetle},
+                             {"mushroom", beasts::make_mushroom},
+                             {"puff", beasts::make_puff},
+                             {"rooster", beasts::make_rooster}});
 }

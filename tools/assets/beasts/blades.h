@@ -1,0 +1,13 @@
+// Flat things that have grown: feathers, leaves, petals. Thin at the edge, thick in the middle, round at the end.
+#pragma once
+
+#include "assets/kit/forms.h"
+
+namespace beasts {
+
+using namespace assets;
+
+// Along the line, so wide on the way, its flat side towards `up`. The tone goes from 0 at the root to 1 at the tip.
+Shape blade(const std::vector<Vec3>& line, const std::vector<float>& widths, float thickness, Vec3 up);
+
+}  // namespace beasts
