@@ -1,0 +1,14 @@
+# The practice gateway, see tools/gateway/gateway.h: a library for tests, and a program for `./play`.
+file(GLOB_RECURSE gateway_sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tools/gateway/*.cpp)
+list(REMOVE_ITEM gateway_sources ${PROJECT_SOURCE_DIR}/tools/gateway/main.cpp)
+add_library(tools_gateway STATIC ${gateway_sources})
+target_include_directories(tools_gateway PUBLIC ${PROJECT_SOURCE_DIR}/tools)
+target_precompile_headers(tools_gateway REUSE_FROM pch)
+target_link_libraries(tools_gateway PUBLIC engine_net engine_files engine_nav)
+add_checks(tools/gateway tools_gateway)
+
+add_executable(gateway ${PROJECT_SOURCE_DIR}/tools/gateway/main.cpp)
+target_compile_definitions(gateway PRIVATE PROJECT="${PROJECT_SOURCE_DIR}" ASSETS="${CMAKE_BINARY_DIR}/assets")
+target_precompile_headers(gateway REUSE_FROM pch)
+target_link_libraries(gateway PRIVATE tools_gateway)
+add_dependencies(play gateway)

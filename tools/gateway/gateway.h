@@ -1,0 +1,101 @@
+// The practice gateway: a small server that speaks the service's language, so that the client can be played and tested
+// without the service. It runs within `poll_net` and the timers of whoever holds it: its own program, or a test.
+//
+//     Gateway gateway(Folder("/tmp/practice"));
+//     gateway.open();
+//     trust_certificates(gateway.certificate().text);      // in the client, which finds it at gateway.address()
+//
+// It knows sign-ins, players and their commands. Everything else is a piece of the game: a class with files of its own,
+// which names the commands that it answers, and is listed in `gateway.cpp`.
+//
+//     Mail::Mail(Gateway& gateway) {
+//         gateway.on("postOpen", [this](Player& player, const Value& command) { open(player); });
+//         gateway.tick.connect(_life, [this](double seconds) { deliver(seconds); });
+//     }
+#pragma once
+
+#include "engine/base/event.h"
+#include "engine/files/folder.h"
+#include "engine/net/server.h"
+#include "gateway/accounts.h"
+#include "gateway/player.h"
+#include "gateway/trouble.h"
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace gateway {
+
+class Gateway {
+public:
+    // The folder keeps the accounts and the certificate.
+    explicit Gateway(const Folder& folder);
+    Gateway(const Gateway&) = delete;
+    Gateway& operator=(const Gateway&) = delete;
+    ~Gateway();
+
+    // Port 0 takes any that is free.
+    bool open(int port = 0);
+    std::string address() const { return "localhost:" + std::to_string(_server.port()); }
+    const Certificate& certificate() const { return _certificate; }
+
+    // ---- for the pieces of the game
+    using Page = std::function<void(const std::shared_ptr<HttpCall>&)>;
+    void page(std::string path, Page answer) { _pages[std::move(path)] = std::move(answer); }
+    using Answer = std::function<void(Player&, const Value&)>;
+    void on(std::string command, Answer answer) { _commands[std::move(command)] = std::move(answer); }
+
+    static constexpr double TICK = 0.1;  // seconds
+    Event<double> tick;
+    Event<Player&> arrived;  // the line is open
+    Event<Player&> joined;   // with a character
+    Event<Player&> left;     // it ended; nothing can be said any more
+
+    // ---- who is here
+    // Proves later, at the gateway, who signed in.
+    std::string ticket(Account& account, Trouble trouble);
+    const std::vector<std::unique_ptr<Player>>& players() const { return _players; }
+    Player* player(std::string_view account) const;
+    void kick(Player& player, bool by_game_master = false);
+    // Seconds since the account's connection broke in the middle of a game; very many when that never happened.
+    double lost_for(const Account& account) const;
+
+    Accounts accounts;
+    Trouble trouble;  // of everyone who signs in from now on
+
+private:
+    struct Ticket {
+        Account* account;
+        Trouble trouble;
+    };
+    struct Pieces;
+
+    void take_call(const std::shared_ptr<HttpCall>& call);
+    void answer(const std::shared_ptr<HttpCall>& call);
+    void let_in(HttpCall& call);
+    void turn_away(HttpCall& call, int code);
+    void take_command(Player& player, const Value& command);
+    void line_ended(Player& player);
+    void tidy_up();
+    Task<> keep_ticking();
+
+    Certificate _certificate;
+    Server _server;
+    std::map<std::string, Page, std::less<>> _pages;
+    std::map<std::string, Answer, std::less<>> _commands;
+    std::map<std::string, Ticket> _tickets;
+    std::map<const Account*, double> _lost;  // when
+    std::vector<std::unique_ptr<Player>> _players;
+    std::vector<std::unique_ptr<WebSocket>> _turned_away;
+    std::vector<std::shared_ptr<HttpCall>> _unanswered;  // on purpose
+    std::set<std::string> _unknown;                      // commands that were complained about
+    std::unique_ptr<Pieces> _pieces;
+    Life _life;
+};
+
+}  // namespace gateway

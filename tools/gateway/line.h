@@ -1,0 +1,46 @@
+// The connection of one player, with all the trouble that it is meant to have.
+//
+//     line.heard.connect(life, [this](const Value& command) { take(command); });
+//     line.say({{"t", "queueDone"}});
+#pragma once
+
+#include "engine/base/event.h"
+#include "engine/net/websocket.h"
+#include "gateway/trouble.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace gateway {
+
+using namespace engine;
+
+class Line {
+public:
+    Line(std::unique_ptr<WebSocket> socket, Trouble with);
+
+    void say(const Value& event);
+    // After what was said before.
+    void close(int code, std::string_view reason = {});
+    bool is_open() const { return !_ended; }
+
+    Event<> opened;
+    Event<const Value&> heard;
+    Event<> ended;  // by either side
+
+    Trouble trouble;
+
+private:
+    // False when the message gets lost, and maybe the connection with it.
+    bool passes(std::string_view message);
+    Task<> say_later(std::string text, double delay);
+    void end();
+
+    std::unique_ptr<WebSocket> _socket;
+    bool _silent = false;
+    bool _ended = false;
+    Life _life;
+};
+
+}  // namespace gateway

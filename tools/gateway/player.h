@@ -1,0 +1,36 @@
+// Someone who is connected, from the moment the line opens until it ends.
+//
+//     player.say({{"t", "money"}, {"money", 120}});
+//     player.life.start(heal_slowly(player));          // ends with the connection
+#pragma once
+
+#include "engine/base/flow.h"
+#include "gateway/accounts.h"
+#include "gateway/line.h"
+
+#include <cstdint>
+#include <string_view>
+
+namespace gateway {
+
+class Player {
+public:
+    enum class Stage { WAITING, PICKING, CHOOSING, PLAYING };
+
+    Player(Account& whose, std::unique_ptr<WebSocket> socket, Trouble trouble)
+        : account(whose), line(std::move(socket), std::move(trouble)) {}
+
+    void say(const Value& event) { line.say(event); }
+
+    Account& account;
+    Line line;
+    Stage stage = Stage::WAITING;
+    int64_t channel = -1;  // the wished one, then the one where the player is
+    bool picks = false;    // wants to be asked for the channel
+    bool said_goodbye = false;
+    int wrong_passwords = 0;
+    Record* character = nullptr;  // while playing; one of the account's
+    Life life;
+};
+
+}  // namespace gateway
