@@ -48,6 +48,7 @@ LobbyUi::LobbyUi() {
     _create = &_stage->add<CreatePage>();
     for (PcPage* page : std::initializer_list<PcPage*>{_login, _srv, _chars, _create}) {
         page->hide();
+        page->resized.connect([this] { place_preview(); });
     }
     _damaged = &_stage->add<FitText>("ข้อมูลของแอปเสียหาย กรุณาติดตั้งแอปใหม่อีกครั้ง", 14.f);
     _damaged->set_align(TextAlign::CENTRE);
@@ -109,6 +110,10 @@ void LobbyUi::show_page(std::string_view name) {
     }
     if (name == "login") {
         _login->opened();
+    } else if (name == "srv") {
+        _srv->paint();
+    } else if (name == "lobby") {
+        _chars->paint();
     } else if (name == "create") {
         _create->extreme = extreme;
         _create->reset();
@@ -163,7 +168,7 @@ void LobbyUi::place_preview() {
     std::optional<PcPage::Place> right = shown ? shown->box("PREVIEW_END") : std::nullopt;
     if (room && right) {
         Rect from = shown->to_page(*room), to = shown->to_page(*right);
-        _preview->set_rect({from.x, 0, std::max(100.f, to.x - from.x), _stage->size().y});
+        _preview->set_rect({from.right(), 0, std::max(100.f, to.x - from.right()), _stage->size().y});
     }
 }
 

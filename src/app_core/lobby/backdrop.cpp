@@ -19,8 +19,12 @@ const PictureEffect LIVING_PICTURE("lobby_backdrop",
 
 constexpr Color DARK = "#1b1720"_color;
 
-// Where the light stands in the pictures, as parts of them.
-constexpr Vec2 SUN{0.4f, 0.47f};
+// Where the light stands in the picture of each theme, as parts of it, and how strong its rays are.
+Vec4 sun_of(std::string_view theme) {
+    return theme == "royal"      ? Vec4{0.41f, 0.44f, 0.2f, 0}
+           : theme == "sapphire" ? Vec4{0.417f, 0.244f, 0.12f, 0}
+                                 : Vec4{0.41f, 0.386f, 0.26f, 0};
+}
 
 TexturePtr load_art(std::string_view theme) {
     std::string path = format("ui/lobby/keyart_%s.webp", theme);
@@ -44,6 +48,10 @@ void Backdrop::update(double seconds) {
     if (_theme != VkTheme::t().id) {
         _theme = VkTheme::t().id;
         _art = load_art(_theme);
+        _seen = 0;
+    }
+    if (_art && _art->ready()) {
+        _seen = std::min(1.f, _seen + float(seconds) * 2.5f);
     }
     float way = _wanted_softness - _softness, step = float(seconds) * 3;
     _softness += std::clamp(way, -step, step);
@@ -56,8 +64,8 @@ void Backdrop::draw(Canvas& canvas) {
     if (_art && _art->ready()) {
         auto time = float(now());
         canvas.picture(LIVING_PICTURE, {_art}, all,
-                       {{"drift", {std::sin(0.13f * time), 0.6f * std::cos(0.11f * time), _softness, 0}},
-                        {"sun", {SUN.x, SUN.y, VkTheme::t().id == "sapphire" ? 0.1f : 0.3f, 0}}});
+                       {{"drift", {std::sin(0.13f * time), 0.6f * std::cos(0.11f * time), _softness, _seen}},
+                        {"sun", sun_of(_theme)}});
     }
 }
 

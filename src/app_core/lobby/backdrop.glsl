@@ -1,5 +1,5 @@
 R"glsl(
-uniform vec4 drift;  // where the eye is, and how soft the picture shall be
+uniform vec4 drift;  // where the eye is, how soft the picture is, and how much of it is there
 uniform vec4 sun;    // where it stands in the picture, and how strong its rays are
 
 // The picture covers the area, whatever shape that has.
@@ -18,12 +18,13 @@ vec3 blurred(vec2 at, float level) {
     return sum / 8.0;
 }
 
+// Broad beams that come and go, softer the further they reach.
 float rays(vec2 at) {
     vec2 away = (at - sun.xy) * vec2(picture_size.x / picture_size.y, 1.0);
-    float angle = atan(away.y, away.x) * 24.0 / 6.28318;
-    float turn = time / 90.0 * 24.0;
-    float beams = 0.5 + 0.5 * sin((angle + turn) * 6.28318) * sin((angle * 0.41 - turn * 0.7) * 6.28318);
-    return beams * exp(-length(away) * 2.6);
+    float angle = atan(away.y, away.x), far = length(away);
+    float turn = time * 6.28318 / 90.0;
+    float beams = sin(angle * 7.0 + turn) + sin(angle * 11.0 - turn * 1.7) + sin(angle * 17.0 + turn * 0.6);
+    return smoothstep(-0.4, 2.6, beams) * exp(-far * 3.0) * smoothstep(0.0, 0.16, far);
 }
 
 vec4 paint(vec2 place) {
@@ -41,6 +42,6 @@ vec4 paint(vec2 place) {
     float edge = smoothstep(0.45, 0.95, length(off * vec2(1.15, 1.0)) * 1.35);
     color *= 1.0 - 0.45 * edge;
     color *= 1.0 - 0.38 * drift.z;
-    return vec4(min(color, 1.0), 1.0);
+    return vec4(min(color, 1.0), 1.0) * drift.w;
 }
 )glsl"

@@ -25,6 +25,7 @@ private:
     TexturePtr _art;
     std::string_view _theme;
     float _softness = 0, _wanted_softness = 0;
+    float _seen = 0;  // it comes out of the dark once it was loaded
 };
 
 }  // namespace velkor

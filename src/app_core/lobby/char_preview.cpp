@@ -1,10 +1,13 @@
 #include "app_core/lobby/char_preview.h"
 
+#include "app_core/lobby/lobby_paint.h"
 #include "engine/base/text.h"
 #include "engine/scene/animation_player.h"
 #include "engine/scene/camera_node.h"
 #include "engine/scene/light_node.h"
+#include "engine/scene/mesh_node.h"
 #include "models/pc_model.h"
+#include "ui_toolkit/vk_theme.h"
 
 #include <cmath>
 #include <numbers>
@@ -35,6 +38,7 @@ CharPreview::CharPreview() {
     _camera = &add<CameraNode>();
     _camera->angle = radians(30);
     _holder = &add<Node3D>();
+    _floor = &add<MeshNode>(make_mesh(plane_shape({17, 17})));
     resized.connect([this] { frame_cam(); });
     set_updating(true);
 }
@@ -64,11 +68,24 @@ void CharPreview::build_model() {
     _yaw = FIRST_YAW;
 }
 
-// The character fills a little more than three quarters of the height, or of the width where that is short.
+// A circle of light to stand on.
+void CharPreview::paint_floor() {
+    if (_theme == VkTheme::t().id) {
+        return;
+    }
+    _theme = VkTheme::t().id;
+    auto light = std::make_shared<Material>();
+    light->base_texture = lobby_svg("floor.svg", {512, 512}).texture;
+    light->transparency = Transparency::BLEND;
+    light->lit = false;
+    _floor->set_material(std::move(light));
+}
+
+// The character fills three quarters of the height, or of the width where that is short; the floor needs the rest.
 void CharPreview::frame_cam() {
-    float distance = HEIGHT * 1.25f / std::tan(radians(15)) * 0.5f;
+    float distance = HEIGHT * 1.36f / std::tan(radians(15)) * 0.5f;
     _camera->angle_across = size().x <= 0.6f * size().y;
-    _camera->look({0, 0.52f * HEIGHT, distance}, {0, 0.5f * HEIGHT, 0});
+    _camera->look({0, 0.52f * HEIGHT, distance}, {0, 0.47f * HEIGHT, 0});
 }
 
 void CharPreview::update(double seconds) {
@@ -78,6 +95,7 @@ void CharPreview::update(double seconds) {
     if (_waiting && pc_model().ready(_look)) {
         build_model();
     }
+    paint_floor();
     turn_back(seconds);
     _holder->set_placement(Placement::turned(Vec3{0, _yaw, 0}));
 }

@@ -8,6 +8,7 @@
 
 namespace engine {
 class CameraNode;
+class MeshNode;
 class Node3D;
 }  // namespace engine
 
@@ -30,6 +31,7 @@ protected:
 
 private:
     void build_model();
+    void paint_floor();
     void turn_back(double seconds);
     void frame_cam();
 
@@ -39,6 +41,8 @@ private:
     float _yaw = 0;
     CameraNode* _camera;
     Node3D* _holder;
+    MeshNode* _floor;
+    std::string_view _theme;  // of the floor
 };
 
 }  // namespace velkor

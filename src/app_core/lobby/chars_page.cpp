@@ -16,10 +16,9 @@ constexpr double DOUBLE_TAP = 0.45;
 constexpr Color NAME_COLOR = "#ffe98a"_color;
 
 // By the number of the class, as the page calls its portraits.
-constexpr std::array<std::string_view, 18> PORTRAITS{
-    "BRAWLER_MALE",   "SWORDSMAN_MALE",   "ARCHER_FEMALE", "SHAMAN_FEMALE",  "EXTREME_MALE",   "EXTREME_FEMALE",
-    "BRAWLER_FEMALE", "SWORDSMAN_FEMALE", "ARCHER_MALE",   "SHAMAN_MALE",    "SCIENTIST_MALE", "SCIENTIST_FEMALE",
-    "ASSASSIN_MALE",  "ASSASSIN_FEMALE",  "TRICKER_MALE",  "TRICKER_FEMALE", "ETC_MALE",       "ETC_FEMALE"};
+constexpr std::array<std::string_view, 16> PORTRAITS{
+    "BRAWLER", "SWORDSMAN", "ARCHER",    "SHAMAN",    "EXTREME",  "EXTREME",  "BRAWLER", "SWORDSMAN",
+    "ARCHER",  "SHAMAN",    "SCIENTIST", "SCIENTIST", "ASSASSIN", "ASSASSIN", "TRICKER", "TRICKER"};
 
 std::string_view portrait(uint32_t cls) {
     auto index = size_t(cls_idx(cls));
@@ -117,8 +116,7 @@ void CharsPage::paint_slot(int index) {
     const Value& character = char_at(index);
     show_path(slot + "/SELECT_CHAR_WINDOW_BACK", !chosen);
     show_path(slot + "/SELECT_CHAR_WINDOW_SELECT", chosen);
-    show_path(slot + "/SELECT_CHAR_WINDOW_" + std::string(portrait(cls_of(character))) + (chosen ? "_ON" : "_OFF"),
-              true);
+    show_path(slot + "/SELECT_CHAR_WINDOW_" + std::string(portrait(cls_of(character))), true);
 
     auto show_text = [&](const char* what, std::string shown, Color color) {
         std::string path = slot + "/SELECT_CHAR_WINDOW_CHAR_LIST_" + what;

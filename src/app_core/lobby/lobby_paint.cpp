@@ -169,6 +169,18 @@ void paint_filled(Canvas& canvas, Rect rect) {
     canvas.gradient(rect, stops, rect.h / 2);
 }
 
+// Around a round thing that is chosen.
+void paint_ring(Canvas& canvas, Rect rect) {
+    const Palette& p = palette();
+    canvas.box({.fill = p.light, .radius = rect.w / 2, .shadow = p.accent.faded(0.75f), .shadow_size = 6}, rect);
+}
+
+void paint_tick_box(Canvas& canvas, Rect rect) {
+    FlatBox box{.fill = palette().hollow, .radius = 5};
+    box.set_border(palette().accent.faded(0.7f), 1.2f);
+    canvas.box(box, rect);
+}
+
 void paint_line(Canvas& canvas, Rect rect) {
     Color bright = palette().accent.faded(0.55f), clear = bright.with_alpha(0);
     canvas.gradient({rect.x, rect.y, rect.w / 2, rect.h}, clear, bright);
@@ -208,6 +220,8 @@ const std::unordered_map<std::string_view, Paint>& shapes() {
         {"hollow", paint_hollow},
         {"filled", paint_filled},
         {"line", paint_line},
+        {"ring", paint_ring},
+        {"tick_box", paint_tick_box},
         {"tick", paint_tick},
         {"shade_left", paint_shade_left},
         {"shade_right", paint_shade_right},
@@ -242,6 +256,14 @@ void paint_lobby(Canvas& canvas, Rect rect, std::string_view shape) {
     if (auto found = shapes().find(shape); found != shapes().end()) {
         found->second(canvas, rect);
     }
+}
+
+Color lobby_color(std::string_view name) {
+    return name == "acc"   ? palette().accent
+           : name == "on"  ? palette().on_accent
+           : name == "ink" ? VkTheme::t().ink
+           : name == "dim" ? VkTheme::t().dim
+                           : VkTheme::map(color_of(name, VkTheme::t().ink));
 }
 
 Picture lobby_svg(std::string_view name, Vec2 pixels) {

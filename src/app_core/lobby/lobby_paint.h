@@ -17,6 +17,10 @@ using namespace engine;
 // Unknown names paint nothing.
 void paint_lobby(Canvas& canvas, Rect rect, std::string_view shape);
 
+// "acc", "ink" and "dim" as the theme has them, "on" for texts on a main button, or "#f0c850" as it is in the classic
+// theme.
+Color lobby_color(std::string_view name);
+
 // From `ui/lobby/`, so many pixels large. In the file "{acc}" and other names of the theme's colours stand for them.
 Picture lobby_svg(std::string_view name, Vec2 pixels);
 

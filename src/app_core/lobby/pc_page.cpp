@@ -103,10 +103,11 @@ void PcPage::add_item(const Value& record, const Words& words, Vec2 moved) {
     item.path = filled(text(record, "p"), words);
     item.group = filled(text(record, "top"), words);
     item.rect = read_rect(at(record, "r")).moved(moved);
-    item.color = VkTheme::map(color_of(text(record, "col"), {}));
+    item.color = text(record, "col", "ink");
     item.font_size = float(real(record, "fs", 12));
     item.align = read_align(text(record, "ta"));
     item.lines = int(integer(record, "lines", 1));
+    item.from_top = text(record, "down") == "top";
     bool hidden = !at(record, "h").is_null();
 
     auto [group, is_new] = _groups.try_emplace(item.group, Group{.rect = item.rect});
@@ -131,6 +132,8 @@ Control* PcPage::make_node(const Item& item, const Value& record, const Words& w
             FitText& label = make_text(item, filled(text(record, "txt"), words));
             TextPaint paint = label.paint();
             paint.bold = truth(record, "bold");
+            paint.outline = float(real(record, "outline"));
+            paint.outline_color = "#4a2430"_color;
             label.set_paint(paint);
             return &label;
         }
@@ -149,9 +152,11 @@ Control* PcPage::make_node(const Item& item, const Value& record, const Words& w
 FitText& PcPage::make_text(const Item& item, std::string text) {
     auto& label = add<FitText>(std::move(text), item.font_size);
     label.set_pointer_mode(PointerMode::IGNORE);
-    label.set_align(item.align);
+    label.set_align(item.align, item.from_top ? Fit::START : Fit::CENTRE);
     label.set_lines(item.lines);
-    label.set_paint({.color = item.color, .shadow = {0, 1}, .shadow_color = {0, 0, 0, 0.6f}});
+    TextPaint paint{.color = lobby_color(item.color), .shadow_color = {0, 0, 0, 0.6f}};
+    paint.shadow = item.color == "on" ? Vec2{} : Vec2{0, 1};
+    label.set_paint(paint);
     return label;
 }
 
@@ -332,7 +337,7 @@ void PcPage::arrange() {
     }
     std::erase_if(_extras, [](const Extra& extra) { return !extra.node; });
     for (const Extra& extra : _extras) {
-        place_child(*extra.node, to_page(extra.place));
+        fit_child(*extra.node, to_page(extra.place));
     }
 }
 
@@ -340,6 +345,8 @@ void PcPage::paint_anew() {
     for (const Item& item : _items) {
         if (item.kind == INPUT) {
             static_cast<TextField*>(item.node)->set_look(lobby_field());
+        } else if (item.kind == TEXT) {
+            static_cast<FitText*>(item.node)->set_color(lobby_color(item.color));
         }
     }
     for (Control* control : all<Control>()) {

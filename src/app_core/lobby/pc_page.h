@@ -88,11 +88,12 @@ private:
         int kind = 0;  // 0 is a box
         std::string path, group;
         Rect rect;
-        Color color;
+        std::string color;
         Control* node = nullptr;
         float font_size = 12;
         TextAlign align = TextAlign::LEFT;
         int lines = 1;
+        bool from_top = false;
     };
     struct Extra {
         Ref<Control> node;

@@ -56,7 +56,16 @@ std::string community_line(const Value& community) {
 
 }  // namespace
 
-SocialPanel::SocialPanel() : Column(6) {}
+SocialPanel::SocialPanel() : _rows(&add<Column>(6.f)) {
+    set_margins({12, 7, 12, 10});
+    set_fit(Fit::FILL, Fit::START);
+}
+
+void SocialPanel::draw(Canvas& canvas) {
+    if (!empty()) {
+        paint_lobby(canvas, {0, 0, size().x, size().y}, "card");
+    }
+}
 
 void SocialPanel::load_social() {
     if (empty()) {
@@ -82,11 +91,12 @@ Task<> SocialPanel::ask() {
 }
 
 void SocialPanel::build(const Value& answer) {
-    free_children();
+    _rows->free_children();
     if (truth(answer, "ok")) {
         add_providers(list(answer, "providers"));
         add_community(at(answer, "discord"));
     }
+    redraw();
     changed();
 }
 
@@ -98,7 +108,7 @@ void SocialPanel::add_providers(const List& providers) {
             continue;
         }
         if (!row) {
-            auto& divider = add<Row>(8);
+            auto& divider = _rows->add<Row>(8.f);
             auto line = [&divider] {
                 auto& sprite = divider.add<LobbySprite>("line");
                 sprite.set_least_size({0, 1});
@@ -108,7 +118,7 @@ void SocialPanel::add_providers(const List& providers) {
             line();
             divider.add(UiKit::label("หรือเข้าสู่ระบบด้วย", 10, UiKit::DIM));
             line();
-            row = &add<Row>(8);
+            row = &_rows->add<Row>(8.f);
         }
         auto& button = row->add<Button>(std::string(text(entry, "label", provider->label)), 13.f);
         button.set_look(brand_look(provider->fill, provider->edge, provider->ink));
@@ -125,7 +135,7 @@ void SocialPanel::add_community(const Value& community) {
     if (!url.starts_with("https://")) {
         return;
     }
-    auto& button = add<Button>();
+    auto& button = _rows->add<Button>();
     button.set_look(brand_look(COMMUNITY, COMMUNITY.lightened(0.3f), "#ffffff"_color));
     button.set_least_size({0, BUTTON_HEIGHT + 4});
     button.pressed.connect([url] { open_url(url); });

@@ -14,7 +14,7 @@ namespace velkor {
 
 using namespace engine;
 
-class SocialPanel final : public Column {
+class SocialPanel final : public Container {
 public:
     SocialPanel();
 
@@ -25,13 +25,17 @@ public:
     void load_social();
     // With that answer.
     void build(const Value& answer);
-    bool empty() const { return children().empty(); }
+    bool empty() const { return _rows->children().empty(); }
+
+protected:
+    void draw(Canvas& canvas) override;
 
 private:
     Task<> ask();
     void add_providers(const List& providers);
     void add_community(const Value& community);
 
+    Column* _rows;
     HttpRequest _request;
     Life _asking;
     int _failures = 0;

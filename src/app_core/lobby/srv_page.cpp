@@ -23,13 +23,15 @@ struct LoadLook {
 constexpr std::array LOADS{LoadLook{"ว่าง", "#98e08a"_color}, LoadLook{"ปานกลาง", "#ffd75e"_color},
                            LoadLook{"หนาแน่น", "#ff9466"_color}, LoadLook{"เต็ม", "#ff6f6f"_color}};
 
+std::string name_of(const Channel& channel) { return format(lobby_text("SERVER_CHANNEL", 0, "Channel %d"), channel.n); }
+
 }  // namespace
 
 // A channel to choose: its name, whether players fight each other there, and how full it is.
 class SrvPage::ChannelCard final : public Button {
 public:
     ChannelCard(const Channel& channel, bool selected, bool current)
-        : Button(ch_name(channel)), _channel(channel), _selected(selected), _current(current) {
+        : Button(name_of(channel)), _channel(channel), _selected(selected), _current(current) {
         set_look(ButtonLook(StyleBox{}));
         set_least_size({0, 50});
         set_share(1);
@@ -46,7 +48,13 @@ protected:
         const Font& font = *default_font();
         canvas.disc({17, 19}, 4, color);
         canvas.box({.radius = 4, .shadow = color.faded(0.5f), .shadow_size = 5}, {13, 15, 8, 8});
-        canvas.text(font, 13.5f, text(), {30, 24}, {.color = VkTheme::t().ink, .bold = true});
+        float end = 30 + write(canvas, 30, text(), 13.5f, {.color = VkTheme::t().ink, .bold = true});
+        if (_channel.pk) {
+            end += 6 + write(canvas, end + 6, lobby_text("SERVER_PK", 0, "[PK]"), 11, {.color = "#ff8a7a"_color});
+        }
+        if (_current) {
+            write(canvas, end + 8, "อยู่ที่นี่", 10, {.color = VkTheme::t().acc});
+        }
         std::string state = lobby_text("SERVER_STATE", load, LOADS[load].name);
         canvas.text(font, 11, state, {0, 23.5f}, {.color = color}, Align::END, rect.w - 14);
 
@@ -54,12 +62,16 @@ protected:
         paint_lobby(canvas, bar, "hollow");
         bar.w *= std::clamp(float(_channel.ratio()), 0.04f, 1.f);
         canvas.box({.fill = color, .radius = 2.5f}, bar);
-        if (_current) {
-            canvas.frame(rect.grown(3), VkTheme::t().acc.faded(0.5f));
-        }
     }
 
 private:
+    // On the upper line; gives the width.
+    static float write(Canvas& canvas, float x, std::string_view words, float size, const TextPaint& paint) {
+        const Font& font = *default_font();
+        canvas.text(font, size, words, {x, 24}, paint);
+        return measure(font, words, size).x;
+    }
+
     Channel _channel;
     bool _selected, _current;
 };
@@ -97,8 +109,8 @@ std::string SrvPage::srv_name() const {
 }
 
 std::string SrvPage::ch_name(const Channel& channel) {
-    std::string name = format("%d %s", channel.n, lobby_text("SERVER_CHANNEL", 0, "Channel"));
-    return channel.pk ? name + lobby_text("SERVER_PK", 0, "[TH]") : name;
+    std::string name = name_of(channel);
+    return channel.pk ? name + " " + lobby_text("SERVER_PK", 0, "[PK]") : name;
 }
 
 void SrvPage::paint() {
