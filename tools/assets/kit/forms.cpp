@@ -112,7 +112,9 @@ Vec3 widening(const std::vector<Vec3>& line, size_t at) {
     }
     Vec3 before = normalized(line[at] - line[at - 1]), after = normalized(line[at + 1] - line[at]);
     constexpr float MOST = 0.6f;
-    return normalized(after - before) * std::sqrt(1 / std::max(MOST, dot(normalized(before + after), after)) - 1);
+    // Straight lines may come out a tiny bit straighter than that.
+    float bend = std::clamp(dot(normalized(before + after), after), MOST, 1.f);
+    return normalized(after - before) * std::sqrt(1 / bend - 1);
 }
 
 constexpr float TIP = 1e-4f;
