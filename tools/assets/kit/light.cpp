@@ -138,10 +138,12 @@ void light(Shape& shape, const LightOptions& options, const Shape& around) {
     auto normals = shape.corner_normals();
     for (size_t f = 0; f < shape.faces.size(); ++f) {
         const Face& face = shape.faces[f];
-        Vec3 middle = shape.middle(face);
+        auto corner = [&](int i) { return shape.points[size_t(face.point(i))].at; };
         for (int i = 0; i < face.size(); ++i) {
-            // A bit towards the middle of the face, because the points themselves often stick in something.
-            Vec3 at = mix(shape.points[size_t(face.point(i))].at, middle, 0.15f);
+            // A bit away from the points, because these often stick in something. Faces with four corners may be bent
+            // where they fall into two triangles, so that their middle lies beside them.
+            Vec3 middle = (corner(0) + corner(2) + corner(i == 3 ? 3 : 1)) / 3;
+            Vec3 at = mix(corner(i), middle, 0.15f);
             if (float value = lighting.at(at, normals[f][size_t(i)]); value >= 0) {
                 corners.add(f, i, value);
             }
