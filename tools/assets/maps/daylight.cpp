@@ -22,6 +22,12 @@ Color scaled_light(Color light) {
     return {channel(light.r), channel(light.g), channel(light.b)};
 }
 
+// Where the colour of so much light stands.
+Vec2 in_gradient(Arriving light) {
+    Vec2 place{std::clamp(light.sun, 0.f, 1.f), std::clamp(light.sky, 0.f, 1.f)};
+    return (place * (GRADIENT - 1) + Vec2{0.5f, 0.5f}) / GRADIENT;
+}
+
 }  // namespace
 
 Color Mood::light(float sun_share, float sky_share) const {
@@ -109,9 +115,20 @@ void Daylight::fall_on(Shape& shape) const {
     });
     for (size_t f = 0; f < shape.faces.size(); ++f) {
         for (size_t i = 0; i < size_t(shape.faces[f].size()); ++i) {
-            Arriving light = corners[f][i]->light;
-            Vec2 place{std::clamp(light.sun, 0.f, 1.f), std::clamp(light.sky, 0.f, 1.f)};
-            shape.faces[f].corners[i].uv2 = (place * (GRADIENT - 1) + Vec2{0.5f, 0.5f}) / GRADIENT;
+            shape.faces[f].corners[i].uv2 = in_gradient(corners[f][i]->light);
+        }
+    }
+}
+
+void Daylight::brush(Shape& shape) const {
+    auto normals = shape.corner_normals();
+    for (size_t f = 0; f < shape.faces.size(); ++f) {
+        for (size_t i = 0; i < size_t(shape.faces[f].size()); ++i) {
+            Vec3 normal = normals[f][i];
+            float tone = shape.points[size_t(shape.faces[f].corners[i].point)].tone;
+            float sun = std::max(0.f, dot(normal, normalized(_mood.to_sun)));
+            Arriving light{sun * smooth_step(0, 0.5f, tone), 0.45f + 0.35f * tone + 0.25f * normal.y};
+            shape.faces[f].corners[i].uv2 = in_gradient(light);
         }
     }
 }

@@ -39,6 +39,8 @@ public:
 
     // ---- for shapes whose points are close enough to carry it: their uv2 leads into `gradient`
     void fall_on(Shape& shape) const;
+    // By their tone alone, which is cheap: for woods on far slopes.
+    void brush(Shape& shape) const;
     Image gradient() const;
 
 private:

@@ -29,6 +29,17 @@ Image grass_texture() {
         return Color{g, g, g};
     });
     Dice dice("grass");
+    // Clumps first, their blades on top.
+    for (int i = 0; i < 150; ++i) {
+        Vec2 foot{dice.real(), dice.real()};
+        Color color = dice.pick({"#6f8d4b"_color, "#86a45b"_color, "#9db56c"_color});
+        for (int k = 0; k < 9; ++k) {
+            Vec2 root = foot + dice.in_circle(0.014f),
+                 tip = root + Vec2{(root.x - foot.x) * 1.4f, dice.real(-0.045f, -0.022f)};
+            colors.stroke({root, mix(root, tip, 0.6f), tip}, {0.011f, 0.007f, 0.001f},
+                          color.lightened(0.05f * float(k % 3)).with_alpha(0.5f), 0.002f);
+        }
+    }
     for (int i = 0; i < 2200; ++i) {
         Vec2 root{dice.real(), dice.real()}, tip = root + Vec2{dice.real(-0.008f, 0.008f), dice.real(-0.026f, -0.012f)};
         Color blade = dice.pick({"#73904d"_color, "#86a35c"_color, "#9cb872"_color, "#a9bf79"_color});

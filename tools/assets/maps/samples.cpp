@@ -1,4 +1,5 @@
 // All kinds of things in rows, to look at while they are made.
+#include "assets/kit/forms.h"
 #include "assets/maps/maps.h"
 #include "assets/maps/props.h"
 #include "assets/maps/trees.h"
@@ -59,6 +60,12 @@ void make_samples(const std::filesystem::path& folder) {
         }
     }
     model.save(folder / "samples.glb");
+
+    // Somebody to compare sizes with.
+    SourceModel person("person");
+    Shape body = lathe({{0, 0}, {2.2f, 0}, {2.6f, 5}, {2.2f, 10.5f}, {1, 11.8f}, {0, 12}}, 10).paint("#bb4a3b"_color);
+    person.place(person.mesh("body", body.add(ball(3).move({0, 14.8f, 0}).paint("#f4cba3"_color))), "body");
+    person.save(folder / "person.glb");
 }
 
 }  // namespace maps

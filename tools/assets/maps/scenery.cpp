@@ -40,15 +40,19 @@ Placement standing(Vec3 at, float turn, float size) {
 Scenery::Scenery(std::string called, const Land& on, Mood mood)
     : name(std::move(called)), land(on), footing(on), model(name), _mood(std::move(mood)) {
     _built_material = model.painted_material({.name = "built"});
-    // Always in the same light, whatever falls on it.
-    constexpr float GLOW = 1.05f;
-    float bright = to_srgb(GLOW / velkor::LM_LEVEL);
-    Image steady(4, 4);
+    _glow_material = steady_material({.name = "glow"}, {1.05f, 1.05f, 1.05f});
+    _grass_material = steady_material({.name = "grass", .two_sided = true}, _mood.light(0.84f, 0.95f));
+}
+
+int Scenery::steady_material(MaterialData look, Color light) {
+    auto channel = [](float value) { return to_srgb(value / velkor::LM_LEVEL); };
+    Image picture(4, 4);
     for (int i = 0; i < 16; ++i) {
-        steady.set(i % 4, i / 4, {bright, bright, bright});
+        picture.set(i % 4, i / 4, {channel(light.r), channel(light.g), channel(light.b)});
     }
-    _glow_material = model.painted_material({.name = "glow"});
-    model.set_light_picture(_glow_material, steady);
+    int material = model.painted_material(std::move(look));
+    model.set_light_picture(material, picture);
+    return material;
 }
 
 void Scenery::build(const Thing& thing, const Placement& at) {
@@ -63,6 +67,11 @@ int Scenery::add_kind(const std::string& kind, const Thing& thing, bool shady) {
         model.add_surface(mesh, thing.glow, _glow_material);
     }
     _kinds.push_back({mesh, shady ? thing.matte : Shape()});
+    return int(_kinds.size()) - 1;
+}
+
+int Scenery::add_grass(const std::string& kind, const Shape& shape) {
+    _kinds.push_back({model.mesh(kind, shape, _grass_material), {}});
     return int(_kinds.size()) - 1;
 }
 
@@ -172,6 +181,7 @@ Image Scenery::minimap(const Ground& ground, const Image& light) const {
         return Color{channel(&Color::r), channel(&Color::g), channel(&Color::b)};
     });
     overview.add(_flat);
+    overview.add(_far);
     overview.add(_shady);
     return overview.image();
 }
@@ -179,6 +189,8 @@ Image Scenery::minimap(const Ground& ground, const Image& light) const {
 void Scenery::add_built(const Daylight& daylight) {
     if (!_built.faces.empty()) {
         daylight.fall_on(_built);
+        daylight.brush(_far);
+        _built.add(_far);
         model.set_light_picture(_built_material, daylight.gradient());
         model.place(model.mesh("built", _built, _built_material), "built");
     }

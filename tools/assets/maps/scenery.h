@@ -46,8 +46,12 @@ public:
     void build(const Thing& thing, const Placement& at = {});
     // The same for ropes and the like, which throw no shadows.
     void hang(const Shape& shape) { _built.add(shape); }
+    // Woods and rocks far away, which are lit more simply.
+    void build_far(const Shape& shape) { _far.add(shape); }
     // ---- many times. What throws no shadow is small, or flat on the ground.
     int add_kind(const std::string& name, const Thing& thing, bool shady = true);
+    // Grass and the like: seen from both sides, and as bright as the ground that it grows from.
+    int add_grass(const std::string& name, const Shape& shape);
     void plant(int kind, const Placement& at);
     void plant(int kind, Vec2 at, float degrees = 0, float size = 1) {
         plant(kind, standing(land.place(at), degrees, size));
@@ -89,9 +93,12 @@ private:
     Image minimap(const Ground& ground, const Image& light) const;
     int ground_material(const std::string& name, int light, int picture, int paths = -1);
 
+    // In the same light everywhere.
+    int steady_material(MaterialData look, Color light);
+
     Mood _mood;
-    int _built_material, _glow_material;
-    Shape _built, _glow;
+    int _built_material, _glow_material, _grass_material;
+    Shape _built, _far, _glow;
     std::vector<Kind> _kinds;
     struct Paving {
         std::string name;

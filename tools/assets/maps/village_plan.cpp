@@ -16,6 +16,15 @@ float levelled(float height, float to, float far, float radius, float soft) {
     return mix(to, height, smooth_step(radius, radius + soft, far));
 }
 
+// Where somebody lives, in data/crowpos.json.
+constexpr Vec2 TAKEN[] = {{520, -60},  {565, -20},  {590, -95},  {610, 30},   {640, -50},  {545, -140}, {600, -170},
+                          {660, -120}, {500, 120},  {530, 190},  {520, 330},  {560, 390},  {600, 300},  {630, 360},
+                          {575, 440},  {655, 420},  {540, 270},  {760, 380},  {810, 440},  {850, 370},  {890, 430},
+                          {830, 490},  {780, 320},  {760, -110}, {820, -60},  {800, -180}, {870, -130}, {900, -40},
+                          {850, 40},   {700, -470}, {730, -560}, {800, -620}, {900, -590}, {960, -500}, {930, -400},
+                          {0, 130},    {125, 95},   {135, -38},  {90, -138},  {-52, -155}, {62, 50},    {-450, -495},
+                          {-72, 95},   {382, 28},   {-150, 48},  {262, -128}, {-80, 142}};
+
 std::vector<Way> village_paths() {
     auto path = [](std::initializer_list<Vec2> through, std::vector<float> widths) {
         return Way(through, std::move(widths));
@@ -61,8 +70,10 @@ float base_height(Vec2 at) {
 
 float rim_height(Vec2 at) {
     float far = from_middle(at) + 45 * clouds(at / 260, 3, 3);
-    float rise = smooth_step(RIM, RIM + 190, far);
-    return rise * (95 + 60 * noise(at / 240, 4));
+    float rise = smooth_step(RIM, RIM + 140, far);
+    // Falls again at the very end, so that one sees crests and not what lies behind.
+    float edge = std::max(std::abs(at.x), std::abs(at.y));
+    return rise * (110 + 75 * noise(at / 240, 4)) * (1 - 0.6f * smooth_step(1190, 1280, edge));
 }
 
 }  // namespace
@@ -87,6 +98,10 @@ float VillagePlan::off_paths(Vec2 at) const {
         nearest = std::min(nearest, path.beyond(at, 60));
     }
     return nearest;
+}
+
+bool VillagePlan::is_taken(Vec2 at, float room) const {
+    return std::any_of(std::begin(TAKEN), std::end(TAKEN), [&](Vec2 p) { return distance(plan(p.x, p.y), at) < room; });
 }
 
 float VillagePlan::height(Vec2 at) const {
@@ -116,14 +131,23 @@ Cover VillagePlan::cover(Vec2 at) const {
     Cover cover;
     cover.path = smooth_step(5, -5, path);
     cover.path = std::max(cover.path, smooth_step(9, 1, shore + 4 * noise(at / 25, 13)));
-    // Steep ground is bare.
-    cover.path = std::max(cover.path, smooth_step(34, 44, land.steepness(at) + 6 * noise(at / 30, 14)));
-    float dry = smooth_step(0.05f, 0.5f, clouds(at / 210, 3, 15)) * smooth_step(300, 700, at.x);
-    Color grass = mix(Color{1, 1, 1}, Color{1.35f, 1.0f, 0.85f}, dry * 0.8f);
-    Color lush{0.86f, 0.97f, 0.9f};
-    grass = mix(grass, lush, smooth_step(0.1f, 0.5f, clouds(at / 130, 2, 16)) * 0.6f);
+    // Steep ground is bare, unless there is a wood on it.
+    float wood = smooth_step(RIM - 30, RIM + 20, std::max(std::abs(at.x), std::abs(at.y))) *
+                 smooth_step(14, 30, land.height(at));
+    float steep = land.steepness(at) + 6 * noise(at / 30, 14);
+    cover.path = std::max(cover.path, smooth_step(34, 44, steep) * (1 - wood));
+    // Golden on the meadow, and lush where it is damp.
+    float dry = smooth_step(-0.35f, 0.35f, clouds(at / 210, 3, 15)) * smooth_step(380, 620, at.x);
+    Color grass = mix(Color{1, 1, 1}, Color{1.65f, 1.1f, 0.8f}, dry * 0.85f);
+    float damp = std::max(smooth_step(0, 0.45f, clouds(at / 130, 2, 16)), smooth_step(70, 10, shore));
+    grass = mix(grass, Color{0.74f, 0.92f, 0.86f}, damp * 0.7f * (1 - dry));
+    grass = mix(grass, Color{1.16f, 1.06f, 0.85f}, smooth_step(0.05f, 0.4f, clouds(at / 70, 2, 18)) * 0.7f);
     cover.path = std::max(cover.path, smooth_step(SQUARE + 9, SQUARE - 1, length(at) + 5 * noise(at / 14, 17)));
-    cover.tint = mix(grass, Color{1, 1, 1}, cover.path);
+    grass = mix(grass, Color{0.42f, 0.62f, 0.5f}, wood);
+    // Stone on slopes, dark and green under water.
+    Color earth = mix(Color{1, 1, 1}, Color{0.74f, 0.84f, 0.98f}, smooth_step(30, 42, land.steepness(at)));
+    earth = mix(earth, Color{0.45f, 0.62f, 0.55f}, smooth_step(2, -22, shore));
+    cover.tint = mix(grass, earth, cover.path);
     return cover;
 }
 

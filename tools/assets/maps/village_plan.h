@@ -17,6 +17,8 @@ struct VillagePlan {
     Cover cover(Vec2 at) const;
     // How far from the nearest path; negative on it.
     float off_paths(Vec2 at) const;
+    // Free for villagers and beasts to stand.
+    bool is_taken(Vec2 at, float room) const;
     // From the shore of the river and the lakes; negative in the water.
     float off_water(Vec2 at) const;
 

@@ -1,21 +1,122 @@
+// Everything that grows around the village.
+#include "assets/maps/plants.h"
 #include "assets/maps/trees.h"
 #include "assets/maps/village.h"
 
 namespace maps {
+namespace {
 
-void add_trees(Scenery& village, const VillagePlan& plan) {
-    Dice dice("village trees");
-    std::vector<int> kinds{village.add_kind("round_1", round_tree(dice)), village.add_kind("round_2", round_tree(dice)),
-                           village.add_kind("tall", tall_tree(dice))};
-    for (int i = 0; i < 500; ++i) {
-        Vec2 at{dice.real(-1000, 1000), dice.real(-1000, 1000)};
-        float far = length(at);
-        if (plan.off_paths(at) < 14 || plan.off_water(at) < 12 || far < 260 || village.footing.blocked(at)) {
-            continue;
-        }
-        village.plant(dice.pick(kinds), at, dice.real(0, 360), dice.real(0.8f, 1.25f));
-        village.footing.block(at, 4);
+class Gardener {
+public:
+    Gardener(Scenery& village, const VillagePlan& plan) : _village(village), _plan(plan), _dice("gardener") {}
+
+    void run() {
+        _round = {_village.add_kind("round_1", round_tree(_dice)), _village.add_kind("round_2", round_tree(_dice))};
+        _tall = {_village.add_kind("tall", tall_tree(_dice))};
+        _bushes = {_village.add_kind("bush_1", bush(_dice)), _village.add_kind("bush_2", bush(_dice))};
+        plant_rim();
+        plant_trees();
+        plant_bushes();
+        plant_meadows();
     }
-}
+
+private:
+    bool is_free(Vec2 at, float room) const {
+        return _plan.off_paths(at) > room && _plan.off_water(at) > room &&
+               length(at) > VillagePlan::SQUARE + 8 + room && !_plan.is_taken(at, room + 8) &&
+               !_village.footing.blocked(at);
+    }
+
+    void plant(int kind, Vec2 at, float small, float large) {
+        _village.plant(kind, at, _dice.real(0, 360), _dice.real(small, large));
+    }
+
+    void plant_tree(const std::vector<int>& kinds, Vec2 at) {
+        plant(_dice.pick(kinds), at, 0.8f, 1.25f);
+        _village.footing.block(at, 4);
+    }
+
+    // Crowns without trunks, as a wooded slope shows them from afar.
+    void plant_rim() {
+        Shape wood;
+        const Paint leaves[] = {{"#47784a"_color, "#a9c25e"_color},
+                                {"#3d6b4b"_color, "#8fb45c"_color},
+                                {"#5a7f48"_color, "#c3c766"_color},
+                                {"#8f5a3c"_color, "#e2a45c"_color}};
+        constexpr float APART = 27;
+        for (float y = -1270; y < 1270; y += APART) {
+            for (float x = -1270; x < 1270; x += APART) {
+                Vec2 at = Vec2{x, y} + _dice.in_circle(APART * 0.45f);
+                float height = _plan.land.height(at);
+                float edge = std::max(std::abs(at.x), std::abs(at.y));
+                if (height < 18 || edge < 1010 || edge > 1225 || _plan.off_paths(at) < 40 ||
+                    distance(at, VillagePlan::GATE) < 100) {
+                    continue;
+                }
+                float size = _dice.real(17, 25);
+                Shape crown =
+                    bunch(_dice, size, size * 0.75f, 4).move(_plan.land.place(at, size * _dice.real(0.55f, 0.9f)));
+                float tone = _dice.real(0.1f, 0.5f);
+                for (Point& point : crown.points) {
+                    point.tone += tone;
+                }
+                wood.add(crown.paint(leaves[_dice.chance(0.05f) ? 3 : _dice.integer(0, 2)]));
+            }
+        }
+        _village.build_far(wood);
+    }
+
+    void plant_trees() {
+        for (int i = 0; i < 900; ++i) {
+            Vec2 at{_dice.real(-1060, 1060), _dice.real(-1060, 1060)};
+            // They stand in groups, fewer on the meadow.
+            float dense = smooth_step(-0.1f, 0.35f, noise(at / 190, 21)) * (at.x > 440 ? 0.22f : 0.8f);
+            if (length(at) > 250 && _dice.chance(dense) && is_free(at, 14)) {
+                plant_tree(noise(at / 150, 22) > 0.1f ? _tall : _round, at);
+            }
+        }
+    }
+
+    void plant_bushes() {
+        for (int i = 0; i < 700; ++i) {
+            Vec2 at{_dice.real(-1040, 1040), _dice.real(-1040, 1040)};
+            if (_dice.chance(smooth_step(-0.2f, 0.4f, noise(at / 110, 23))) && is_free(at, 7)) {
+                plant(_dice.pick(_bushes), at, 0.6f, 1.2f);
+                _village.footing.block(at, 5);
+            }
+        }
+    }
+
+    void plant_meadows() {
+        std::vector<int> tufts{_village.add_grass("grass_1", tuft(_dice)), _village.add_grass("grass_2", tuft(_dice))};
+        for (int i = 0; i < 5200; ++i) {
+            Vec2 at{_dice.real(-1040, 1040), _dice.real(-1040, 1040)};
+            if (_dice.chance(0.25f + smooth_step(-0.2f, 0.3f, noise(at / 60, 24))) && is_free(at, 2)) {
+                plant(_dice.pick(tufts), at, 0.8f, 1.5f);
+            }
+        }
+        const Paint heart{"#d9902f"_color, "#ffd75e"_color};
+        const Paint petals[] = {
+            {"#e8dcc4"_color, "#fffaf0"_color}, {"#e07a3c"_color, "#ffc06a"_color}, {"#b67fc4"_color, "#ecc8f0"_color}};
+        for (uint32_t color = 0; color < 3; ++color) {
+            int kind = _village.add_grass("flowers", flowers(_dice, petals[color], heart));
+            for (int i = 0; i < 1500; ++i) {
+                Vec2 at{_dice.real(-1000, 1000), _dice.real(-1000, 1000)};
+                if (noise(at / 75, 30 + color) > 0.28f && is_free(at, 3)) {
+                    plant(kind, at, 0.8f, 1.3f);
+                }
+            }
+        }
+    }
+
+    Scenery& _village;
+    const VillagePlan& _plan;
+    Dice _dice;
+    std::vector<int> _round, _tall, _bushes;
+};
+
+}  // namespace
+
+void add_trees(Scenery& village, const VillagePlan& plan) { Gardener(village, plan).run(); }
 
 }  // namespace maps
