@@ -20,11 +20,15 @@ constexpr Vec2 EYE{1.3f, 4.15f};
 struct Leg {
     std::string number;
     Vec3 hip, knee, foot;
-    float late;  // in the gait: three stand while three go
 };
-const std::vector<Leg> LEFT_LEGS{{"1", {1.7f, 2, 2.1f}, {3.5f, 2.7f, 3.1f}, {4.2f, 0.45f, 3.7f}, 0},
-                                 {"2", {2.2f, 1.9f, -0.1f}, {4.5f, 2.8f, 0}, {5.3f, 0.45f, 0.1f}, 0.5f},
-                                 {"3", {1.9f, 1.9f, -2.1f}, {4, 2.8f, -3.1f}, {4.7f, 0.45f, -4}, 0}};
+const std::vector<Leg> LEFT_LEGS{{"1", {1.7f, 2, 2.1f}, {3.5f, 2.7f, 3.1f}, {4.2f, 0.45f, 3.7f}},
+                                 {"2", {2.2f, 1.9f, -0.1f}, {4.5f, 2.8f, 0}, {5.3f, 0.45f, 0.1f}},
+                                 {"3", {1.9f, 1.9f, -2.1f}, {4, 2.8f, -3.1f}, {4.7f, 0.45f, -4}}};
+
+// Three legs stand while the other three go.
+const std::vector<Foot> FEET{{"foot1_L", {1, 1.2f, 0}},       {"foot2_R", {-1, 1.2f, 0}},
+                             {"foot3_L", {1, 1.2f, 0}},       {"foot1_R", {-1, 1.2f, 0}, 0.5f},
+                             {"foot2_L", {1, 1.2f, 0}, 0.5f}, {"foot3_R", {-1, 1.2f, 0}, 0.5f}};
 
 Solid head() {
     return Solid::egg({0, 3.9f, 4.1f}, {2.55f, 2.15f, 2.1f}).blend(Solid::egg({0, 2.9f, 5.2f}, {1.6f, 1, 1.2f}), 1);
@@ -131,20 +135,6 @@ Shape tassel() {
 
 // ---- clips
 
-// Three legs stand while the other three go.
-void crawl(Pose& pose, const Stride& stride, float t) {
-    for (const Leg& leg : LEFT_LEGS) {
-        for (float side : {1.f, -1.f}) {
-            std::string end = side > 0 ? "_L" : "_R";
-            Vec3 there = stride.at(t + leg.late + (side > 0 ? 0 : 0.5f)).move;
-            Vec3 foot = Vec3{leg.foot.x * side, leg.foot.y, leg.foot.z} + there;
-            pose.reach("foot" + leg.number + end, pose.at("root", foot), Vec3{side, 1.2f, 0});
-        }
-    }
-}
-
-void stand_still(Pose& pose) { crawl(pose, {.length = 0, .lift = 0, .roll = 0}, 0); }
-
 void open_lids(Pose& pose, float open, float buzz) {
     pose.turn_both("lid_L", {34 * open, 42 * open, 14 * open});
     float size = 0.7f + 1.1f * open;
@@ -163,7 +153,7 @@ void add_stay(Creature& beetle) {
                   {-8 + 3 * wave(t, 0.1f, 2) + 8 * tips,
                    through(t, {{0, 0}, {0.1f, 22}, {0.2f, 22}, {0.32f, -20}, {0.42f, -20}, {0.52f, 0}}), -7 * tips});
         open_lids(pose, 0.06f + 0.05f * wave(t, 0, 2), 0);
-        stand_still(pose);
+        stand_on(pose, FEET);
         Vec3 brim = pose.at("helmet", {2.5f, 0.1f, 0.8f});
         pose.reach("foot1_L", mix(pose.at("foot1_L"), brim, smooth_step(0, 0.8f, tips)), Vec3{1, 0.4f, 0.5f});
         pose.turn("helmet", {0, 0, 9 * nudge});
@@ -177,7 +167,7 @@ void add_steps(Creature& beetle, const ClipOptions& clip, const Stride& stride, 
         pose.turn("body", {-4 * strength + 1.5f * strength * wave(t, 0, 2), 2 * wave(t), 3 * strength * wave(t, 0.1f)});
         pose.turn("head", {2 * wave(t, 0.2f, 2), -3 * wave(t), -3 * wave(t, 0.15f)});
         open_lids(pose, 0.1f * strength * (1 + wave(t, 0.1f, 2)), 0);
-        crawl(pose, stride, t);
+        walk_on(pose, FEET, stride, t);
         open_eyes(pose, blink(t, clip, {0.6f}));
     });
 }
@@ -192,7 +182,7 @@ void add_toss(Creature& beetle) {
         pose.turn("body", {head * 0.35f, 0, 0});
         pose.turn("head", {head, 0, 0});
         open_lids(pose, 0.3f * bump(t, 0.35f, 0.85f), 0);
-        stand_still(pose);
+        stand_on(pose, FEET);
         open_eyes(pose, 1 - 0.6f * bump(t, 0.15f, 0.6f));
     });
 }
@@ -208,7 +198,7 @@ void add_drop(Creature& beetle) {
         pose.move("body", {0, std::min(0.f, up), 0});
         pose.turn("body", {through(t, {{0, 0}, {0.3f, -22}, {0.42f, 14}, {0.5f, 6}, {0.7f, 0}, {1, 0}}, false), 0, 0});
         open_lids(pose, open, wave(t, 0, 20));
-        stand_still(pose);
+        stand_on(pose, FEET);
         open_eyes(pose, 1 - 0.7f * bump(t, 0.38f, 0.7f));
     });
 }
@@ -221,7 +211,7 @@ void add_shock(Creature& beetle) {
         pose.turn("helmet", {34 * hit, 0, 0});
         pose.move("helmet", {0, 0.2f * hit, 0.5f * hit});
         open_lids(pose, 0.35f * std::abs(hit), 0);
-        stand_still(pose);
+        stand_on(pose, FEET);
         open_eyes(pose, 1 - 0.88f * bump(t, 0, 0.8f));
     });
 }
@@ -235,7 +225,7 @@ void add_die(Creature& beetle) {
         pose.turn("root", {0, 0, 180 * over});
         float curls = smooth_step(0.3f, 0.75f, t), kick = (1 - smooth_step(0.6f, 0.95f, t)) * curls;
         for (const Leg& leg : LEFT_LEGS) {
-            float twitch = 14 * kick * wave(t, leg.late * 0.2f, 8);
+            float twitch = 14 * kick * wave(t, 0.02f * leg.foot.z, 8);
             pose.turn_both("thigh" + leg.number + "_L", {0, 0, -34 * curls + twitch});
             pose.turn_both("shin" + leg.number + "_L", {0, 0, -74 * curls - twitch});
         }

@@ -7,7 +7,13 @@ Creature::Creature(std::string name, Rig rig) : _name(std::move(name)), _rig(std
 void Creature::cover(Shape skin, const std::vector<std::string>& bones, float softness,
                      const std::function<float(Vec3)>& stiff) {
     Rig bending = _rig;
-    for (Joint& joint : bending.joints) {
+    for (size_t i = bending.joints.size(); i-- > 0;) {
+        Joint& joint = bending.joints[i];
+        Joint* parent = joint.parent < 0 ? nullptr : &bending.joints[size_t(joint.parent)];
+        // Bones reach as far as the next one, also if that one holds no skin.
+        if (parent && parent->tip == parent->at) {
+            parent->tip = joint.at;
+        }
         joint.bends = std::any_of(bones.begin(), bones.end(), [&](const std::string& bone) {
             return joint.name == bone || joint.name == Rig::other_side(bone);
         });
@@ -104,11 +110,6 @@ float blink(float t, const ClipOptions& clip, std::initializer_list<float> times
     return std::max(open, LEAST);
 }
 
-float flight(float t, float from, float to) {
-    float along = (t - from) / (to - from);
-    return along > 0 && along < 1 ? 4 * along * (1 - along) : 0;
-}
-
 void squash(Pose& pose, std::string_view bone, float height) {
     float wide = 1 / std::sqrt(height);
     pose.size(bone, {wide, height, wide});
@@ -122,18 +123,12 @@ void put(Pose& pose, std::string_view bone, Vec3 place) {
     pose.parts[size_t(rig.at(bone))].move = there - (joint.at - parent.at);
 }
 
-void step(Pose& pose, const Stride& stride, float t, std::string_view left_foot) {
-    for (float late : {0.f, 0.5f}) {
-        std::string foot = late > 0 ? Rig::other_side(left_foot) : std::string(left_foot);
-        Stride::Foot now = stride.at(t + late);
-        pose.move(foot, now.move);
-        pose.turn(foot, {now.pitch, 0, 0});
-    }
-}
-
-Vec3 hop(const Hop& hop, const ClipOptions& clip, float t) {
-    Stride stride{.length = hop.speed * clip.length, .lift = 0, .ground = hop.ground, .roll = 0};
-    return {0, hop.height * flight(t, hop.ground, 1), stride.at(t).move.z};
+void point(Pose& pose, std::string_view bone, Vec3 place, float share) {
+    const Rig& rig = pose.rig();
+    auto number = size_t(rig.at(bone));
+    Quat before = pose.parts[number].turn;
+    pose.aim(bone, rig.joints[number].tip - rig.joints[number].at, place);
+    pose.parts[number].turn = mix(before, pose.parts[number].turn, share);
 }
 
 }  // namespace beasts

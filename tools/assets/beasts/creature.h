@@ -12,6 +12,7 @@
 #pragma once
 
 #include "assets/beasts/face.h"
+#include "assets/beasts/gait.h"
 #include "assets/beasts/sway.h"
 #include "assets/kit/light.h"
 #include "assets/kit/source_model.h"
@@ -61,23 +62,12 @@ void add_eyes(Rig& rig, std::string_view head, const Solid& skin, Vec2 at);
 void open_eyes(Pose& pose, float open);
 // 1, except for a moment at each of these times, when eyes shut.
 float blink(float t, const ClipOptions& clip, std::initializer_list<float> times);
-// Height of a jump that begins and ends at these times, as things fly: 1 at its top.
-float flight(float t, float from, float to);
 // As tall as this, and wider or narrower so that nothing is lost.
 void squash(Pose& pose, std::string_view bone, float height);
 
 // Wherever its parents are.
 void put(Pose& pose, std::string_view bone, Vec3 place);
-// Both feet of one who walks on two; the left heel touches the ground at 0.
-void step(Pose& pose, const Stride& stride, float t, std::string_view left_foot = "foot_L");
-
-// Hopping on the spot: at 0 the feet meet the ground and go back with it, until they leave it.
-struct Hop {
-    float speed = 8;      // units a second
-    float height = 2;     // of the jump
-    float ground = 0.5f;  // share of the cycle on the ground
-};
-// Where the hopper is.
-Vec3 hop(const Hop& hop, const ClipOptions& clip, float t);
+// Turns the bone towards a place, by this share of the way.
+void point(Pose& pose, std::string_view bone, Vec3 place, float share = 1);
 
 }  // namespace beasts

@@ -5,6 +5,8 @@
 int main(int count, char** words) {
     return assets::workshop(count, words,
                             {{"beetle", beasts::make_beetle},
+                             {"fox", beasts::make_fox},
+                             {"frog", beasts::make_frog},
                              {"mushroom", beasts::make_mushroom},
                              {"puff", beasts::make_puff},
                              {"rooster", beasts::make_rooster}});

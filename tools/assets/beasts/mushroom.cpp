@@ -15,6 +15,8 @@ const Paint MOUTH{"#8c3f44"_color, "#4a2a33"_color};
 
 constexpr Vec2 EYE{1.15f, 5.75f};
 
+const std::vector<Foot> FEET{{"foot_L", {}}, {"foot_R", {}, 0.5f}};
+
 // The cap sits on the back of the head, or nobody would see the face from above.
 Placement worn() { return Placement::turned(Vec3{radians(-24), 0, 0}).at({0, 7.1f, -0.3f}); }
 
@@ -105,7 +107,7 @@ void add_stay(Creature& mushroom) {
 // Waddles: leans over the foot that stands, and swings the other one round.
 void add_steps(Creature& mushroom, const ClipOptions& clip, const Stride& stride, float strength) {
     mushroom.clip(clip, [=](Pose& pose, float t) {
-        step(pose, stride, t);
+        walk_on(pose, FEET, stride, t);
         float side = wave(t, 0.05f);  // the left foot stands in the first half
         pose.move("body", {0.35f * side, 0.35f * strength * wave(t, 0.1f, 2) + 0.1f, 0});
         pose.turn("body", {4 * strength, 9 * wave(t, 0.25f), -10 * side});

@@ -17,6 +17,9 @@ const Paint INDIGO{"#35406f"_color, "#8093c4"_color};
 
 constexpr Vec2 EYE{1.08f, 10.5f};
 
+// As birds do, they bend their legs backwards.
+const std::vector<Foot> FEET{{"foot_L", {0, 0, -1}}, {"foot_R", {0, 0, -1}, 0.5f}};
+
 Solid trunk() {
     return Solid::egg({0, 6, -0.1f}, {2.8f, 2.5f, 3})
         .blend(Solid::egg({0, 6.8f, 1.7f}, {2.7f, 2.6f, 2.5f}), 1)
@@ -122,18 +125,6 @@ Shape leg() {
 
 // ---- clips
 
-// Feet stay where they are put; the joint above them bends backwards.
-void walk_on(Pose& pose, const Stride& stride, float t) {
-    for (float side : {1.f, -1.f}) {
-        std::string foot = side > 0 ? "foot_L" : "foot_R";
-        Stride::Foot now = stride.at(t + (side > 0 ? 0 : 0.5f));
-        pose.reach(foot, pose.at("root", Vec3{1.6f * side, 0.7f, 0.2f} + now.move), Vec3{0, 0, -1});
-        pose.stand(foot, {now.pitch, 0, 0});
-    }
-}
-
-void stand_still(Pose& pose) { walk_on(pose, {.length = 0, .lift = 0, .roll = 0, .sole = 0}, 0); }
-
 // 0 folded, 1 spread out.
 void spread_wings(Pose& pose, float open, float flap = 0) {
     pose.turn_both("wing_L", {-20 * open, 30 * open, (72 + 34 * flap) * open});
@@ -160,7 +151,7 @@ void add_stay(Creature& rooster) {
         open_beak(pose, crow * (0.9f + 0.2f * wave(t, 0, 15)));
         pose.turn("comb", {4 * shake, 0, 0});
         spread_wings(pose, 0.35f * crow + 0.03f * wave(t, 0, 4), 0);
-        stand_still(pose);
+        stand_on(pose, FEET);
         Vec3 raised{
             1.6f, 0.8f + 1.1f * scratch,
             0.2f + through(t, {{0.28f, 0}, {0.32f, 1.8f}, {0.36f, -1.4f}, {0.41f, 1.8f}, {0.45f, -1.4f}, {0.5f, 0}})};
@@ -183,7 +174,7 @@ void add_steps(Creature& rooster, const ClipOptions& clip, const Stride& stride,
         pose.move("head", {0, 0, 0.35f * nod});
         spread_wings(pose, (strength - 0.6f) * 0.8f, 0.5f * wave(t, 0, 2));
         open_beak(pose, std::max(0.f, strength - 0.8f) * (0.6f + 0.4f * wave(t, 0, 2)));
-        walk_on(pose, stride, t);
+        walk_on(pose, FEET, stride, t);
         open_eyes(pose, blink(t, clip, {0.4f}));
     });
 }
@@ -199,7 +190,7 @@ void add_peck(Creature& rooster) {
         pose.move("neck", {0, 0, 0.8f * std::max(0.f, strike)});
         spread_wings(pose, 0.6f * bump(t, 0.05f, 0.85f), strike);
         open_beak(pose, bump(t, 0.1f, 0.46f));
-        stand_still(pose);
+        stand_on(pose, FEET);
     });
 }
 
@@ -214,7 +205,7 @@ void add_kick(Creature& rooster) {
         pose.turn("neck", {22 * kick, 0, 0});
         spread_wings(pose, smooth_step(0.05f, 0.25f, t) * smooth_step(0.9f, 0.7f, t), wave(t, 0.05f, 5));
         open_beak(pose, bump(t, 0.3f, 0.75f));
-        stand_still(pose);
+        stand_on(pose, FEET);
         for (float side : {1.f, -1.f}) {
             std::string foot = side > 0 ? "foot_L" : "foot_R";
             float late = side > 0 ? 0 : 0.6f;
@@ -234,7 +225,7 @@ void add_shock(Creature& rooster) {
         pose.size("comb", {1, 1 + 0.25f * hit, 1});
         spread_wings(pose, 0.5f * std::abs(hit), hit);
         open_beak(pose, bump(t, 0, 0.7f));
-        stand_still(pose);
+        stand_on(pose, FEET);
         open_eyes(pose, 1 + 0.25f * bump(t, 0, 0.8f));
     });
 }

@@ -69,8 +69,11 @@ Motion with_sway(const Rig& rig, const ClipOptions& options, const std::vector<S
         motion(pose, t);
         float at = std::clamp(t, 0.f, 1.f) * float(steps);
         auto before = std::min(size_t(at), size_t(steps) - 1);
+        // What does not go on comes to rest, so that the next clip can begin.
+        float still = options.loops ? 0 : smooth_step(0.75f, 1, t);
         for (size_t w = 0; w < weights.size(); ++w) {
-            pose.parts[weights[w].bone()].turn = mix(turns[w][before], turns[w][before + 1], at - float(before));
+            Quat& turn = pose.parts[weights[w].bone()].turn;
+            turn = mix(mix(turns[w][before], turns[w][before + 1], at - float(before)), turn, still);
         }
     };
 }
