@@ -83,6 +83,12 @@ void App::wire() {
     net().ev.connect(life, [this](const Value& m) { dispatcher.take(m); });
     net().disconnected.connect(life, [this](int code, const std::string& reason) { session.on_closed(code, reason); });
 
+    program.back_requested.connect(life, [this](auto& request) { request.taken |= session.go_back(); });
+    Ui::main().hook(life, [this](const InputEvent& event) {
+        const KeyPress* key = event.as<KeyPress>();
+        return key && key->key == Key::ESCAPE && key->pressed && session.go_back();
+    });
+
     LobbyUi& lobby = *screens.lobby;
     lobby.login_req.connect(life, [this](auto& user, auto& password, bool) { session.login_req(user, password); });
     lobby.social_req.connect(life, [this](const std::string& provider) { session.social_login(provider); });

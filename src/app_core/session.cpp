@@ -490,6 +490,29 @@ void Session::do_leave() {
     _screens.say("ออกจากเกมแล้ว");
 }
 
+bool Session::go_back() {
+    if (lobby().dlg) {
+        lobby().dlg->free();
+        return true;
+    }
+    switch (_screens.shown()) {
+        case Screen::SRV:
+            lob_srv_quit();
+            return true;
+        case Screen::CHARS:
+            lob_srv_back();
+            return true;
+        case Screen::CREATE:
+            _screens.show(Screen::CHARS);
+            return true;
+        case Screen::LOADING:
+            do_leave();
+            return true;
+        default:
+            return false;
+    }
+}
+
 void Session::to_login_page(std::string status) {
     end_move();
     close_queue_card();

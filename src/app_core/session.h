@@ -51,6 +51,8 @@ public:
 
     // Out of the game, to the sign-in page.
     void do_leave();
+    // One page back, or away with the question that is open. False where there is no way back.
+    bool go_back();
     // The connection broke.
     void on_closed(int code, const std::string& reason);
     // The own character is there.

@@ -9,6 +9,7 @@
 #include "engine/tree/tree.h"
 #include "engine/ui/text_style.h"
 #include "harness/shot_test.h"
+#include "harness/tour.h"
 #include "showroom/showroom.h"
 
 #include <string>
@@ -45,6 +46,8 @@ void open_game(engine::App& program) {
     game.start();
     if (velkor::is_shot_test()) {
         game.life.start(velkor::shot_test(game));
+    } else if (program.headless()) {
+        game.life.start(velkor::tour(game, engine::environment("VK_ACCOUNT")));
     }
 }
 

@@ -1,0 +1,69 @@
+#include "harness/tour.h"
+
+#include "app_core/app.h"
+#include "app_core/screens.h"
+#include "engine/app/app.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/base/time.h"
+#include "engine/ui/hand.h"
+
+namespace velkor {
+namespace {
+
+struct Guide {
+    App& app;
+    Hand hand{[this](InputEvent::What what) { app.program.window().push(std::move(what)); }};
+
+    // The page, as soon as it is another one than `before`.
+    Task<Screen> next_page(Screen before) {
+        constexpr double PATIENCE = 30;
+        for (double end = now() + PATIENCE; app.screens.shown() == before && now() < end;) {
+            co_await next_frame();
+        }
+        co_return app.screens.shown();
+    }
+
+    Task<> picture(std::string name) {
+        constexpr double TO_SETTLE = 1;
+        co_await seconds(TO_SETTLE);
+        co_await app.program.save_picture("tour_" + name);
+    }
+
+    Task<> sign_in(std::string account) {
+        std::vector<std::string> parts = split(account, ":");
+        parts.resize(2);
+        co_await hand.type("LOGIN_EDIT_ID", parts[0]);
+        co_await hand.type("LOGIN_EDIT_PW", parts[1]);
+        co_await hand.press("เข้าสู่ระบบ");
+    }
+};
+
+}  // namespace
+
+Task<> tour(App& app, std::string account) {
+    Guide guide{app};
+    co_await guide.picture("1_sign_in");
+    if (account.empty()) {
+        app.program.quit();
+        co_return;
+    }
+    co_await guide.sign_in(account);
+    Screen page = co_await guide.next_page(Screen::LOGIN);
+    if (page == Screen::SRV) {
+        co_await guide.picture("2_channels");
+        co_await guide.hand.press("เข้าแชนแนลนี้");
+        page = co_await guide.next_page(Screen::SRV);
+    }
+    if (page == Screen::CHARS) {
+        co_await guide.picture("3_characters");
+        co_await guide.hand.press("เข้าสู่หมู่บ้าน");
+        page = co_await guide.next_page(Screen::CHARS);
+    }
+    co_await guide.picture("4_on_the_way");
+    bool arrived = page == Screen::LOADING;
+    log_info(arrived ? "The tour went all the way." : "The tour got stuck: " + app.screens.status());
+    app.program.quit(arrived ? 0 : 1);
+}
+
+}  // namespace velkor
