@@ -129,13 +129,13 @@ void make_skin(Body& body) {
                     .paint(color::SKIN);
 
     // A bit smaller than the skin, so that it doesn't darken what lies on it.
-    constexpr float SMALLER = -0.1f;
+    constexpr float SMALLER = -0.13f;
     Solid hand = Solid::limb(body.wrist, body.hand * Vec3{1.6f, 0, 0}, 0.4f, 0.3f).mirrored();
     Solid all = skin.blend(body.feet).blend(hand);
-    body.head_shadow = surface(body.head.grown(SMALLER), {.edge = 0.9f});
-    body.shadow = surface(all.grown(SMALLER), {.edge = 0.9f}).add(body.head_shadow);
+    body.head_shadow = surface(body.head.grown(SMALLER), {.edge = 0.6f});
+    body.shadow = surface(all.grown(SMALLER), {.edge = 0.6f}).add(body.head_shadow);
     body.flesh = std::make_shared<Flesh>(body.bones, body.shadow, Flesh::Options{.softness = 1});
-    body.flesh->bind(body.bare);
+    body.bind(body.bare);
     light(body.bare, {.reach = 5}, body.head_shadow);
 }
 
@@ -149,6 +149,15 @@ Body make(Sex sex) {
 }
 
 }  // namespace
+
+void Body::bind(Shape& worn) const {
+    for (Point& point : worn.points) {
+        Vec3 at = point.at;
+        float least = 0.55f * smooth_step(6.2f, 5.4f, at.y);
+        at.x = std::copysign(std::max(std::abs(at.x), least), at.x);
+        point.weights = flesh->at(at);
+    }
+}
 
 const Body& body(Sex sex) {
     if (sex == Sex::WOMAN) {

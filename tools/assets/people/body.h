@@ -2,7 +2,7 @@
 //
 //     const Body& she = body(Sex::WOMAN);
 //     Shape jacket = surface(she.torso.blend(she.arms).grown(0.3f));
-//     she.flesh->bind(jacket);
+//     she.bind(jacket);
 //
 // Everything that is worn lies around the skin in layers, so that any piece goes with any other (see `layer`).
 #pragma once
@@ -49,6 +49,8 @@ struct Body {
     Shape shadow, head_shadow;
 
     bool woman() const { return sex == Sex::WOMAN; }
+    // Moves with the skin below it. What is around one leg never follows the other one.
+    void bind(Shape& worn) const;
 };
 
 // Made once; may be asked by several threads.

@@ -2,7 +2,7 @@
 
 namespace assets {
 
-Paint cloth(Color color) { return {mix(color, "#5b3a5e"_color, 0.3f), mix(color, "#fff2cf"_color, 0.2f)}; }
+Paint cloth(Color color) { return {color * Color{0.82f, 0.75f, 0.75f}, mix(color, "#fff2cf"_color, 0.2f)}; }
 
 // Colours that nobody else uses.
 Paint dye(int number) { return Color{float(number) / 255, 1, 0}; }

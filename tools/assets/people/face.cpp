@@ -9,20 +9,85 @@
 namespace assets {
 namespace {
 
-// Eyes are drawn around their middle, brows and mouth around that of the face, all as seen from the front.
-constexpr Vec2 EYE{0.93f, 14.2f};
+enum class Mouth { SMILE, SMIRK, LAUGH, CALM, CAT };
 
-// A flat drawing that lies on the skin.
+struct Features {
+    Vec2 eye;           // half its width and height
+    Paint iris;         // from below to above
+    float lid = 1;      // where the upper lid cuts the eye: 1 is wide open, 0 half closed
+    float slant = 0;    // of the lid: positive looks determined, negative gentle
+    float lash = 0.1f;  // how thick the line of the lid is
+    bool long_lashes = false;
+    std::array<float, 3> brow;  // height above the eye from the inside to the outside
+    float brow_width = 0.16f;
+    Mouth mouth = Mouth::SMILE;
+    bool freckles = false;
+};
+
+const Paint BROWN{"#b06a3c"_color, "#4a2c26"_color}, TEAL{"#4fb3a2"_color, "#23484f"_color};
+const Paint AMBER{"#d59a3e"_color, "#5c3424"_color}, VIOLET{"#a97bb8"_color, "#43305c"_color};
+const Paint BLUE{"#6f9fc4"_color, "#2c3d63"_color};
+
+const Features MEN[FACES] = {
+    {.eye = {0.43f, 0.6f}, .iris = BROWN, .lash = 0.12f, .brow = {0.84f, 0.98f, 0.82f}, .brow_width = 0.2f},
+    {.eye = {0.45f, 0.56f},
+     .iris = TEAL,
+     .lid = 0.62f,
+     .slant = 0.3f,
+     .lash = 0.17f,
+     .brow = {0.62f, 0.86f, 0.9f},
+     .brow_width = 0.26f,
+     .mouth = Mouth::SMIRK},
+    {.eye = {0.43f, 0.58f},
+     .iris = AMBER,
+     .lid = 0.4f,
+     .slant = -0.16f,
+     .lash = 0.15f,
+     .brow = {0.98f, 1, 0.78f},
+     .brow_width = 0.18f,
+     .mouth = Mouth::CAT,
+     .freckles = true}};
+const Features WOMEN[FACES] = {{.eye = {0.46f, 0.64f},
+                                .iris = BROWN,
+                                .lash = 0.17f,
+                                .long_lashes = true,
+                                .brow = {0.88f, 1, 0.84f},
+                                .brow_width = 0.13f},
+                               {.eye = {0.48f, 0.66f},
+                                .iris = VIOLET,
+                                .lash = 0.17f,
+                                .long_lashes = true,
+                                .brow = {0.98f, 1.1f, 0.92f},
+                                .brow_width = 0.14f,
+                                .mouth = Mouth::LAUGH},
+                               {.eye = {0.47f, 0.6f},
+                                .iris = BLUE,
+                                .lid = 0.45f,
+                                .slant = 0.1f,
+                                .lash = 0.2f,
+                                .long_lashes = true,
+                                .brow = {0.78f, 0.92f, 0.82f},
+                                .brow_width = 0.13f,
+                                .mouth = Mouth::CALM}};
+
+// Flat drawings that lie on the skin, in the x and y of the figure.
 class Drawing {
 public:
     explicit Drawing(const Solid& skin) : _skin(skin) {}
+
+    // Nothing comes above this.
+    std::function<float(float x)> top = [](float) { return 100.f; };
 
     // `tone` by the place in the oval, from {-1, -1} to {1, 1}.
     Shape oval(Vec2 middle, Vec2 radii, float lift, const std::function<float(Vec2)>& tone = {},
                int segments = 14) const {
         Shape shape;
-        auto add = [&](Vec2 at) { return shape.add_point(on_skin(middle + at * radii, lift), tone ? tone(at) : 0); };
-        int centre = add({});
+        auto add = [&](Vec2 in) {
+            Vec2 at = middle + in * radii;
+            at.y = std::min(at.y, top(at.x));
+            shape.add_point(on_front(_skin, at, lift), tone ? tone(in) : 0);
+        };
+        add({});
         constexpr int RINGS = 2;
         for (int ring = 1; ring <= RINGS; ++ring) {
             for (int i = 0; i < segments; ++i) {
@@ -31,8 +96,8 @@ public:
             }
         }
         for (int i = 0; i < segments; ++i) {
-            int next = (i + 1) % segments, first = centre + 1, second = first + segments;
-            shape.add_face(centre, first + i, first + next);
+            int next = (i + 1) % segments, first = 1, second = first + segments;
+            shape.add_face(0, first + i, first + next);
             shape.add_face(first + i, second + i, second + next, first + next);
         }
         return shape.crease(180);
@@ -44,8 +109,8 @@ public:
         for (size_t i = 0; i < line.size(); ++i) {
             Vec2 way = normalized(line[std::min(i + 1, line.size() - 1)] - line[i > 0 ? i - 1 : 0]);
             Vec2 side = Vec2{-way.y, way.x} * (spread(widths, float(i) / float(line.size() - 1)) / 2);
-            shape.add_point(on_skin(line[i] - side, lift));
-            shape.add_point(on_skin(line[i] + side, lift));
+            shape.add_point(on_front(_skin, line[i] - side, lift));
+            shape.add_point(on_front(_skin, line[i] + side, lift));
         }
         for (int i = 0; i + 3 < int(shape.points.size()); i += 2) {
             shape.add_face(i, i + 2, i + 3, i + 1);
@@ -54,8 +119,6 @@ public:
     }
 
 private:
-    Vec3 on_skin(Vec2 at, float lift) const { return meet(_skin, {at.x, at.y, 8}, {0, 0, -1}) + Vec3{0, 0, lift}; }
-
     const Solid& _skin;
 };
 
@@ -66,60 +129,110 @@ Shape ear() {
     return ear.turn({-8, 28, -12}).move({2.3f, 14.05f, -0.1f});
 }
 
-Shape eye(const Drawing& draw) {
-    Shape eye = draw.oval(EYE, {0.43f, 0.62f}, 0.03f).paint(color::INK);
+Shape eye(Drawing draw, const Features& f) {
+    draw.top = [&](float x) { return EYE.y + f.eye.y * f.lid + f.slant * (x - EYE.x); };
+    Shape eye = draw.oval(EYE, f.eye, 0.03f).paint(color::INK);
     auto upwards = [](Vec2 at) { return at.y * 0.5f + 0.5f; };
-    eye.add(
-        draw.oval(EYE + Vec2{0, -0.07f}, {0.33f, 0.46f}, 0.045f, upwards).paint({"#a8683c"_color, "#4a2c26"_color}));
-    eye.add(draw.oval(EYE + Vec2{0, 0}, {0.17f, 0.27f}, 0.06f, {}, 10).paint(color::INK));
+    eye.add(draw.oval(EYE + Vec2{0, -0.07f}, f.eye * Vec2{0.77f, 0.75f}, 0.045f, upwards).paint(f.iris));
+    eye.add(draw.oval(EYE + Vec2{0, 0.02f}, f.eye * Vec2{0.4f, 0.43f}, 0.06f, {}, 10).paint(color::INK));
+
+    // The lid, from the inner corner to the outer one.
+    std::vector<Vec2> lid;
+    for (float angle : {150.f, 118.f, 85.f, 52.f, 22.f}) {
+        Vec2 at = EYE + Vec2{std::cos(radians(angle)), std::sin(radians(angle))} * f.eye * Vec2{1.02f, 1};
+        lid.push_back({at.x, std::min(at.y, draw.top(at.x))});
+    }
+    if (f.long_lashes) {
+        lid.push_back(EYE + f.eye * Vec2{1.32f, 0.62f});
+    }
+    eye.add(draw.stroke(lid, {0.04f, f.lash, f.lash * 1.1f, f.lash * 1.1f, f.lash, 0.02f}, 0.07f, 7).paint(color::INK));
     return eye;
 }
 
-Shape shine(const Drawing& draw, float side) {
+// Lies on the same side of both eyes.
+Shape shine(const Drawing& draw, const Features& f, float side) {
     Vec2 eye{EYE.x * side, EYE.y};
-    Shape shine = draw.oval(eye + Vec2{0.12f, 0.26f}, {0.15f, 0.17f}, 0.075f, {}, 8);
-    shine.add(draw.oval(eye + Vec2{-0.13f, -0.27f}, {0.08f, 0.09f}, 0.075f, {}, 6));
+    float high = std::min(0.42f, f.lid * 0.6f);
+    Shape shine = draw.oval(eye + f.eye * Vec2{0.28f, high}, {0.15f, 0.17f}, 0.08f, {}, 8);
+    shine.add(draw.oval(eye + f.eye * Vec2{-0.3f, -0.45f}, {0.08f, 0.09f}, 0.08f, {}, 6));
     return shine.paint("#fffaf2"_color);
+}
+
+Shape mouth(Drawing draw, Mouth kind) {
+    constexpr float Y = 13.18f, LIFT = 0.03f;
+    const Color line = "#8a4a3c"_color;
+    switch (kind) {
+        case Mouth::SMIRK:
+            return draw.stroke({{-0.3f, Y + 0.02f}, {0.05f, Y - 0.04f}, {0.42f, Y + 0.14f}}, {0.05f, 0.1f, 0.05f}, LIFT)
+                .paint(line);
+        case Mouth::LAUGH: {
+            draw.top = [](float) { return Y + 0.06f; };
+            Shape open = draw.oval({0, Y + 0.06f}, {0.34f, 0.36f}, LIFT, {}, 12).paint("#8f3a3c"_color);
+            draw.top = [](float) { return Y - 0.1f; };
+            return open.add(draw.oval({0, Y - 0.16f}, {0.2f, 0.12f}, LIFT + 0.015f, {}, 8).paint("#e88a7d"_color));
+        }
+        case Mouth::CALM:
+            return draw.stroke({{-0.2f, Y}, {0, Y - 0.04f}, {0.2f, Y}}, {0.05f, 0.1f, 0.05f}, LIFT, 4).paint(line);
+        case Mouth::CAT:
+            return draw
+                .stroke(
+                    {{-0.32f, Y + 0.08f}, {-0.16f, Y - 0.04f}, {0, Y + 0.06f}, {0.16f, Y - 0.04f}, {0.32f, Y + 0.08f}},
+                    {0.05f, 0.09f, 0.09f, 0.09f, 0.05f}, LIFT, 10)
+                .paint(line);
+        default:
+            return draw.stroke({{-0.36f, Y + 0.09f}, {0, Y - 0.07f}, {0.36f, Y + 0.09f}}, {0.05f, 0.11f, 0.05f}, LIFT)
+                .paint(line);
+    }
+}
+
+Shape brows(const Drawing& draw, const Features& f) {
+    auto at = [&](float out, float up) { return EYE + Vec2{out, up}; };
+    Shape brow = draw.stroke({at(-0.42f, f.brow[0]), at(0.05f, f.brow[1]), at(0.52f, f.brow[2])},
+                             {f.brow_width * 0.6f, f.brow_width, 0.04f}, 0.03f, 5);
+    return brow.mirror().paint("#6b4236"_color);
+}
+
+Shape freckles(const Drawing& draw) {
+    Shape dots;
+    for (Vec2 at : {Vec2{0.62f, 13.58f}, {0.86f, 13.46f}, {1.08f, 13.6f}}) {
+        dots.add(draw.oval(at, {0.045f, 0.045f}, 0.03f, {}, 5));
+    }
+    return dots.mirror().paint("#cf8a62"_color);
+}
+
+Shape skin(const Body& body) {
+    // There is always hair on the skull.
+    auto coarse_above = [](Vec3 at) { return 1 + 0.7f * smooth_step(0, 1, (at.y - 15.2f) * 0.7f - at.z * 0.4f); };
+    Shape head = surface(body.head.blend(body.shoulders, 0.3f), {.edge = 0.62f, .finest = 0.6f, .finer = coarse_above});
+    head.keep(above(12.05f)).drop_loose_points().add(ear().mirror()).paint(color::SKIN);
+    body.bind(head);
+    Shape cheek =
+        Drawing(body.head).oval({1.35f, 13.5f}, {0.48f, 0.32f}, 0.02f, [](Vec2 at) { return 1 - length(at); });
+    cheek.paint({color::SKIN, mix(color::SKIN, color::CHEEK, 0.75f)}).mirror();
+    bind(cheek, body.bones, "Bip01_Head");
+    light(head, {.reach = 4}, body.shadow);
+    light(cheek, {.reach = 4}, body.shadow);
+    return head.add(cheek);
 }
 
 }  // namespace
 
-void add_eyes(Rig& rig) {
-    rig.add("eye_L", "Bip01_Head", {EYE.x, EYE.y, 1.7f});
-    rig.add("eye_R", "Bip01_Head", {-EYE.x, EYE.y, 1.7f});
-}
-
 Shape face(const Body& body, int number) {
-    (void)number;
-    Rig rig = body.bones;
-    add_eyes(rig);
-    Shape head = surface(body.head.blend(body.shoulders, 0.3f), {.edge = 0.62f, .finest = 0.6f});
-    head.keep(Solid::behind({0, 12.05f, 0}, {0, -1, 0})).add(ear().mirror()).paint(color::SKIN);
-    body.flesh->bind(head);
-
+    const Features& features = (body.woman() ? WOMEN : MEN)[number];
     Drawing draw(body.head);
-    Shape cheek = draw.oval({1.35f, 13.5f}, {0.48f, 0.32f}, 0.02f, [](Vec2 at) { return 1 - length(at); });
-    cheek.paint({color::SKIN, mix(color::SKIN, color::CHEEK, 0.75f)}).mirror();
-    bind(cheek, rig, "Bip01_Head");
-    light(head, {.reach = 4}, body.shadow);
-    light(cheek, {.reach = 4}, body.shadow);
-    head.add(cheek);
-
+    Shape head = skin(body);
+    Shape drawn = brows(draw, features).add(mouth(draw, features.mouth));
+    if (features.freckles) {
+        drawn.add(freckles(draw));
+    }
+    bind(drawn, body.bones, "Bip01_Head");
+    head.add(drawn);
     for (float side : {1.f, -1.f}) {
-        Shape one = eye(draw);
-        if (side < 0) {
-            one.scale({-1, 1, 1});
-        }
-        one.add(shine(draw, side));
-        bind(one, rig, side > 0 ? "eye_L" : "eye_R");
+        Shape one = eye(draw, features).scale({side, 1, 1}).add(shine(draw, features, side));
+        bind(one, moving_rig(body), side > 0 ? "eye_L" : "eye_R");
         head.add(one);
     }
-    Shape lines = draw.stroke({{0.55f, 15.1f}, {0.98f, 15.2f}, {1.4f, 15.02f}}, {0.1f, 0.16f, 0.06f}, 0.03f);
-    lines.mirror();
-    lines.add(draw.stroke({{-0.34f, 13.25f}, {0, 13.1f}, {0.34f, 13.25f}}, {0.05f, 0.1f, 0.05f}, 0.03f));
-    lines.paint("#7a4638"_color);
-    bind(lines, rig, "Bip01_Head");
-    return head.add(lines);
+    return head;
 }
 
 }  // namespace assets

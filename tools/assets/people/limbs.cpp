@@ -1,7 +1,9 @@
 #include "assets/people/limbs.h"
 
 #include "assets/kit/forms.h"
+#include "assets/kit/light.h"
 #include "assets/people/colors.h"
+#include "assets/people/tailor.h"
 
 namespace assets {
 namespace {
@@ -27,12 +29,12 @@ Shape palm(float wrist) {
 Shape finger(float z, float length) {
     float apart = z * 1.12f;
     std::vector<Vec3> line{{0.95f, 0.04f, z}, {1.08f + length * 0.5f, 0, apart}, {1.05f + length, -0.26f, apart}};
-    return tube(curve(line, 3), {0.17f, 0.18f, 0.16f, 0.1f}, 5).crease(180);
+    return tube(curve(line, 2), {0.17f, 0.19f, 0.1f}, 5).crease(180);
 }
 
 Shape thumb() {
     std::vector<Vec3> line{{0.22f, -0.08f, 0.34f}, {0.62f, -0.16f, 0.76f}, {1.02f, -0.26f, 0.8f}};
-    return tube(curve(line, 3), {0.2f, 0.22f, 0.18f, 0.11f}, 6).crease(180);
+    return tube(curve(line, 2), {0.2f, 0.22f, 0.12f}, 5).crease(180);
 }
 
 }  // namespace
@@ -53,13 +55,33 @@ Shape hands(const Body& body, const std::optional<Glove>& glove) {
     }
     hand.place(body.hand);
     mirror(hand, body.bones);
+    shade(hand);
+    light(hand, {.reach = 2});
     return hand;
 }
 
 Shape bare_feet(const Body& body) {
     Shape feet = surface(body.feet, {.edge = 0.55f}).paint(color::SKIN);
-    body.flesh->bind(feet);
+    body.bind(feet);
+    light(feet, {.reach = 4}, body.shadow);
     return feet;
+}
+
+Shape shoes(const Body& body, const Shoe& shoe) {
+    Vec3 a = body.ankle;
+    Solid form = Solid::limb({a.x, 0.66f, -0.2f}, {a.x + 0.14f, 0.5f, 1.5f}, 0.76f, 0.66f).within(above(0.02f), 0.25f);
+    Shape shape = surface(form, {.edge = 0.62f, .finest = 0.8f, .symmetric = false}).paint(shoe.upper);
+    shape.paint(shoe.sole, below(0.3f));
+    if (shoe.height > 0) {
+        auto turn = [&](float height, float lift) { return Turn{.at = {a.x, height, -0.12f}, .lift = lift}; };
+        Shape shaft = wrap(body.leg, {turn(0.8f, 0.14f), turn(shoe.height, 0.12f), turn(shoe.height, 0)}, 9);
+        shape.add(shaft.paint(shoe.upper));
+    }
+    shape.mirror();
+    body.bind(shape);
+    shade(shape);
+    light(shape, {.reach = 4}, body.shadow);
+    return shape;
 }
 
 }  // namespace assets

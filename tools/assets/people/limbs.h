@@ -14,4 +14,10 @@ Shape hands(const Body& body, const std::optional<Glove>& glove = {});
 
 Shape bare_feet(const Body& body);
 
+struct Shoe {
+    Paint upper, sole;
+    float height = 0;  // of a shaft around the ankle, if any
+};
+Shape shoes(const Body& body, const Shoe& shoe);
+
 }  // namespace assets

@@ -8,8 +8,7 @@ namespace assets {
 
 ClipPtr make_clip(const Body& body, const Move& move) {
     constexpr int RATE = 30;
-    static thread_local Rig rig;
-    rig = moving_rig(body);
+    const Rig& rig = moving_rig(body);
     int steps = int(std::lround(move.length * RATE));
     std::vector<Pose> poses;
     for (int i = 0; i <= steps; ++i) {

@@ -1,5 +1,6 @@
 #include "assets/people/outfits.h"
 
+#include "assets/kit/light.h"
 #include "assets/people/colors.h"
 #include "assets/people/limbs.h"
 #include "assets/people/tailor.h"
@@ -7,6 +8,12 @@
 namespace assets {
 
 Shape skin_within(const Body& body, const Solid& region) { return Shape(body.bare).keep(region).drop_loose_points(); }
+
+Shape& finish(const Body& body, Shape& clothes) {
+    shade(clothes);
+    light(clothes, {.reach = 4}, body.shadow);
+    return clothes;
+}
 
 Outfit bare(const Body& body) {
     Outfit outfit;

@@ -11,8 +11,15 @@ struct Outfit {
 
 Outfit bare(const Body& body);
 Outfit school(const Body& body);
+Outfit guard(const Body& body);
+Outfit trail(const Body& body);
+Outfit mystic(const Body& body);
+Outfit shadow(const Body& body);
 
+// ---- for those who make them
 // The skin within a region, where clothes leave it free.
 Shape skin_within(const Body& body, const Solid& region);
+// Light and shade of what is worn. Comes before the skin is added, which has its own.
+Shape& finish(const Body& body, Shape& clothes);
 
 }  // namespace assets

@@ -1,12 +1,9 @@
 #include "assets/people/parts.h"
 
-#include "assets/kit/light.h"
 #include "assets/kit/source_model.h"
 #include "assets/people/colors.h"
 #include "assets/people/face.h"
 #include "assets/people/hair.h"
-#include "assets/people/limbs.h"
-#include "assets/people/moves.h"
 #include "assets/people/outfits.h"
 #include "assets/people/skeletons.h"
 
@@ -15,17 +12,12 @@ namespace {
 
 using Coloring = std::pair<std::string, Dyes>;  // and what stands before the piece in its name
 
-void save_part(const Folder& folder, const std::string& name, const Rig& rig, const Shape& shape, Color tint = {}) {
+void save_part(const Folder& folder, const Body& body, const std::string& name, Shape shape, Color tint = {}) {
     SourceModel model(name);
-    model.set_rig(rig);
+    model.set_rig(only_needed(body, shape));
     model.parts.materials[SourceModel::PAINTED].look.base_color = tint;
     model.skin(name, shape);
     model.save(folder / "data/pc/parts" / (name + ".glb"));
-}
-
-void finish(Shape& shape, const Shape& around) {
-    shade(shape);
-    light(shape, {.reach = 4}, around);
 }
 
 void save_outfit(const Folder& folder, const Body& body, Outfit outfit, const std::vector<Coloring>& colorings) {
@@ -35,23 +27,15 @@ void save_outfit(const Folder& folder, const Body& body, Outfit outfit, const st
         if (piece->faces.empty()) {
             continue;
         }
-        // Sleeves are not part of the shadow: a hand would lie in the dark.
-        finish(*piece, name == "hand" ? Shape() : body.shadow);
         for (const auto& [before, dyes] : colorings) {
             Shape dyed = *piece;
             give_colors(dyed, dyes);
-            save_part(folder, body.letter + "_" + before + "_" + name, body.bones, dyed);
+            save_part(folder, body, body.letter + "_" + before + "_" + name, std::move(dyed));
         }
     }
 }
 
 std::string two_digits(int number) { return (number < 10 ? "0" : "") + std::to_string(number); }
-
-Rig face_rig(const Body& body) {
-    Rig rig = body.bones;
-    add_eyes(rig);
-    return rig;
-}
 
 const Color HAIR = "#6a4733"_color;
 
@@ -60,13 +44,8 @@ const Color HAIR = "#6a4733"_color;
 void make_host(const Folder& folder, const Body& body) {
     SourceModel model("host_" + body.letter);
     Rig rig = host_rig(body);
-    // Faces count the eyes after all bones of the body; here they stand still.
     Shape head = face(body, 0);
-    for (Point& point : head.points) {
-        for (uint8_t& bind : point.weights.binds) {
-            bind = bind < body.bones.joints.size() ? bind : uint8_t(rig.at("Bip01_Head"));
-        }
-    }
+    bind(head, rig, "Bip01_Head");  // without bones for the eyes
     model.set_rig(rig);
     model.skin("head", head);
     model.save(folder / "data/pc" / ("host_" + body.letter + ".glb"));
@@ -74,13 +53,13 @@ void make_host(const Folder& folder, const Body& body) {
 
 void make_faces(const Folder& folder, const Body& body) {
     for (int i = 0; i < FACES; ++i) {
-        save_part(folder, body.letter + "_face" + two_digits(i), face_rig(body), face(body, i));
+        save_part(folder, body, body.letter + "_face" + two_digits(i), face(body, i));
     }
 }
 
 void make_hairs(const Folder& folder, const Body& body) {
     for (int i = 0; i < HAIRS; ++i) {
-        save_part(folder, body.letter + "_hair" + two_digits(i), body.bones, hair(body, i), HAIR);
+        save_part(folder, body, body.letter + "_hair" + two_digits(i), hair(body, i), HAIR);
     }
 }
 
@@ -93,6 +72,38 @@ void make_school(const Folder& folder, const Body& body) {
                  {"school2", {color::GREEN, color::DARK_WOOD, color::BRASS}},
                  {"school3", {color::INDIGO, "#8a8fa8"_color, color::BRASS}},
                  {"school4", {color::OCHRE, color::TEAL, color::CLOTH}}});
+}
+
+void make_guard(const Folder& folder, const Body& body) {
+    save_outfit(folder, body, guard(body),
+                {{"guard1", {color::BRICK, color::CLOTH, color::BRASS}},
+                 {"guard2", {color::INDIGO, "#c3c6dc"_color, color::BRASS}},
+                 {"guard3", {color::OCHRE, color::DARK_WOOD, color::WOOD}},
+                 {"guard4", {color::TEAL, "#e3e6e0"_color, color::SILVER}}});
+}
+
+void make_trail(const Folder& folder, const Body& body) {
+    save_outfit(folder, body, trail(body),
+                {{"trail1", {color::GREEN, color::STRAW, color::BRASS}},
+                 {"trail2", {color::OCHRE, color::TEAL, color::BRASS}},
+                 {"trail3", {color::PLUM, color::STRAW, color::BRASS}},
+                 {"trail4", {color::BRICK, color::CLOTH, color::BRASS}}});
+}
+
+void make_mystic(const Folder& folder, const Body& body) {
+    save_outfit(folder, body, mystic(body),
+                {{"mystic1", {color::LAVENDER, color::CLOTH, color::GLOW}},
+                 {"mystic2", {color::PLUM, color::BRASS, color::GLOW}},
+                 {"mystic3", {color::TEAL, color::CLOTH, color::GLOW}},
+                 {"mystic4", {color::INDIGO, color::ORANGE, color::GLOW}}});
+}
+
+void make_shade(const Folder& folder, const Body& body) {
+    save_outfit(folder, body, shadow(body),
+                {{"shade1", {color::INDIGO, color::BRICK, "#333f63"_color}},
+                 {"shade2", {color::ORANGE, color::CLOTH, color::DARK_WOOD}},
+                 {"shade3", {"#5d4468"_color, color::TEAL, "#3f3350"_color}},
+                 {"shade4", {color::TEAL, color::OCHRE, "#2c5058"_color}}});
 }
 
 }  // namespace assets

@@ -15,5 +15,9 @@ void make_faces(const Folder& folder, const Body& body);
 void make_hairs(const Folder& folder, const Body& body);
 void make_bare(const Folder& folder, const Body& body);
 void make_school(const Folder& folder, const Body& body);
+void make_guard(const Folder& folder, const Body& body);
+void make_trail(const Folder& folder, const Body& body);
+void make_mystic(const Folder& folder, const Body& body);
+void make_shade(const Folder& folder, const Body& body);
 
 }  // namespace assets

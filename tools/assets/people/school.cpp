@@ -3,6 +3,7 @@
 #include "assets/people/colors.h"
 #include "assets/people/limbs.h"
 #include "assets/people/outfits.h"
+#include "assets/people/skeletons.h"
 #include "assets/people/tailor.h"
 
 namespace assets {
@@ -17,63 +18,102 @@ Solid jacket_form(const Body& body) {
     return body.torso.grown(0.24f).blend(hem, 0.5f).blend(body.arms.grown(0.2f), 0.35f);
 }
 
+// Lies on the shoulders, open in front.
 Shape collar(const Body& body, const Solid& jacket) {
-    Solid round = Solid::egg({0, 12, 0}, {1.55f, 1.05f, 1.55f});
-    Solid opening = Solid::outline({{0, 11.9f}, {-0.3f, 10}, {0.3f, 10}}).within(Solid::behind({}, {0, 0, -1}));
-    Solid region = round.cut(opening).cut(round_neck(body, 0.1f));
-    return cut_out(jacket.blend(body.neck.grown(0.1f), 0.4f).grown(0.12f), region, 0.5f, 0.1f).paint(WHITE);
+    Solid under = jacket.blend(body.neck.grown(0.06f), 0.3f);
+    Shape collar = drape(under, {0, 10.9f, 0}, 18, 4, [](float around, float along) {
+        float open = std::abs(around > 180 ? around - 360 : around) < 5 ? 1.f : 0.f;
+        constexpr std::array<Spot, 5> SPOTS{{{60, 0.08f}, {52, 0.16f}, {38, 0.17f}, {26, 0.16f}, {26, -0.05f}}};
+        Spot spot = SPOTS[size_t(std::lround(along * 4))];
+        return Spot{mix(spot.up, 56.f, open * along), spot.lift};
+    });
+    return collar.paint(WHITE);
 }
 
 Shape cuffs(const Body& body) {
     auto turn = [&](float x, float lift) {
         return Turn{.at = body.hand * Vec3{x, 0, 0}, .axis = body.hand.x, .lift = lift};
     };
-    Shape cuff = wrap(body.arm, {turn(-0.75f, 0.2f), turn(-0.72f, 0.3f), turn(-0.1f, 0.32f), turn(-0.1f, 0.1f)}, 10);
+    Shape cuff = wrap(body.arm, {turn(-0.75f, 0.18f), turn(-0.72f, 0.3f), turn(-0.1f, 0.33f), turn(-0.1f, 0.05f)}, 9);
     return cuff.mirror().paint(WHITE);
+}
+
+Shape bow(const Solid& jacket) {
+    Vec3 knot = on_front(jacket, {0, 11.35f}, 0.2f);
+    Shape loop = ball(1, 2).scale({0.52f, 0.3f, 0.16f}).form([](Vec3 p) {
+        return Vec3{p.x, p.y * (0.45f + std::abs(p.x + 0.5f) * 0.75f), p.z};
+    });
+    Shape bow = loop.turn({0, 14, -8}).move(knot + Vec3{0.5f, -0.02f, -0.06f});
+    for (float side : {0.16f}) {
+        std::vector<Vec3> end{knot, knot + Vec3{side, -0.45f, 0}, knot + Vec3{side * 2.4f, -1, 0.02f}};
+        bow.add(ribbon(end, {0.16f, 0.34f, 0.42f}, {0, 0, 1}, 1));
+    }
+    bow.mirror();
+    return bow.add(ball(0.2f, 2).move(knot + Vec3{0, 0, 0.05f})).paint(TROUSERS);
 }
 
 Shape top(const Body& body) {
     Solid form = jacket_form(body);
     Solid region = above(7.7f).within(up_to_hands(body, -0.4f)).cut(round_neck(body, 0.15f));
-    Shape jacket = cut_out(form, region, 0.62f).paint(JACKET);
-    jacket.add(collar(body, form)).add(cuffs(body));
-
-    for (float height : {10.4f, 9.4f, 8.4f}) {
+    Shape jacket = cut_out(form, region, 0.78f);
+    hem(jacket, below(8)).paint(JACKET);
+    jacket.add(collar(body, form)).add(cuffs(body)).add(bow(form));
+    for (float height : {10.f, 9.1f, 8.2f}) {
         jacket.add(button(on_front(form, {0, height}), {0, 0.1f, 1}, 0.26f, 0.12f).paint(METAL));
     }
-    body.flesh->bind(jacket);
-    return jacket;
+    body.bind(jacket);
+    return finish(body, jacket);
 }
 
 Shape shorts(const Body& body) {
     const Measures& m = body.size;
     Solid leg = Solid::limb(body.hip, body.knee, m.thigh_radius + 0.2f, m.knee_radius + 0.34f).mirrored();
-    Solid form = body.torso.grown(layer::TROUSERS).blend(leg, 0.3f);
-    Shape shape = cut_out(form, above(4.9f).within(below(8.3f)), 0.62f).paint(TROUSERS);
-    body.flesh->bind(shape);
-    return shape.add(skin_within(body, below(5.4f)));
+    Shape shape = cut_out(body.torso.grown(layer::TROUSERS).blend(leg, 0.3f), above(4.9f).within(below(8.3f)), 0.75f);
+    hem(shape, below(5.5f)).paint(TROUSERS);
+    body.bind(shape);
+    return finish(body, shape).add(skin_within(body, below(5.4f)));
 }
 
-Shape shoes(const Body& body) {
-    Vec3 a = body.ankle;
-    Solid shoe = Solid::limb({a.x, 0.66f, -0.2f}, {a.x + 0.14f, 0.5f, 1.5f}, 0.76f, 0.66f).within(above(0.02f), 0.25f);
-    Shape shape = surface(shoe, {.edge = 0.62f, .finest = 0.8f, .symmetric = false}).paint(cloth(color::DARK_WOOD));
-    shape.paint(cloth(color::STRAW), below(0.3f)).mirror();
+// Stands off below; each pleat is a fold outwards and one inwards.
+Shape skirt(const Body& body) {
+    constexpr int PLEATS = 14;
+    std::vector<std::vector<Vec3>> rings;
+    struct Ring {
+        float height, wide, deep, fold;
+    };
+    for (Ring ring : {Ring{4.75f, 2.3f, 2.05f, 0}, Ring{4.7f, 2.5f, 2.25f, 0.14f}, Ring{6.3f, 2.15f, 1.85f, 0.1f},
+                      Ring{7.6f, 1.85f, 1.48f, 0.05f}, Ring{8.35f, 1.52f, 1.15f, 0}}) {
+        auto& points = rings.emplace_back();
+        for (int i = 0; i < 2 * PLEATS; ++i) {
+            float angle = TAU * float(i) / (2 * PLEATS), out = 1 + ring.fold * (i % 2 == 0 ? 0.5f : -0.5f);
+            points.push_back({std::sin(angle) * ring.wide * out, ring.height, std::cos(angle) * ring.deep * out});
+        }
+    }
+    Shape skirt = loft(rings, false).crease(30).paint(TROUSERS);
+    hang(skirt, body, Cloth::SKIRT);
+    return finish(body, skirt).add(skin_within(body, below(8.2f)).paint(TROUSERS, above(5.4f)));
+}
+
+Shape socks(const Body& body) {
+    auto turn = [&](float height, float lift) {
+        return Turn{.at = mix(body.ankle, body.knee, (height - 1) / 3.2f), .lift = lift};
+    };
     Shape sock = wrap(body.leg,
-                      {{.at = {a.x, 0.7f, -0.15f}, .lift = 0.1f},
-                       {.at = {a.x - 0.02f, 1.7f, -0.1f}, .lift = layer::SOCKS},
-                       {.at = {a.x - 0.04f, 2.5f, -0.05f}, .lift = layer::SOCKS},
-                       {.at = {a.x - 0.05f, 2.9f, 0}, .lift = 0.12f},
-                       {.at = {a.x - 0.05f, 3.25f, 0}, .lift = 0.12f},
-                       {.at = {a.x - 0.05f, 3.25f, 0}, .lift = 0}},
-                      10);
-    shape.add(sock.mirror().paint(WHITE));
-    body.flesh->bind(shape);
-    return shape;
+                      {turn(0.7f, 0.1f), turn(1.7f, layer::SOCKS), turn(2.6f, layer::SOCKS), turn(2.75f, 0.13f),
+                       turn(3.2f, 0.13f), turn(3.2f, 0)},
+                      9);
+    sock.mirror().paint(WHITE);
+    body.bind(sock);
+    return finish(body, sock);
 }
 
 }  // namespace
 
-Outfit school(const Body& body) { return {.body = top(body), .leg = shorts(body), .hand = {}, .foot = shoes(body)}; }
+Outfit school(const Body& body) {
+    return {.body = top(body),
+            .leg = body.woman() ? skirt(body) : shorts(body),
+            .hand = {},
+            .foot = shoes(body, {cloth(color::DARK_WOOD), cloth(color::STRAW)}).add(socks(body))};
+}
 
 }  // namespace assets

@@ -98,6 +98,34 @@ void add_sheaths(Rig& rig) {
     add("tc_stick_slot", "Bip01_Pelvis", {2, 8.3f, 0.4f}, {0.1f, -1, -0.35f});
 }
 
+void add_eyes(Rig& rig) {
+    rig.add("eye_L", "Bip01_Head", {EYE.x, EYE.y, 1.8f});
+    rig.add("eye_R", "Bip01_Head", {-EYE.x, EYE.y, 1.8f});
+}
+
+void add_cloth(Rig& rig) {
+    for (const Line& line : lines()) {
+        std::string_view parent = line.parent;
+        for (size_t i = 0; i < line.bones.size(); ++i) {
+            rig.add(line.bones[i], parent, line.at[i], line.at[i + 1]);
+            parent = line.bones[i];
+        }
+    }
+}
+
+Rig make_moving_rig(const Body& body) {
+    Rig rig = body.bones;
+    add_slots(rig, body);
+    add_eyes(rig);
+    add_cloth(rig);
+    return rig;
+}
+
+float far_from(Vec3 p, Vec3 from, Vec3 to) {
+    Vec3 way = to - from;
+    return distance(p, from + way * std::clamp(dot(p - from, way) / dot(way, way), 0.f, 1.f));
+}
+
 }  // namespace
 
 const std::vector<Chain>& chains() {
@@ -111,19 +139,6 @@ const std::vector<Chain>& chains() {
     return all;
 }
 
-void add_cloth(Rig& rig, Cloth cloth) {
-    for (const Line& line : lines()) {
-        if (line.cloth != cloth) {
-            continue;
-        }
-        std::string_view parent = line.parent;
-        for (size_t i = 0; i < line.bones.size(); ++i) {
-            rig.add(line.bones[i], parent, line.at[i], line.at[i + 1]);
-            parent = line.bones[i];
-        }
-    }
-}
-
 Rig host_rig(const Body& body) {
     Rig rig = body.bones;
     add_slots(rig, body);
@@ -131,15 +146,82 @@ Rig host_rig(const Body& body) {
     return rig;
 }
 
-Rig moving_rig(const Body& body) {
+const Rig& moving_rig(const Body& body) {
+    if (body.woman()) {
+        static const Rig woman = make_moving_rig(body);
+        return woman;
+    }
+    static const Rig man = make_moving_rig(body);
+    return man;
+}
+
+Rig only_needed(const Body& body, Shape& shape) {
+    const Rig& all = moving_rig(body);
+    size_t own = body.bones.joints.size();
+    std::vector<bool> needed(all.joints.size());
+    for (const Point& point : shape.points) {
+        for (size_t i = 0; i < 4; ++i) {
+            for (int bone = point.weights.binds[i]; point.weights.weights[i] > 0 && bone >= int(own);) {
+                needed[size_t(bone)] = true;
+                bone = all.joints[size_t(bone)].parent;
+            }
+        }
+    }
     Rig rig = body.bones;
-    add_slots(rig, body);
-    add_eyes(rig);
-    for (Cloth cloth :
-         {Cloth::SKIRT, Cloth::CAPE, Cloth::SCARF, Cloth::SASH, Cloth::CHARM, Cloth::PONYTAIL, Cloth::PIGTAILS}) {
-        add_cloth(rig, cloth);
+    std::vector<uint8_t> numbers(all.joints.size());
+    for (size_t i = 0; i < all.joints.size(); ++i) {
+        numbers[i] = uint8_t(i < own ? i : 0);
+        if (needed[i]) {
+            Joint joint = all.joints[i];
+            joint.parent = numbers[size_t(joint.parent)];
+            numbers[i] = uint8_t(rig.joints.size());
+            rig.joints.push_back(joint);
+        }
+    }
+    for (Point& point : shape.points) {
+        for (uint8_t& bind : point.weights.binds) {
+            bind = numbers[bind];
+        }
     }
     return rig;
+}
+
+void hang(Shape& shape, const Body& body, Cloth cloth) {
+    struct Pull {
+        uint8_t bone;
+        Vec3 from, to;
+    };
+    std::vector<Pull> pulls;
+    const Rig& rig = moving_rig(body);
+    for (const Line& line : lines()) {
+        if (line.cloth == cloth) {
+            // The body holds what lies above.
+            pulls.push_back({uint8_t(rig.at(line.parent)), line.at[0] * 1.6f - line.at[1] * 0.6f, line.at[0]});
+            for (size_t i = 0; i < line.bones.size(); ++i) {
+                Vec3 from = i == 0 ? mix(line.at[0], line.at[1], 0.2f) : line.at[i];
+                pulls.push_back({uint8_t(rig.at(line.bones[i])), from, line.at[i + 1]});
+            }
+        }
+    }
+    for (Point& point : shape.points) {
+        std::vector<std::pair<float, uint8_t>> shares;
+        for (const Pull& pull : pulls) {
+            float far = far_from(point.at, pull.from, pull.to) + 0.15f;
+            shares.emplace_back(1 / (far * far * far * far), pull.bone);
+        }
+        std::partial_sort(shares.begin(), shares.begin() + std::min<long>(4, long(shares.size())), shares.end(),
+                          std::greater<>());
+        shares.resize(std::min<size_t>(4, shares.size()));
+        float sum = 0;
+        for (auto [share, bone] : shares) {
+            sum += share;
+        }
+        point.weights = {};
+        for (size_t i = 0; i < shares.size(); ++i) {
+            point.weights.binds[i] = shares[i].second;
+            point.weights.weights[i] = shares[i].first / sum;
+        }
+    }
 }
 
 }  // namespace assets

@@ -1,6 +1,6 @@
 // Which bones there are besides those of the body: holders of things, and what swings by itself.
 //
-// Clips move all of them. A figure has those of its body and the holders; parts bring what they need, and a clip leaves
+// A figure has those of its body and the holders; parts bring what else they need. Clips move all of them, and leave
 // out what is not there.
 #pragma once
 
@@ -13,19 +13,22 @@ namespace assets {
 
 // The skeleton of a host file.
 Rig host_rig(const Body& body);
-// All that any clip may move.
-Rig moving_rig(const Body& body);
 
-void add_eyes(Rig& rig);
+// All that any clip may move; those of the body come first. Whatever is worn is bound to these.
+const Rig& moving_rig(const Body& body);
+// Only those of the body, and what else the shape hangs on; renumbers its weights.
+Rig only_needed(const Body& body, Shape& shape);
 
 // ---- bones that hang in chains from the body, see swinging.h
 enum class Cloth { SKIRT, CAPE, SCARF, SASH, CHARM, PONYTAIL, PIGTAILS };
-void add_cloth(Rig& rig, Cloth cloth);
 
 struct Chain {
     Cloth cloth;
     std::vector<std::string> bones;  // from the top
 };
 const std::vector<Chain>& chains();
+
+// Binds to the chains of this cloth, softly, and to the body where they begin.
+void hang(Shape& shape, const Body& body, Cloth cloth);
 
 }  // namespace assets

@@ -19,7 +19,7 @@ struct Nature {
 };
 
 const Nature& nature(Cloth cloth) {
-    static const std::map<Cloth, Nature> all{{Cloth::SKIRT, {7, 3, 0.42f}},      {Cloth::CAPE, {5, 2, 0.5f}},
+    static const std::map<Cloth, Nature> all{{Cloth::SKIRT, {7, 3, 0.62f}},      {Cloth::CAPE, {5, 2, 0.5f}},
                                              {Cloth::SCARF, {1.5f, 2.2f, 0.5f}}, {Cloth::SASH, {3, 1.5f, 0.35f}},
                                              {Cloth::CHARM, {2, 1, 0.4f}},       {Cloth::PONYTAIL, {4, 1.5f, 0.6f}},
                                              {Cloth::PIGTAILS, {4, 1.5f, 0.6f}}};
@@ -139,10 +139,42 @@ private:
                 weight.at += way + Vec3{0, -GRAVITY * seconds * seconds, 0};
                 weight.at = engine::mix(weight.at, placed(weight.rest), back);
                 for (int time = 0; time < 2; ++time) {
+                    // The middle of the string as well.
+                    Vec3 middle = (above + weight.at) / 2, free = middle;
+                    keep_out(free, body, kind.distance);
+                    weight.at += (free - middle) * 2;
                     keep_out(weight.at, body, kind.distance);
                     weight.at = above + normalized(weight.at - above) * weight.string;
                 }
                 above = weight.at;
+            }
+        }
+        tighten_skirt(from, to, along);
+    }
+
+    // Cloth can't hang in between when its neighbours are pushed away.
+    void tighten_skirt(const Moment& from, const Moment& to, float along) {
+        std::vector<size_t> folds;
+        for (size_t i = 0; i < _strings.size(); ++i) {
+            if (_strings[i].chain->cloth == Cloth::SKIRT) {
+                folds.push_back(i);
+            }
+        }
+        constexpr float LOOSE = 0.9f;
+        for (size_t level = 0; level < _strings[folds[0]].weights.size(); ++level) {
+            std::vector<float> away;
+            std::vector<Vec3> outwards;
+            for (size_t fold : folds) {
+                const Weight& weight = _strings[fold].weights[level];
+                auto placed = [&](Vec3 p) { return engine::mix(from.parents[fold] * p, to.parents[fold] * p, along); };
+                Vec3 rest = placed(weight.rest), middle = placed({0, weight.rest.y, 0});
+                outwards.push_back(normalized(rest - middle));
+                away.push_back(dot(weight.at - rest, outwards.back()));
+            }
+            for (size_t i = 0; i < folds.size(); ++i) {
+                float beside = std::max(away[(i + 1) % folds.size()], away[(i + folds.size() - 1) % folds.size()]);
+                float more = std::max(0.f, LOOSE * beside - away[i]);
+                _strings[folds[i]].weights[level].at += outwards[i] * more;
             }
         }
     }

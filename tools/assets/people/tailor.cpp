@@ -17,12 +17,18 @@ Solid up_to_hands(const Body& body, float x) {
 
 Solid round_neck(const Body& body, float away) { return body.neck.grown(away); }
 
+Vec3 direction(float around, float up) {
+    around = radians(around);
+    up = radians(up);
+    return {std::sin(around) * std::cos(up), std::sin(up), std::cos(around) * std::cos(up)};
+}
+
 // ---- pieces
 
-Shape cut_out(const Solid& solid, const Solid& region, float edge, float thickness) {
+Shape cut_out(const Solid& solid, const Solid& region, float edge) {
     // What lies further outside needs no skin: it would only be cut away.
-    Shape shape = surface(solid.within(region.grown(edge)), {.edge = edge, .finest = 0.75f}).keep(region);
-    return hem(shape, thickness);
+    Shape shape = surface(solid.within(region.grown(edge)), {.edge = edge, .finest = 0.8f}).keep(region);
+    return shape.drop_loose_points();
 }
 
 Vec3 meet(const Solid& solid, Vec3 from, Vec3 way) {
@@ -60,7 +66,42 @@ Shape wrap(const Solid& solid, const std::vector<Turn>& turns, int segments) {
     return loft(rings, false);
 }
 
-Shape& hem(Shape& shape, float thickness, float depth) {
+Shape strip(const Solid& solid, const std::vector<Vec3>& line, const std::vector<float>& widths, float lift) {
+    auto outwards = [&](Vec3 p) {
+        constexpr float STEP = 0.05f;
+        return normalized(Vec3{solid(p + Vec3{STEP, 0, 0}) - solid(p - Vec3{STEP, 0, 0}),
+                               solid(p + Vec3{0, STEP, 0}) - solid(p - Vec3{0, STEP, 0}),
+                               solid(p + Vec3{0, 0, STEP}) - solid(p - Vec3{0, 0, STEP})});
+    };
+    std::vector<std::vector<Vec3>> rings;
+    for (size_t i = 0; i < line.size(); ++i) {
+        Vec3 out = outwards(line[i]), at = line[i] - out * solid(line[i]);
+        Vec3 way = line[std::min(i + 1, line.size() - 1)] - line[i > 0 ? i - 1 : 0];
+        Vec3 side = normalized(cross(out, way)) * (spread(widths, float(i) / float(line.size() - 1)) / 2);
+        // Bends with the surface.
+        auto edge = [&](Vec3 p, float high) { return p - outwards(p) * (solid(p) - high); };
+        rings.push_back({edge(at + side, -0.05f), edge(at + side * 0.9f, lift), edge(at - side * 0.9f, lift),
+                         edge(at - side, -0.05f)});
+    }
+    return loft(rings, false).crease(60);
+}
+
+Shape drape(const Solid& solid, Vec3 from, int around, int rings, const std::function<Spot(float, float)>& where) {
+    constexpr float FAR = 7;
+    std::vector<std::vector<Vec3>> lines;
+    for (int ring = rings; ring >= 0; --ring) {
+        auto& line = lines.emplace_back();
+        for (int i = 0; i < around; ++i) {
+            float angle = 360 * float(i) / float(around);
+            Spot spot = where(angle, float(ring) / float(rings));
+            Vec3 out = direction(angle, spot.up);
+            line.push_back(meet(solid, from + out * FAR, -out) + out * spot.lift);
+        }
+    }
+    return loft(lines, false).crease(180);
+}
+
+Shape& hem(Shape& shape, const Solid& where, float thickness, float depth) {
     // Edges that only one face has.
     Edges<int> count;
     for (const Face& face : shape.faces) {
@@ -101,7 +142,7 @@ Shape& hem(Shape& shape, float thickness, float depth) {
     for (size_t f = 0; f < faces; ++f) {
         for (int i = 0; i < shape.faces[f].size(); ++i) {
             int a = shape.faces[f].point(i), b = shape.faces[f].point((i + 1) % shape.faces[f].size());
-            if (count[edge_key(a, b)] != 1) {
+            if (count[edge_key(a, b)] != 1 || where(shape.points[size_t(a)].at) > 0) {
                 continue;
             }
             auto [a1, a2] = add(a);
