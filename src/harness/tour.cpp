@@ -35,7 +35,7 @@ struct Guide {
         parts.resize(2);
         co_await hand.type("LOGIN_EDIT_ID", parts[0]);
         co_await hand.type("LOGIN_EDIT_PW", parts[1]);
-        co_await hand.press("เข้าสู่ระบบ");
+        co_await hand.press("LOGIN_PAGE_OK");
     }
 };
 
@@ -52,12 +52,12 @@ Task<> tour(App& app, std::string account) {
     Screen page = co_await guide.next_page(Screen::LOGIN);
     if (page == Screen::SRV) {
         co_await guide.picture("2_channels");
-        co_await guide.hand.press("เข้าแชนแนลนี้");
+        co_await guide.hand.press("SELECT_CHANNEL_CONNECT");
         page = co_await guide.next_page(Screen::SRV);
     }
     if (page == Screen::CHARS) {
         co_await guide.picture("3_characters");
-        co_await guide.hand.press("เข้าสู่หมู่บ้าน");
+        co_await guide.hand.press("SELECT_CHARACTER_GAME_START");
         page = co_await guide.next_page(Screen::CHARS);
     }
     co_await guide.picture("4_on_the_way");

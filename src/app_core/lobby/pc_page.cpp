@@ -272,6 +272,7 @@ Button* PcPage::hit(std::string_view path_end, std::function<void()> pressed, fl
     }
     place->rect = place->rect.grown(pad);
     auto& button = add_extra<Button>(*place);
+    button.name = path_end;
     button.set_look(ButtonLook(StyleBox{}));
     std::vector<Control*> sprites = nodes_under(path_end, SPRITE);
     auto set_held = [sprites](bool held) {
