@@ -92,16 +92,10 @@ std::vector<MeshNode*> put_on(Node3D& character, Skeleton& skeleton, const PcMod
     return meshes;
 }
 
-void play_clips(Node3D& character, Skeleton& skeleton, const ClipLibraryPtr& clips) {
+// Comes before those of parts that move by themselves, so that it is the first to be found.
+AnimationPlayer& player_of(Node3D& character) {
     auto* player = character.first<AnimationPlayer>();
-    if (!player) {
-        player = &character.add<AnimationPlayer>();
-    }
-    if (!clips->empty()) {
-        player->remove_libraries();
-        player->set_root(skeleton.parent());
-        player->set_library(clips);
-    }
+    return player ? *player : character.add<AnimationPlayer>();
 }
 
 }  // namespace
@@ -198,6 +192,12 @@ Own<Node3D> PcModel::build(const Look& look) {
     if (!skeleton) {
         return nullptr;
     }
+    AnimationPlayer& player = player_of(*character);
+    if (!needs.clips->empty()) {
+        player.remove_libraries();
+        player.set_root(skeleton->parent());
+        player.set_library(needs.clips);
+    }
     std::vector<MeshNode*> bare = meshes_of(*skeleton);
     bool has_face = false;
     for (const auto& [part, model] : needs.parts) {
@@ -210,7 +210,6 @@ Own<Node3D> PcModel::build(const Look& look) {
     for (MeshNode* mesh : bare) {
         mesh->set_visible(!has_face);
     }
-    play_clips(*character, *skeleton, needs.clips);
     _last_pending = std::move(needs.pending);
     return character;
 }

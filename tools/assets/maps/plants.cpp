@@ -34,6 +34,15 @@ Shape tuft(Dice& dice) {
     return shape.paint(GRASS);
 }
 
+Shape rice_plant(Dice& dice) {
+    Shape shape;
+    for (int i = 0; i < 6; ++i) {
+        float angle = float(i) * 2.4f;
+        add_blade(shape, away(angle, 0.5f, 0), angle, dice.real(4, 5.6f), 0.8f, dice.real(1, 2.2f));
+    }
+    return shape.paint({"#6f9c42"_color, "#d3dc72"_color});
+}
+
 Shape flowers(Dice& dice, Paint petals, Paint heart) {
     Shape shape;
     int count = dice.integer(5, 7);

@@ -6,6 +6,7 @@
 namespace maps {
 
 Shape tuft(Dice& dice);
+Shape rice_plant(Dice& dice);
 // Five to seven in a patch.
 Shape flowers(Dice& dice, Paint petals, Paint heart);
 Shape fern(Dice& dice);

@@ -1,6 +1,7 @@
 #include "assets/maps/trees.h"
 
 #include "assets/kit/forms.h"
+#include "assets/maps/house_parts.h"
 
 namespace maps {
 namespace {
@@ -39,6 +40,17 @@ Thing tall_tree(Dice& dice) {
     std::vector<Clump> clumps{{{lean, 58, 0}, {9, 13, 9}}, {{lean, 42, 0}, {12, 12, 12}}};
     clumps.push_back({{lean + std::sin(turn) * 7, 30, std::cos(turn) * 7}, {8, 6.5f, 8}});
     return shape.add(crown(dice, clumps, {DEEP_GREEN, 8.8f}));
+}
+
+Thing grove_tree(Dice& dice) {
+    float lean = dice.real(-3, 3);
+    Shape shape = tube(curve({{0, -2, 0}, {lean * 0.3f, 14, 0}, {lean, 34, 0}}, 6), {2, 1.3f, 1.1f, 0.7f}, 7);
+    shape.paint({"#a3917c"_color, "#ded2ba"_color})
+        .tone([](Vec3 at, Vec3) { return int(at.y / 3.1f) % 3 ? 0.8f : 0.25f; })
+        .crease(180);
+    std::vector<Clump> clumps{
+        {{lean, 44, 0}, {9, 10, 9}}, {{lean + 5, 34, 3}, {7, 5.5f, 7}}, {{lean - 5, 37, -3}, {7, 5.5f, 7}}};
+    return shape.add(crown(dice, clumps, {FRESH_GREEN, 8}));
 }
 
 Thing jacaranda(Dice& dice) {
@@ -159,6 +171,64 @@ Thing bush(Dice& dice) {
         clumps.push_back({{std::sin(angle) * 5, 1.8f, std::cos(angle) * 5}, {4.5f, 3.8f, 4.5f}});
     }
     return crown(dice, clumps, {GREEN, 5, 5, 0.9f, -0.2f});
+}
+
+Thing stump(Dice& dice) {
+    Shape shape = lathe({{0, -1}, {5, -1}, {3.6f, 1.5f}, {3, 4.5f}, {3.1f, 5.2f}, {0, 5.2f}}, 9)
+                      .rough(0.5f, 3, uint32_t(dice.integer(0, 99)));
+    shape.paint(BARK).tone([](Vec3 at, Vec3) { return 0.2f + at.y / 12; });
+    return shape.add(cylinder(2.3f, 0.4f, 9).move({0, 5, 0}).paint({"#c99a68"_color, "#e8c493"_color}));
+}
+
+Thing old_tree(Dice& dice) {
+    Shape shape = trunk({{0, -3, 0}, {1, 14, 0}, {-1, 27, 1}}, 7.5f, 5.5f, 10);
+    std::vector<Clump> clumps{{{0, 60, 0}, {24, 13, 22}}};
+    for (int i = 0; i < 6; ++i) {
+        float angle = TAU * float(i) / 6 + 0.3f, out = dice.real(23, 29);
+        Vec3 at{std::sin(angle) * out, dice.real(44, 52), std::cos(angle) * out};
+        clumps.push_back({at, {14, 8.5f, 14}});
+        Vec3 fork{std::sin(angle) * 3, 24, std::cos(angle) * 3};
+        Shape branch = tube(curve({fork - Vec3{0, 5, 0}, mix(fork, at, 0.5f), at}, 5), {3.4f, 2.2f, 1.2f}, 6);
+        for (int k = 0; k < 2; ++k) {
+            Vec3 from = mix(fork, at, dice.real(0.5f, 0.8f));
+            Vec3 foot{from.x + dice.real(-2, 2), dice.real(4, 14), from.z + dice.real(-2, 2)};
+            branch.add(tube(curve({from, mix(from, foot, 0.6f), foot}, 3), {0.6f, 0.4f, 0.1f}, 4));
+        }
+        shape.add(branch.paint(BARK).tone([](Vec3 p, Vec3) { return 0.3f + p.y / 90; }).crease(180));
+    }
+    return shape.add(crown(dice, clumps, {DEEP_GREEN, 10, 5, 1, -0.4f}));
+}
+
+Thing lantern_gate(Dice& dice) {
+    Thing gate;
+    std::vector<Clump> clumps{{{0, 66, 0}, {17, 8, 13}}};
+    for (float side : {-1.f, 1.f}) {
+        std::vector<Vec3> line = curve(
+            {{side * 39, -3, 0}, {side * 36, 14, 2}, {side * 38, 32, -1}, {side * 27, 50, 0}, {side * 6, 62, 0}}, 10);
+        gate.matte.add(tube(line, {9, 6.5f, 5.5f, 4.5f, 2}, 9)
+                           .paint(BARK)
+                           .tone([](Vec3 p, Vec3) { return 0.15f + p.y / 80 + 0.2f * noise(p * 0.15f); })
+                           .crease(180));
+        for (int i = 0; i < 4; ++i) {
+            float angle = TAU * float(i) / 4 + 0.6f;
+            Vec3 foot{side * 38, 0, 0}, way{std::sin(angle), 0, std::cos(angle)};
+            Shape root = tube(curve({foot + way * 4 + Vec3{0, 9, 0}, foot + way * 9 + Vec3{0, 2.5f, 0},
+                                     foot + way * 15 - Vec3{0, 1, 0}},
+                                    4),
+                              {3, 2.4f, 0.9f}, 6);
+            gate.matte.add(root.paint(BARK).tone([](Vec3 p, Vec3) { return 0.15f + p.y / 40; }).crease(180));
+        }
+        clumps.push_back({{side * 24, 60, 0}, {17, 9, 15}});
+        clumps.push_back({{side * 43, 50, 0}, {15, 10, 15}});
+    }
+    gate.matte.add(crown(dice, clumps, {{"#3f6f6a"_color, "#9fc48a"_color}, 9, 5, 1, -0.3f}));
+    for (int i = 0; i < 26; ++i) {
+        float across = dice.real(-46, 46), high = 55 - 0.006f * across * across;
+        Vec3 at{across, high - dice.real(6, std::abs(across) < 30 ? 14.f : 24.f), dice.real(-10, 10)};
+        gate.matte.add(tube({at, {at.x, high, at.z}}, {0.14f}, 3).paint("#3b2a30"_color));
+        gate.add(lantern(dice.real(1.4f, 2.5f)), Placement::moved(at));
+    }
+    return gate;
 }
 
 }  // namespace maps

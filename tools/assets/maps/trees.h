@@ -8,13 +8,22 @@ namespace maps {
 
 Thing round_tree(Dice& dice);
 Thing tall_tree(Dice& dice);
+// Slender and light green.
+Thing grove_tree(Dice& dice);
 Thing palm(Dice& dice);
 Thing banana(Dice& dice);
 Thing bamboo(Dice& dice);
 Thing jacaranda(Dice& dice);
 Thing bush(Dice& dice);
 
-// The large one on the square, 60 wide.
+Thing stump(Dice& dice);
+
+// ---- those that stand alone
+// On the square, 60 wide.
 Thing flame_tree(Dice& dice);
+// With roots that hang from its branches.
+Thing old_tree(Dice& dice);
+// Two that lean together over a way along z, full of lanterns; 70 wide inside.
+Thing lantern_gate(Dice& dice);
 
 }  // namespace maps

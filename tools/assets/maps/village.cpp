@@ -22,6 +22,8 @@ void make_village(const std::filesystem::path& folder) {
     add_square(village, plan);
     add_houses(village);
     add_crossings(village);
+    add_outskirts(village);
+    add_meadow(village, plan);
     add_waters(village, plan);
     add_trees(village, plan);
     village.save(folder / "data/maps/village",

@@ -8,6 +8,8 @@ namespace maps {
 
 void add_square(Scenery& village, const VillagePlan& plan);
 void add_houses(Scenery& village);
+void add_outskirts(Scenery& village);
+void add_meadow(Scenery& village, const VillagePlan& plan);
 void add_crossings(Scenery& village);  // bridge and pier
 
 void add_waters(Scenery& village, const VillagePlan& plan);

@@ -152,6 +152,16 @@ void add_waters(Scenery& village, const VillagePlan& plan) {
     };
     add_water(village, material, river);
     add_water(village, material, {.surface = VillagePlan::POND_SURFACE, .inside = in_pond});
+    for (const VillagePlan::Field& field : VillagePlan::FIELDS) {
+        add_pool(village, material, {field.middle.x, field.height, field.middle.y}, field.half);
+    }
+    std::vector<Vec3> falls;
+    for (float up = 150; up > -14; up -= 4) {
+        Vec2 at = plan.river.nearest({plan.river.at(0).at.x, VillagePlan::FALLS - up}).at;
+        falls.push_back({at.x, std::max(VillagePlan::falls_height(up), VillagePlan::RIVER_SURFACE + 0.1f),
+                         VillagePlan::FALLS - up});
+    }
+    add_falls(village, material, falls, 34);
 }
 
 }  // namespace maps

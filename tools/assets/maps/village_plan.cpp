@@ -68,6 +68,13 @@ float base_height(Vec2 at) {
     return std::max(height, -1.f);
 }
 
+// From the border of a field; negative on it.
+float off_field(const VillagePlan::Field& field, Vec2 at) {
+    Vec2 off{std::abs(at.x - field.middle.x) - field.half.x, std::abs(at.y - field.middle.y) - field.half.y};
+    return std::max(off.x, off.y) > 0 ? length(Vec2{std::max(off.x, 0.f), std::max(off.y, 0.f)})
+                                      : std::max(off.x, off.y);
+}
+
 float rim_height(Vec2 at) {
     float far = from_middle(at) + 45 * clouds(at / 260, 3, 3);
     float rise = smooth_step(RIM, RIM + 140, far);
@@ -89,7 +96,8 @@ float VillagePlan::off_water(Vec2 at) const {
     float wobble = 9 * noise(at / 60, 7);
     float lake = distance(at, LAKE) - LAKE_RADIUS + 2 * wobble;
     float pond = distance(at, POND) - POND_RADIUS + wobble;
-    return std::min({river.beyond(at, 150) + 0.3f * wobble, lake, pond});
+    float in_river = std::max(river.beyond(at, 150) + 0.3f * wobble, FALLS - at.y);
+    return std::min({in_river, lake, pond});
 }
 
 float VillagePlan::off_paths(Vec2 at) const {
@@ -98,6 +106,14 @@ float VillagePlan::off_paths(Vec2 at) const {
         nearest = std::min(nearest, path.beyond(at, 60));
     }
     return nearest;
+}
+
+float VillagePlan::falls_height(float up) {
+    float height = RIVER_SURFACE;
+    for (float step : {0.f, 34.f, 66.f}) {
+        height += 25 * smooth_step(step, step + 9, up) + 0.06f * std::max(0.f, up - step);
+    }
+    return height;
 }
 
 bool VillagePlan::is_taken(Vec2 at, float room) const {
@@ -109,6 +125,7 @@ float VillagePlan::height(Vec2 at) const {
     float shrine = distance(at, SHRINE);
     height += 30 * (1 - smooth_step(40, 210, shrine));
     height += 24 * (1 - smooth_step(35, 200, distance(at, LOOK_OUT)));
+    height += 9 * (1 - smooth_step(25, 120, distance(at, BOULDERS))) * (1 + 0.4f * noise(at / 30, 8));
     height += rim_height(at);
     height = levelled(height, 20, distance(at, GATE), 62, 70);
     height = levelled(height, 30, shrine, 34, 30);
@@ -121,6 +138,17 @@ float VillagePlan::height(Vec2 at) const {
         float bank = in_pond ? 40 : 26;
         height =
             shore < 0 ? surface - 8 * smooth_step(0, -26, shore) : mix(surface, height, smooth_step(-4, bank, shore));
+    }
+    if (float up = FALLS - at.y; up > -12) {
+        float beside = std::abs(river.nearest(at).beside);
+        height = mix(falls_height(up) - 2.5f, height, std::max(smooth_step(14, 34, beside), smooth_step(-6, -12, up)));
+    }
+    for (const Field& field : FIELDS) {
+        if (float off = off_field(field, at); off < 14) {
+            // A dam keeps the water in.
+            float dam = off < 0 ? 1.6f * smooth_step(-5, -1, off) - 1 : 0.6f;
+            height = mix(field.height + dam, height, smooth_step(2, 13, off));
+        }
     }
     return height;
 }
@@ -145,6 +173,10 @@ Cover VillagePlan::cover(Vec2 at) const {
     cover.path = std::max(cover.path, smooth_step(SQUARE + 9, SQUARE - 1, length(at) + 5 * noise(at / 14, 17)));
     grass = mix(grass, Color{0.42f, 0.62f, 0.5f}, wood);
     // Stone on slopes, dark and green under water.
+    for (const Field& field : FIELDS) {
+        cover.path = std::max(cover.path, smooth_step(0, -4, off_field(field, at)));
+    }
+    cover.path = std::max(cover.path, 0.62f * smooth_step(70, 20, distance(at, BOULDERS) + 20 * noise(at / 18, 19)));
     Color earth = mix(Color{1, 1, 1}, Color{0.74f, 0.84f, 0.98f}, smooth_step(30, 42, land.steepness(at)));
     earth = mix(earth, Color{0.45f, 0.62f, 0.55f}, smooth_step(2, -22, shore));
     cover.tint = mix(grass, earth, cover.path);

@@ -22,6 +22,18 @@ struct VillagePlan {
     // From the shore of the river and the lakes; negative in the water.
     float off_water(Vec2 at) const;
 
+    // Rice grows on flat steps under shallow water.
+    struct Field {
+        Vec2 middle, half;
+        float height;
+    };
+    static constexpr Field FIELDS[] = {
+        {plan(158, -384), {92, 15}, 0.6f}, {plan(160, -470), {98, 17}, 4}, {plan(165, -508), {84, 16}, 7.5f}};
+
+    // Where the river falls out of the hills, `up` from there, in steps.
+    static constexpr float FALLS = plan(0, 1066).y;
+    static float falls_height(float up);
+
     static constexpr float REACH = 1280;
     static constexpr float SQUARE = 80;
     static constexpr float RIVER_SURFACE = -6;
@@ -33,6 +45,8 @@ struct VillagePlan {
     static constexpr Vec2 SHRINE = plan(-720, 120);
     static constexpr Vec2 GATE = plan(900, 965);
     static constexpr Vec2 LOOK_OUT = plan(420, 640);
+    static constexpr Vec2 BOULDERS = plan(820, 400);
+    static constexpr Vec2 GROVE = plan(580, 350);
 };
 
 }  // namespace maps

@@ -15,6 +15,8 @@ public:
         _tall = {_village.add_kind("tall", tall_tree(_dice))};
         _bushes = {_village.add_kind("bush_1", bush(_dice)), _village.add_kind("bush_2", bush(_dice))};
         plant_rim();
+        plant_village();
+        plant_grove();
         plant_trees();
         plant_bushes();
         plant_meadows();
@@ -50,7 +52,7 @@ private:
                 float height = _plan.land.height(at);
                 float edge = std::max(std::abs(at.x), std::abs(at.y));
                 if (height < 18 || edge < 1010 || edge > 1225 || _plan.off_paths(at) < 40 ||
-                    distance(at, VillagePlan::GATE) < 100) {
+                    _plan.river.beyond(at, 60) < 4 || distance(at, VillagePlan::GATE) < 100) {
                     continue;
                 }
                 float size = _dice.real(17, 25);
@@ -73,6 +75,33 @@ private:
             float dense = smooth_step(-0.1f, 0.35f, noise(at / 190, 21)) * (at.x > 440 ? 0.22f : 0.8f);
             if (length(at) > 250 && _dice.chance(dense) && is_free(at, 14)) {
                 plant_tree(noise(at / 150, 22) > 0.1f ? _tall : _round, at);
+            }
+        }
+    }
+
+    // A light grove on the meadow, with stumps to sit on, and palms where people live.
+    void plant_grove() {
+        std::vector<int> fresh{_village.add_kind("grove_1", grove_tree(_dice)),
+                               _village.add_kind("grove_2", grove_tree(_dice))};
+        int old = _village.add_kind("stump", stump(_dice));
+        for (int i = 0; i < 110; ++i) {
+            Vec2 at = VillagePlan::GROVE + _dice.in_circle(135);
+            if (is_free(at, 9) && !_plan.is_taken(at, 22)) {
+                i % 4 ? plant_tree(fresh, at) : plant_tree({old}, at);
+            }
+        }
+    }
+
+    void plant_village() {
+        std::vector<int> palms{_village.add_kind("palm_1", palm(_dice)), _village.add_kind("palm_2", palm(_dice))};
+        std::vector<int> bananas{_village.add_kind("banana", banana(_dice))},
+            canes{_village.add_kind("bamboo", bamboo(_dice))};
+        for (int i = 0; i < 260; ++i) {
+            float angle = _dice.real(0, TAU), far = _dice.real(120, 420);
+            Vec2 at = Vec2{std::sin(angle), std::cos(angle)} * far;
+            if (is_free(at, 8) && is_free(at + Vec2{9, 9}, 1) && is_free(at - Vec2{9, 9}, 1)) {
+                int what = _dice.integer(0, 9);
+                plant_tree(what < 4 ? bananas : what < 8 ? palms : canes, at);
             }
         }
     }

@@ -22,5 +22,9 @@ struct Water {
     std::function<Vec2(Vec2)> current = [](Vec2) { return Vec2{2, 1}; };
 };
 void add_water(Scenery& map, int material, const Water& water);
+// Shallow, within a rectangle that lies flat.
+void add_pool(Scenery& map, int material, Vec3 middle, Vec2 half);
+// Down a slope, from the first to the last point of a line, and white where it is steep.
+void add_falls(Scenery& map, int material, const std::vector<Vec3>& line, float width);
 
 }  // namespace maps

@@ -1,4 +1,4 @@
-// Materials of the family "water", which maps use for their rivers and lakes.
+// Looks that maps have besides their own family: water, and light that hangs in the air.
 #include "engine/render/shader.h"
 
 namespace velkor {
@@ -6,6 +6,9 @@ namespace {
 
 const engine::ShaderFamily water_family("water",
 #include "models/water.glsl"
+);
+const engine::ShaderFamily mist_family("mist",
+#include "models/mist.glsl"
 );
 
 }  // namespace
