@@ -8,6 +8,7 @@ namespace beasts {
 void make_beetle(const std::filesystem::path& folder);
 void make_fox(const std::filesystem::path& folder);
 void make_frog(const std::filesystem::path& folder);
+void make_lantern(const std::filesystem::path& folder);
 void make_mushroom(const std::filesystem::path& folder);
 void make_puff(const std::filesystem::path& folder);
 void make_rooster(const std::filesystem::path& folder);

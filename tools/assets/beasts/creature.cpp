@@ -2,6 +2,13 @@
 
 namespace beasts {
 
+namespace {
+
+// Some of it shines by itself, so that it stays warm where light falls on figures.
+const MaterialData GLOW{.name = "glow", .base_color = "#e8e8e8"_color, .lit = false, .emission = "#7b6236"_color};
+
+}  // namespace
+
 Creature::Creature(std::string name, Rig rig) : _name(std::move(name)), _rig(std::move(rig)) {}
 
 void Creature::cover(Shape skin, const std::vector<std::string>& bones, float softness,
@@ -32,13 +39,17 @@ void Creature::dress(Shape clothes) {
 }
 
 void Creature::hang(Shape shape, const std::vector<std::string>& bones, float softness) {
+    bind_in_row(shape, bones, softness);
+    _fresh.add(shape);
+}
+
+void Creature::bind_in_row(Shape& shape, const std::vector<std::string>& bones, float softness) const {
     assets::bind(shape, _rig, bones.front());
     for (size_t i = 1; i < bones.size(); ++i) {
         const Joint& joint = _rig.joints[size_t(_rig.at(bones[i]))];
         Vec3 way = normalized(normalized(joint.at - _rig.place(bones[i - 1])) + normalized(joint.tip - joint.at));
         pull(shape, _rig, bones[i], [=](Vec3 at) { return smooth_step(-softness, softness, dot(at - joint.at, way)); });
     }
-    _fresh.add(shape);
 }
 
 void Creature::stick(Shape shape, std::string_view bone) {
@@ -56,8 +67,8 @@ void Creature::see(const Solid& skin, Vec2 at, const EyeLook& look) {
     stick(eye(look, -1).place(on_skin(skin, {-at.x, at.y})), "eye_R");
 }
 
-void Creature::shine(Shape shape, std::string_view bone) {
-    assets::bind(shape, _rig, bone);
+void Creature::shine(Shape shape, const std::vector<std::string>& bones, float softness) {
+    bind_in_row(shape, bones, softness);
     _glow.add(shape);
 }
 
@@ -81,7 +92,7 @@ void Creature::save(const std::filesystem::path& folder) {
     model.set_rig(_rig);
     int mesh = model.skin(_name, _matte);
     if (!_glow.faces.empty()) {
-        model.add_surface(mesh, _glow, model.painted_material({.name = "glow", .lit = false}));
+        model.add_surface(mesh, _glow, model.painted_material(GLOW));
     }
     for (const ClipPtr& clip : _clips) {
         model.add(clip);

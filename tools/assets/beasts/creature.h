@@ -6,7 +6,7 @@
 //     puff.stick(leaf, "leaf");                            // stiff, in the same light
 //     puff.shade();                                        // light falls on it
 //     puff.see(skin, {1.2f, 4.7f}, {.lid = 0.3f});         // eyes, without shadows
-//     puff.shine(flame, "tail");
+//     puff.shine(flame, {"tail"});
 //     puff.clip({.name = "stay", .length = 4, .loops = true}, [](Pose& pose, float t) { ... });
 //     puff.save(folder / "data/crow");
 #pragma once
@@ -39,13 +39,15 @@ public:
     // Two eyes on bones `eye_L` and `eye_R`, which add_eyes made.
     void see(const Solid& skin, Vec2 at, const EyeLook& look);
     // Stays bright at night and in all lights.
-    void shine(Shape shape, std::string_view bone);
+    void shine(Shape shape, const std::vector<std::string>& bones, float softness = 1);
 
     void clip(ClipOptions options, const Motion& motion);
 
     void save(const std::filesystem::path& folder);
 
 private:
+    void bind_in_row(Shape& shape, const std::vector<std::string>& bones, float softness) const;
+
     std::string _name;
     Rig _rig;
     std::unique_ptr<Flesh> _flesh;

@@ -267,7 +267,7 @@ void make_fox(const std::filesystem::path& folder) {
     fox.cover(tail(), {"tail1", "tail2", "tail3", "tail4"}, 1.2f);
     fox.stick(frame(), "lantern");
     fox.shade();
-    fox.shine(glow(), "lantern");
+    fox.shine(glow(), {"lantern"});
 
     fox.see(skin, EYE, {.size = {0.56f, 0.7f}, .lid = 0.3f, .lid_paint = "#c9683c"_color, .slant = -8});
     fox.stick(ball(0.36f, 3).scale({1.1f, 0.85f, 0.8f}).move({0, 7.95f, 6.85f}).paint(INK), "head");

@@ -7,6 +7,7 @@ int main(int count, char** words) {
                             {{"beetle", beasts::make_beetle},
                              {"fox", beasts::make_fox},
                              {"frog", beasts::make_frog},
+                             {"lantern", beasts::make_lantern},
                              {"mushroom", beasts::make_mushroom},
                              {"puff", beasts::make_puff},
                              {"rooster", beasts::make_rooster}});
