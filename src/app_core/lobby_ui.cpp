@@ -161,14 +161,16 @@ void LobbyUi::preview() {
     }
 }
 
-// Between what the page has on its left and on its right.
+// Between what the page has on its left and on its right, and a little under both.
 void LobbyUi::place_preview() {
     PcPage* shown = page(cur);
     std::optional<PcPage::Place> room = shown ? shown->box("PREVIEW") : std::nullopt;
     std::optional<PcPage::Place> right = shown ? shown->box("PREVIEW_END") : std::nullopt;
     if (room && right) {
         Rect from = shown->to_page(*room), to = shown->to_page(*right);
-        _preview->set_rect({from.right(), 0, std::max(100.f, to.x - from.right()), _stage->size().y});
+        constexpr float UNDER = 60;
+        float start = from.right() - UNDER, end = to.x + UNDER;
+        _preview->set_rect({start, 0, std::max(100.f, end - start), _stage->size().y});
     }
 }
 
@@ -240,10 +242,11 @@ void LobbyUi::fit() {
     if (size().y <= 0) {
         return;
     }
-    float scale = std::min(size().y / PcPage::DESIGN.y, size().x / LEAST_WIDTH);
+    Rect safe = Device::main().safe_area();
+    float width = safe.w > 0 ? safe.w : size().x;
+    float scale = std::min(size().y / PcPage::DESIGN.y, width / LEAST_WIDTH);
     _stage->set_scale(scale);
     _stage->set_rect({0, 0, size().x / scale, size().y / scale});
-    Rect safe = Device::main().safe_area();
     Rect area{safe.x / scale, safe.y / scale, safe.w / scale, safe.h / scale};
     for (const char* name : {"login", "srv", "lobby", "create"}) {
         page(name)->set_safe_area(area);

@@ -35,13 +35,13 @@ vec4 paint(vec2 place) {
     // What is bright shines over its edges, a little more at times.
     vec3 halo = blurred(at, 5.0);
     float pulse = 0.5 - 0.5 * cos(time * 6.28318 / 14.0);
-    color += max(halo - 0.5, 0.0) * mix(0.22, 0.38, pulse);
-    color += rays(at) * sun.z * vec3(1.0, 0.86, 0.6);
+    vec3 light = max(halo - 0.5, 0.0) * mix(0.3, 0.5, pulse) + rays(at) * sun.z * vec3(1.0, 0.86, 0.6);
+    color = 1.0 - (1.0 - color) * (1.0 - light);
 
     vec2 off = place - 0.5;
     float edge = smoothstep(0.45, 0.95, length(off * vec2(1.15, 1.0)) * 1.35);
     color *= 1.0 - 0.45 * edge;
     color *= 1.0 - 0.38 * drift.z;
-    return vec4(min(color, 1.0), 1.0) * drift.w;
+    return vec4(color, 1.0) * drift.w;
 }
 )glsl"

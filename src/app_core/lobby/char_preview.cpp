@@ -81,10 +81,12 @@ void CharPreview::paint_floor() {
     _floor->set_material(std::move(light));
 }
 
-// The character fills three quarters of the height, or of the width where that is short; the floor needs the rest.
+// The character fills three quarters of the height, or what the width allows; the floor needs the rest.
 void CharPreview::frame_cam() {
-    float distance = HEIGHT * 1.36f / std::tan(radians(15)) * 0.5f;
-    _camera->angle_across = size().x <= 0.6f * size().y;
+    constexpr float HIGH = HEIGHT * 1.36f, WIDE = HEIGHT * 0.8f;
+    float shape = size().x / std::max(1.f, size().y);
+    float seen = std::max(HIGH, WIDE / std::max(0.1f, shape));
+    float distance = seen / 2 / std::tan(_camera->angle / 2);
     _camera->look({0, 0.52f * HEIGHT, distance}, {0, 0.47f * HEIGHT, 0});
 }
 

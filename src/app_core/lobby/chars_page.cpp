@@ -1,5 +1,6 @@
 #include "app_core/lobby/chars_page.h"
 
+#include "app_core/lobby/lobby_paint.h"
 #include "app_core/lobby/lobby_text.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
@@ -13,7 +14,6 @@ namespace velkor {
 namespace {
 
 constexpr double DOUBLE_TAP = 0.45;
-constexpr Color NAME_COLOR = "#ffe98a"_color;
 
 // By the number of the class, as the page calls its portraits.
 constexpr std::array<std::string_view, 16> PORTRAITS{
@@ -125,7 +125,7 @@ void CharsPage::paint_slot(int index) {
     };
     show_text("LEVEL", format("Lv.%d", integer(character, "level", 1)), UiKit::INK);
     show_text("CLASS", std::string(cls_th(cls_of(character))), UiKit::INK);
-    show_text("NAME", std::string(text(character, "name")), chosen ? NAME_COLOR : Color());
+    show_text("NAME", std::string(text(character, "name")), chosen ? lobby_color("acc") : Color());
 }
 
 void CharsPage::paint_info() {
@@ -135,7 +135,7 @@ void CharsPage::paint_info() {
     if (!somebody) {
         return;
     }
-    set_text("SELECT_CHARACTER_INFO_0", std::string(text(character, "name")), NAME_COLOR);
+    set_text("SELECT_CHARACTER_INFO_0", std::string(text(character, "name")), lobby_color("acc"));
     set_text("SELECT_CHARACTER_INFO_1", format("Lv.%d  %s", integer(character, "level", 1), cls_th(cls_of(character))));
     int64_t school = integer(character, "school");
     set_text("SELECT_CHARACTER_INFO_2",

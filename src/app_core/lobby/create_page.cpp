@@ -71,10 +71,20 @@ void CreatePage::picked(bool really) {
 
 void CreatePage::pick_school(int school) { picked(_creation.pick_school(school)); }
 
-void CreatePage::pick_sex(int sex) { picked(_creation.pick_sex(sex)); }
+void CreatePage::pick_sex(int sex) {
+    if (_creation.school() < 0) {
+        said(missing(""), REFUSED);
+        return;
+    }
+    picked(_creation.pick_sex(sex));
+}
 
 void CreatePage::pick_class(int place) {
-    if (place == Creation::EXTREME && !extreme && _creation.sex() >= 0) {
+    if (_creation.sex() < 0) {
+        said(missing(""), REFUSED);
+        return;
+    }
+    if (place == Creation::EXTREME && !extreme) {
         said(trimmed(replaced(lobby_text("EXTREME_CREATE_CONDITION_TEXT"), "%d", "")), REFUSED);
         return;
     }
@@ -121,6 +131,7 @@ void CreatePage::paint() {
     };
     set_text("CREATE_CHAR_FACE_TYPE_TEXT", style_name("FACE_NAME_FIGHTER", Creation::FACE));
     set_text("CREATE_CHAR_HAIR_TYPE_TEXT", style_name("HAIR_NAME_FIGHTER", Creation::HAIR));
+    show_path("NOBODY", _creation.cls() < 0);
     set_text("LOBY_TITLE_TEXT", lobby_text("CREATE_CHARACTER_PAGE", 0, "สร้างตัวละคร"));
     paint_infos();
 }

@@ -41,6 +41,7 @@ const std::vector<Hour>& hours() {
          .sun_color = "#f4fbff"_color,
          .glow = "#9fe0f0"_color,
          .sun_size = 0.034f,
+         .moon = true,
          .cloud_light = "#9fd2e2"_color,
          .cloud_shade = "#2c5480"_color,
          .haze = "#5fa3b8"_color,

@@ -18,6 +18,7 @@ struct Hour {
     Vec2 sun;
     Color sun_color, glow;
     float sun_size = 0;
+    bool moon = false;  // it is the moon
     Color cloud_light, cloud_shade;
     Color haze;          // what far things turn into
     Color light;         // what the light does to colours...

@@ -36,6 +36,21 @@ void add_stars(Painting& art, const Hour& hour) {
     }
 }
 
+void add_moon_marks(Painting& art, const Hour& hour) {
+    struct Mark {
+        Vec2 at, radii;
+    };
+    const Mark marks[] = {{{-0.35f, -0.3f}, {0.3f, 0.24f}},
+                          {{0.2f, -0.1f}, {0.26f, 0.2f}},
+                          {{-0.1f, 0.4f}, {0.34f, 0.2f}},
+                          {{0.42f, 0.35f}, {0.16f, 0.14f}},
+                          {{0.3f, -0.5f}, {0.14f, 0.1f}}};
+    for (const Mark& mark : marks) {
+        Vec2 at = hour.sun / ART + mark.at * hour.sun_size * Vec2{1, ART.x / ART.y};
+        art.oval(at, mark.radii * hour.sun_size, hour.glow.with_alpha(0.38f), hour.sun_size * 0.3f);
+    }
+}
+
 }  // namespace
 
 Painting paint_sky(const Hour& hour) {
@@ -61,6 +76,9 @@ Painting paint_sky(const Hour& hour) {
     Vec2 sun = hour.sun / ART;
     art.dot(sun, hour.sun_size * 1.9f, hour.sun_color.with_alpha(0.4f), hour.sun_size * 2.4f);
     art.dot(sun, hour.sun_size, hour.sun_color, hour.sun_size * 0.12f);
+    if (hour.moon) {
+        add_moon_marks(art, hour);
+    }
     return art;
 }
 
