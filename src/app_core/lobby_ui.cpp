@@ -180,7 +180,6 @@ std::string LobbyUi::pv_debug() const { return _preview->debug(); }
 
 void LobbyUi::add_music_button() {
     _music = &_stage->add<LobbyButton>("", "round", 15.f);
-    _music->set_anchors({1, 0, 1, 0, -42, 8, -8, 42});
     _music->pressed.connect([this] {
         set_music(!_music_on);
         music_req(_music_on);
@@ -251,6 +250,9 @@ void LobbyUi::fit() {
     for (const char* name : {"login", "srv", "lobby", "create"}) {
         page(name)->set_safe_area(area);
     }
+    constexpr float BUTTON = 34, MARGIN = 8;
+    float end = safe.w > 0 ? area.right() : _stage->size().x;
+    _music->set_rect({end - MARGIN - BUTTON, area.y + MARGIN, BUTTON, BUTTON});
     place_preview();
 }
 
