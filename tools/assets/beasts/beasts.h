@@ -12,5 +12,6 @@ void make_lantern(const std::filesystem::path& folder);
 void make_mushroom(const std::filesystem::path& folder);
 void make_puff(const std::filesystem::path& folder);
 void make_rooster(const std::filesystem::path& folder);
+void make_stump(const std::filesystem::path& folder);
 
 }  // namespace beasts

@@ -10,5 +10,6 @@ int main(int count, char** words) {
                              {"lantern", beasts::make_lantern},
                              {"mushroom", beasts::make_mushroom},
                              {"puff", beasts::make_puff},
-                             {"rooster", beasts::make_rooster}});
+                             {"rooster", beasts::make_rooster},
+                             {"stump", beasts::make_stump}});
 }
