@@ -8,7 +8,7 @@ using namespace colors;
 
 Shape beam(Vec3 from, Vec3 to, float thick, Paint paint) {
     Vec3 way = to - from;
-    Shape shape = box({thick, length(way), thick}, thick * 0.12f);
+    Shape shape = box({thick, length(way), thick}, thick > 2.5f ? thick * 0.12f : 0);
     Placement turn = Placement::turned(Quat::between({0, 1, 0}, normalized(way)));
     return shape.place(turn.at((from + to) / 2)).paint(paint).tone([](Vec3 p, Vec3) {
         return 0.4f + 0.2f * noise(p * 0.2f);
@@ -18,7 +18,7 @@ Shape beam(Vec3 from, Vec3 to, float thick, Paint paint) {
 Shape walls(Vec3 size, Paint paint) {
     Shape shape = box(size).move({0, size.y / 2, 0});
     shape.remove([&](Vec3 middle, Vec3 normal) { return std::abs(normal.y) > 0.9f && middle.y < 1; });
-    divide(shape, 7);
+    divide(shape, 9);
     shape.paint(paint).tone(
         [&](Vec3 at, Vec3) { return 0.25f + 0.75f * smooth_step(0, 16, at.y) + 0.12f * noise(at * 0.09f); });
     for (Vec2 corner : {Vec2{-1, -1}, {1, -1}, {1, 1}, {-1, 1}}) {

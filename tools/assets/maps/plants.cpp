@@ -44,37 +44,35 @@ Shape rice_plant(Dice& dice) {
 }
 
 Shape flowers(Dice& dice, Paint petals, Paint heart) {
-    Shape shape;
+    Shape shape, heads;
     int count = dice.integer(5, 7);
     for (int i = 0; i < count; ++i) {
         Vec2 at = dice.in_circle(5);
-        float tall = dice.real(2.2f, 4), turn = dice.real(0, TAU);
-        add_blade(shape, {at.x, -0.2f, at.y}, turn, tall, 0.45f, 0.2f);
-        add_blade(shape, {at.x, -0.2f, at.y}, turn + 2, tall * 0.6f, 0.9f, 1.2f);
-        shape.paint(GRASS);
-    }
-    Shape heads;
-    for (int i = 0; i < count; ++i) {
-        // On top of the stems.
-        Vec3 tip = shape.points[size_t(i * 10 + 4)].at;
-        int middle = heads.add_point(tip + Vec3{0, 0.35f, 0}, 0.1f), first = int(heads.points.size());
-        float turn = dice.real(0, TAU), size = dice.real(1, 1.4f);
+        float tall = dice.real(2.2f, 4), size = dice.real(1.1f, 1.5f), turn = dice.real(0, TAU);
+        Vec3 foot{at.x, -0.2f, at.y}, top{at.x, tall, at.y}, side = away(turn, 0.2f, 0);
+        int a = shape.add_point(foot - side, 0), b = shape.add_point(foot + side, 0), c = shape.add_point(top, 0.6f);
+        shape.add_face(a, b, c);
+        a = shape.add_point(foot - side * 2, 0);
+        b = shape.add_point(foot + side * 2, 0);
+        shape.add_face(a, b, shape.add_point(foot + away(turn + 2, 1.4f, tall * 0.7f), 1));
+        int middle = heads.add_point(top, 0.2f), first = middle + 1;
         for (int k = 0; k < 10; ++k) {
-            heads.add_point(tip + away(turn + TAU * float(k) / 10, size * (k % 2 ? 0.55f : 1), k % 2 ? 0.3f : 0.5f),
-                            k % 2 ? 0.3f : 1);
+            heads.add_point(top + away(turn + TAU * float(k) / 10, size * (k % 2 ? 0.6f : 1), k % 2 ? 0.1f : 0.35f),
+                            k % 2 ? 0.4f : 1);
         }
-        for (int k = 0; k < 10; ++k) {
-            heads.add_face(middle, first + k, first + (k + 1) % 10).paint = petals;
+        for (int k = 0; k < 10; k += 2) {
+            heads.add_face(middle, first + k, first + k + 1, first + (k + 9) % 10).paint = petals;
+            std::swap(heads.faces.back().corners[1], heads.faces.back().corners[3]);
         }
-        int dot = heads.add_point(tip + Vec3{0, 0.9f, 0}, 1), ring = int(heads.points.size());
-        for (int k = 0; k < 4; ++k) {
-            heads.add_point(tip + away(turn + TAU * float(k) / 4, 0.4f, 0.45f), 0.2f);
+        int dot = heads.add_point(top + Vec3{0, 0.7f, 0}, 1), ring = dot + 1;
+        for (int k = 0; k < 3; ++k) {
+            heads.add_point(top + away(turn + TAU * float(k) / 3, 0.5f, 0.2f), 0.2f);
         }
-        for (int k = 0; k < 4; ++k) {
-            heads.add_face(dot, ring + k, ring + (k + 1) % 4).paint = heart;
+        for (int k = 0; k < 3; ++k) {
+            heads.add_face(dot, ring + k, ring + (k + 1) % 3).paint = heart;
         }
     }
-    return shape.add(heads);
+    return shape.paint(GRASS).add(heads);
 }
 
 Shape fern(Dice& dice) {

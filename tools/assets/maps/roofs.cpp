@@ -39,17 +39,17 @@ void Roof::add_tiles(Shape& shape, Dice& dice, float side) const {
                 Vec3 p = at(along(share), std::min(down, 1.06f), side);
                 return shape.add_point(p + normalized(Vec3{0, span, side * rise * 1.5f}) * lift, tone);
             };
-            float edge = mix(top, bottom, 0.8f), lower = mix(top, bottom, 0.95f);
+            float edge = mix(top, bottom, 0.78f);
             int a = point(0, top, 0.15f), b = point(1, top, 0.15f);
-            std::array<int, 5> border{point(0, edge, THICK), point(0.2f, lower, THICK), point(0.5f, bottom, THICK),
-                                      point(0.8f, lower, THICK), point(1, edge, THICK)};
-            std::array<int, 5> below{point(0, edge, 0), point(0.2f, lower, 0), point(0.5f, bottom, 0),
-                                     point(0.8f, lower, 0), point(1, edge, 0)};
+            std::array<int, 4> border{point(0, edge, THICK), point(0.27f, bottom, THICK), point(0.73f, bottom, THICK),
+                                      point(1, edge, THICK)};
+            std::array<int, 4> below{point(0, edge, 0), point(0.27f, bottom, 0), point(0.73f, bottom, 0),
+                                     point(1, edge, 0)};
             size_t first = shape.faces.size();
-            shape.add_face(a, border[0], border[1], border[2]);
-            shape.add_face(a, border[2], b);
-            shape.add_face(b, border[2], border[3], border[4]);
-            for (size_t i = 0; i < 4; ++i) {
+            shape.add_face(a, border[0], border[1]);
+            shape.add_face(a, border[1], border[2], b);
+            shape.add_face(b, border[2], border[3]);
+            for (size_t i = 0; i < 3 && row + 1 == rows; ++i) {
                 shape.add_face(border[i], below[i], below[i + 1], border[i + 1]);
             }
             for (size_t f = first; f < shape.faces.size(); ++f) {

@@ -59,6 +59,11 @@ void make_samples(const std::filesystem::path& folder) {
             model.place(model.mesh("glow", props[i].glow), "glow", at);
         }
     }
+    Cottage form;
+    std::printf("cottage: %d, roof %d, walls %d, window %d, door %d, lantern %d\n",
+                cottage(form, dice).matte.triangle_count(), roof_on(form, dice).triangle_count(),
+                walls({56, 30, 42}).triangle_count(), window(9, 10).matte.triangle_count(),
+                door().matte.triangle_count(), wall_lantern().matte.triangle_count());
     model.save(folder / "samples.glb");
 
     // Somebody to compare sizes with.

@@ -40,6 +40,7 @@ Placement standing(Vec3 at, float turn, float size) {
 Scenery::Scenery(std::string called, const Land& on, Mood mood)
     : name(std::move(called)), land(on), footing(on), model(name), _mood(std::move(mood)) {
     _built_material = model.painted_material({.name = "built"});
+    _leaf_material = model.painted_material({.name = "leaves", .two_sided = true});
     _glow_material = steady_material({.name = "glow"}, {1.05f, 1.05f, 1.05f});
     _grass_material = steady_material({.name = "grass", .two_sided = true}, _mood.light(0.84f, 0.95f));
 }
@@ -56,17 +57,20 @@ int Scenery::steady_material(MaterialData look, Color light) {
 }
 
 void Scenery::build(const Thing& thing, const Placement& at) {
-    _built.add(thing.matte, at);
+    _built.add(thing.matte, at).add(Shape(thing.leaves).thicken(0.1f), at);
     _glow.add(thing.glow, at);
     _shady.add(thing.matte, at);
 }
 
 int Scenery::add_kind(const std::string& kind, const Thing& thing, bool shady) {
     int mesh = model.mesh(kind, thing.matte);
+    if (!thing.leaves.faces.empty()) {
+        model.add_surface(mesh, thing.leaves, _leaf_material);
+    }
     if (!thing.glow.faces.empty()) {
         model.add_surface(mesh, thing.glow, _glow_material);
     }
-    _kinds.push_back({mesh, shady ? thing.matte : Shape()});
+    _kinds.push_back({mesh, shady ? Shape(thing.matte).add(thing.leaves) : Shape()});
     return int(_kinds.size()) - 1;
 }
 

@@ -17,14 +17,15 @@
 
 namespace maps {
 
-// Something with parts that shine by themselves.
+// Something with leaves that are seen from both sides, or with parts that shine by themselves.
 struct Thing {
-    Shape matte, glow;
+    Shape matte, leaves, glow;
 
     Thing() = default;
     Thing(Shape shape) : matte(std::move(shape)) {}
     Thing& add(const Thing& other, const Placement& at = {}) {
         matte.add(other.matte, at);
+        leaves.add(other.leaves, at);
         glow.add(other.glow, at);
         return *this;
     }
@@ -97,7 +98,7 @@ private:
     int steady_material(MaterialData look, Color light);
 
     Mood _mood;
-    int _built_material, _glow_material, _grass_material;
+    int _built_material, _leaf_material, _glow_material, _grass_material;
     Shape _built, _far, _glow;
     std::vector<Kind> _kinds;
     struct Paving {

@@ -31,7 +31,7 @@ Thing round_tree(Dice& dice) {
         clumps.push_back(
             {{lean + std::sin(angle) * out, dice.real(28, 33), std::cos(angle) * out}, Vec3{11, 8.5f, 11} * size});
     }
-    return shape.add(crown(dice, clumps, {GREEN, 9.5f}));
+    return shape.add(crown(dice, clumps, {GREEN, 10}));
 }
 
 Thing tall_tree(Dice& dice) {
@@ -39,7 +39,7 @@ Thing tall_tree(Dice& dice) {
     Shape shape = trunk({{0, -2, 0}, {0, 14, 0}, {lean, 42, 0}}, 2.6f, 1.4f);
     std::vector<Clump> clumps{{{lean, 58, 0}, {9, 13, 9}}, {{lean, 42, 0}, {12, 12, 12}}};
     clumps.push_back({{lean + std::sin(turn) * 7, 30, std::cos(turn) * 7}, {8, 6.5f, 8}});
-    return shape.add(crown(dice, clumps, {DEEP_GREEN, 8.8f}));
+    return shape.add(crown(dice, clumps, {DEEP_GREEN, 9.6f}));
 }
 
 Thing grove_tree(Dice& dice) {
@@ -105,22 +105,24 @@ Thing palm(Dice& dice) {
         std::vector<Vec3> line =
             curve({top, top + way * (length * 0.4f) + Vec3{0, rise, 0},
                    top + way * (length * 0.8f) + Vec3{0, rise - 5, 0}, top + way * length + Vec3{0, rise - 13, 0}},
-                  6);
-        fronds.add(blade(line, {1, 5, 6, 5, 1}, 0.7f));
+                  9);
+        // Serrated, as if it were made of many narrow leaves.
+        fronds.add(blade(line, {0.8f, 5, 3, 7, 4, 7.2f, 3.6f, 6, 2.4f, 0.4f}, 0.6f));
     }
-    fronds.paint(GREEN).thicken(0.12f);
-    shape.add(fronds);
+    fronds.paint(GREEN).crease(180);
     for (int i = 0; i < 4; ++i) {
         float angle = float(i) * 1.6f;
         shape.add(ball(1.5f, 2)
                       .move(top + Vec3{std::sin(angle) * 1.6f, -1.8f, std::cos(angle) * 1.6f})
                       .paint({"#7d5a3a"_color, "#b98b52"_color}));
     }
-    return shape;
+    Thing palm(shape);
+    palm.leaves = fronds;
+    return palm;
 }
 
 Thing banana(Dice& dice) {
-    Shape shape;
+    Thing thing;
     int stems = dice.integer(2, 3);
     for (int s = 0; s < stems; ++s) {
         float turn = dice.real(0, TAU), size = dice.real(0.75f, 1.1f);
@@ -128,7 +130,7 @@ Thing banana(Dice& dice) {
         Vec3 top = foot + Vec3{0, 13 * size, 0};
         Shape stem =
             tube({foot - Vec3{0, 1, 0}, top}, {1.5f * size, 0.8f * size}, 6).paint({"#8a9a55"_color, "#b9c178"_color});
-        shape.add(stem);
+        thing.matte.add(stem);
         for (int i = 0; i < 6; ++i) {
             float angle = turn + TAU * float(i) / 6, rise = i % 2 ? 9.f : 5.f, length = dice.real(13, 16) * size;
             Vec3 way{std::sin(angle), 0, std::cos(angle)};
@@ -136,10 +138,10 @@ Thing banana(Dice& dice) {
                 curve({top, top + way * (length * 0.3f) + Vec3{0, rise, 0},
                        top + way * (length * 0.75f) + Vec3{0, rise - 1, 0}, top + way * length + Vec3{0, rise - 7, 0}},
                       5);
-            shape.add(blade(line, {0.6f, 4.6f, 5, 4, 0.6f}, 0.25f).thicken(0.1f).paint(FRESH_GREEN));
+            thing.leaves.add(blade(line, {0.6f, 4.6f, 5, 4, 0.6f}, 0.25f).paint(FRESH_GREEN).crease(180));
         }
     }
-    return shape;
+    return thing;
 }
 
 Thing bamboo(Dice& dice) {
@@ -170,7 +172,7 @@ Thing bush(Dice& dice) {
         float angle = dice.real(0, TAU);
         clumps.push_back({{std::sin(angle) * 5, 1.8f, std::cos(angle) * 5}, {4.5f, 3.8f, 4.5f}});
     }
-    return crown(dice, clumps, {GREEN, 5, 5, 0.9f, -0.2f});
+    return crown(dice, clumps, {GREEN, 6, 5, 0.85f, -0.1f});
 }
 
 Thing stump(Dice& dice) {

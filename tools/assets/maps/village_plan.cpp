@@ -25,6 +25,14 @@ constexpr Vec2 TAKEN[] = {{520, -60},  {565, -20},  {590, -95},  {610, 30},   {6
                           {0, 130},    {125, 95},   {135, -38},  {90, -138},  {-52, -155}, {62, 50},    {-450, -495},
                           {-72, 95},   {382, 28},   {-150, 48},  {262, -128}, {-80, 142}};
 
+// Where nothing tall shall hide what stands there.
+constexpr struct {
+    Vec2 at;
+    float radius;
+} VIEWS[] = {{plan(400, 0), 75},    {plan(-705, 120), 95}, {plan(900, 950), 120}, {plan(300, -180), 95},
+             {plan(130, -440), 80}, {plan(200, -440), 90}, {plan(-345, 268), 60}, {plan(-440, -490), 60},
+             {plan(-430, 30), 75},  {plan(0, 130), 60},    {plan(420, 620), 50}};
+
 std::vector<Way> village_paths() {
     auto path = [](std::initializer_list<Vec2> through, std::vector<float> widths) {
         return Way(through, std::move(widths));
@@ -117,6 +125,10 @@ float VillagePlan::falls_height(float up) {
 }
 
 bool VillagePlan::is_taken(Vec2 at, float room) const {
+    if (room > 6 && std::any_of(std::begin(VIEWS), std::end(VIEWS),
+                                [&](auto& view) { return distance(view.at, at) < view.radius; })) {
+        return true;
+    }
     return std::any_of(std::begin(TAKEN), std::end(TAKEN), [&](Vec2 p) { return distance(plan(p.x, p.y), at) < room; });
 }
 

@@ -96,10 +96,12 @@ private:
         std::vector<int> palms{_village.add_kind("palm_1", palm(_dice)), _village.add_kind("palm_2", palm(_dice))};
         std::vector<int> bananas{_village.add_kind("banana", banana(_dice))},
             canes{_village.add_kind("bamboo", bamboo(_dice))};
-        for (int i = 0; i < 260; ++i) {
-            float angle = _dice.real(0, TAU), far = _dice.real(120, 420);
+        // Behind the houses, where they don't stand between people and those who look at them.
+        for (int i = 0; i < 150; ++i) {
+            float angle = _dice.real(0, TAU), far = _dice.real(215, 400);
             Vec2 at = Vec2{std::sin(angle), std::cos(angle)} * far;
-            if (is_free(at, 8) && is_free(at + Vec2{9, 9}, 1) && is_free(at - Vec2{9, 9}, 1)) {
+            if (noise(at / 60, 25) > -0.15f && is_free(at, 26) && is_free(at + Vec2{9, 9}, 1) &&
+                is_free(at - Vec2{9, 9}, 1)) {
                 int what = _dice.integer(0, 9);
                 plant_tree(what < 4 ? bananas : what < 8 ? palms : canes, at);
             }
