@@ -6,6 +6,7 @@
 namespace beasts {
 
 void make_beetle(const std::filesystem::path& folder);
+void make_chang(const std::filesystem::path& folder);
 void make_fox(const std::filesystem::path& folder);
 void make_frog(const std::filesystem::path& folder);
 void make_lantern(const std::filesystem::path& folder);

@@ -86,13 +86,24 @@ void Creature::clip(ClipOptions options, const Motion& motion) {
     _clips.push_back(animate(_rig, options, with_sway(_rig, options, sways, whole)));
 }
 
-void Creature::save(const std::filesystem::path& folder) {
+void Creature::finish(std::string mesh) {
     _matte.add(std::exchange(_fresh, {}));
+    _parts.push_back({std::move(mesh), std::exchange(_matte, {}), std::exchange(_glow, {})});
+}
+
+void Creature::save(const std::filesystem::path& folder) {
+    if (_parts.empty()) {
+        finish(_name);
+    }
     SourceModel model(_name);
     model.set_rig(_rig);
-    int mesh = model.skin(_name, _matte);
-    if (!_glow.faces.empty()) {
-        model.add_surface(mesh, _glow, model.painted_material(GLOW));
+    int glow = -1;
+    for (const Part& part : _parts) {
+        int mesh = model.skin(part.name, part.matte);
+        if (!part.glow.faces.empty()) {
+            glow = glow < 0 ? model.painted_material(GLOW) : glow;
+            model.add_surface(mesh, part.glow, glow);
+        }
     }
     for (const ClipPtr& clip : _clips) {
         model.add(clip);

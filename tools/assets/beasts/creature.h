@@ -41,6 +41,9 @@ public:
     // Stays bright at night and in all lights.
     void shine(Shape shape, const std::vector<std::string>& bones, float softness = 1);
 
+    // What was there so far becomes a mesh of this name; what follows, another one.
+    void finish(std::string mesh);
+
     void clip(ClipOptions options, const Motion& motion);
 
     void save(const std::filesystem::path& folder);
@@ -52,6 +55,11 @@ private:
     Rig _rig;
     std::unique_ptr<Flesh> _flesh;
     Shape _fresh, _matte, _glow;
+    struct Part {
+        std::string name;
+        Shape matte, glow;
+    };
+    std::vector<Part> _parts;
     std::vector<ClipPtr> _clips;
 };
 

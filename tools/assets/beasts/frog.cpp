@@ -79,33 +79,6 @@ Shape foot() {
     return shape.crease(180).paint(SKIN).tone_along({0, -0.5f, 0}, {0, 3, 0});
 }
 
-// Round, with a notch and a wavy rim; pale lines run out from the middle.
-Shape leaf() {
-    constexpr int RIBS = 22;
-    constexpr float RADIUS = 4.7f;
-    Shape shape = lathe({{0, 0}, {0.2f, 0}, {0.55f, 0}, {0.93f, 0}, {1, 0}}, RIBS).flip();
-    shape.tone([](Vec3 at, Vec3) {
-        int rib = int(std::lround(std::atan2(at.x, at.z) / TAU * RIBS));
-        float out = length(at);
-        return out < 0.05f ? 1 : 0.35f + (rib % 2 ? 0 : 0.35f) + 0.2f * out;
-    });
-    shape.paint(LEAF);
-    for (Face& face : shape.faces) {
-        if (length(shape.middle(face)) > 0.94f) {
-            face.paint = RIM;
-        }
-    }
-    shape.form([](Vec3 p) {
-        float out = length(p), angle = std::atan2(p.x, p.z);
-        float notch = std::exp(-std::pow((std::abs(angle) - PI) * 5, 2.f));
-        out *= 1 - 0.45f * notch * out;
-        return Vec3{std::sin(angle) * out * RADIUS,
-                    0.5f - 1.5f * out * out + 0.28f * out * out * std::sin(angle * 5 + 1),
-                    std::cos(angle) * out * RADIUS};
-    });
-    return shape.crease(60).thicken(0.16f).place(shade_of_leaf());
-}
-
 Shape stem() {
     auto line = curve({{-3.95f, 3.6f, 2.4f}, GRIP, {-3.5f, 9.3f, 1.5f}, shade_of_leaf() * Vec3{0, 0.4f, 0}}, 9);
     return tube(line, {0.3f, 0.28f, 0.22f}, 7).crease(180).paint(STEM).tone_along({0, 4, 0}, {0, 12, 0});
@@ -290,7 +263,7 @@ void make_frog(const std::filesystem::path& folder) {
         tube({{0, 6.9f, 1.2f}, {0, 6.9f, 2}, {0, 6.9f, 2.3f}, {0, 6.9f, 2.5f}}, {0.34f, 0.3f, 0.3f, 0.75f, 0.2f}, 8);
     frog.stick(tongue.crease(180).paint(TONGUE).tone([](Vec3, Vec3 n) { return 0.5f + 0.5f * n.y; }), "tongue");
     frog.stick(stem(), "stem");
-    frog.stick(leaf(), "leaf");
+    frog.stick(lotus_leaf(4.7f, LEAF, RIM).place(shade_of_leaf()), "leaf");
     frog.shade({.reach = 3, .ground = false});
 
     frog.see(skin, EYE, {.size = {0.8f, 0.88f}, .lid = 0.34f, .lid_paint = "#4f9a92"_color, .slant = 8});

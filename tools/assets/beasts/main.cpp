@@ -5,6 +5,7 @@
 int main(int count, char** words) {
     return assets::workshop(count, words,
                             {{"beetle", beasts::make_beetle},
+                             {"chang", beasts::make_chang},
                              {"fox", beasts::make_fox},
                              {"frog", beasts::make_frog},
                              {"lantern", beasts::make_lantern},
