@@ -33,3 +33,9 @@ endforeach()
 add_custom_target(play DEPENDS client game fonts)
 get_property(benchmark_programs GLOBAL PROPERTY BENCHMARK_PROGRAMS)
 add_custom_target(benchmarks DEPENDS play ${benchmark_programs})
+
+# Tests of the whole program: a player's finger at one end, the practice gateway at the other.
+get_target_property(whole_game game_harness WITH_ALL_BELOW)
+add_checks(flows "${whole_game};tools_gateway")
+target_compile_definitions(test_flows PRIVATE
+  PACKAGED="${CMAKE_BINARY_DIR}/packaged" BUILT_ASSETS="${CMAKE_BINARY_DIR}/assets")

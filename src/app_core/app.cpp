@@ -1,6 +1,7 @@
 #include "app_core/app.h"
 
 #include "app_core/current_world.h"
+#include "app_core/fonts.h"
 #include "app_core/lobby_ui.h"
 #include "app_core/net.h"
 #include "app_core/own_character.h"
@@ -62,6 +63,7 @@ void App::start() {
         set(settings.stg, "theme", Value(std::string_view(theme)));
     }
     settings.theme_apply();
+    load_fonts(22);
     build_ui();
     wire();
     settings.cfg_apply();

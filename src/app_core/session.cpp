@@ -60,7 +60,8 @@ void Session::hear(const std::string& type, void (Session::*handler)(const Value
 void Session::expect_answer() {
     _answering.cut();
     after(_answering, PATIENCE, [this] {
-        if (_let_in) {
+        bool can_try_again = _screens.shown() == Screen::CHARS || _screens.shown() == Screen::CREATE;
+        if (can_try_again) {
             _screens.say(std::string(NO_ANSWER));
         } else {
             to_login_page(std::string(NO_ANSWER));
@@ -155,7 +156,6 @@ void Session::enter_with_token(const Value& reply, const std::string& label) {
 
 void Session::after_token() {
     end_move();
-    _let_in = false;
     _ch_picking = !_auto_rejoin;
     _chars.clear();
     _screens.say("กำลังเชื่อมต่อเซิร์ฟเวอร์เกม…");
@@ -243,7 +243,6 @@ void Session::move_to(int64_t channel) {
     _ch_move = 0;
     _ch_cur = channel;
     ch_text();
-    _let_in = false;
     net().want_ch = channel;
     net().pick = false;
     net().close(false);
@@ -312,7 +311,6 @@ void Session::on_login(const Value& m) {
         return;
     }
     end_move();
-    _let_in = true;
     _pass2_mode = text(m, "pass2", "none");
     _char_remain = integer(m, "remain");
     lobby().set_remain(_char_remain);
@@ -404,6 +402,7 @@ void Session::on_join_fail(const Value& m) { _screens.say("เข้าเกม
 
 void Session::arrived() {
     _answering.cut();
+    _screens.say("");
     _reconnects = 0;
 }
 
@@ -499,12 +498,10 @@ bool Session::go_back() {
         case Screen::SRV:
             lob_srv_quit();
             return true;
-        case Screen::CHARS:
-            lob_srv_back();
-            return true;
         case Screen::CREATE:
             _screens.show(Screen::CHARS);
             return true;
+        case Screen::CHARS:
         case Screen::LOADING:
             do_leave();
             return true;
@@ -537,7 +534,7 @@ void Session::on_closed(int code, const std::string& reason) {
     // What was said last tells more than the code, unless it only told what was going on.
     std::string status = _screens.status();
     if (status.empty() || status.starts_with("กำลัง")) {
-        status = format("หลุดการเชื่อมต่อ (%d) %s %s", code, close_text(code), reason);
+        status = trimmed(format("หลุดการเชื่อมต่อ (%d) %s %s", code, close_text(code), reason));
     }
     to_login_page(std::move(status));
 }

@@ -132,7 +132,6 @@ private:
 
     std::string _acc_name;
     bool _signing_in = false;
-    bool _let_in = false;  // this connection had a good "login"
 
     List _ch_list;
     int64_t _ch_cur = -1;

@@ -2,19 +2,18 @@
 #include "module/interface.h"
 
 #include "app_core/app.h"
+#include "app_core/fonts.h"
 #include "engine/app/app.h"
 #include "engine/files/resources.h"
 #include "engine/os/device.h"
 #include "engine/render/graphics.h"
 #include "engine/tree/tree.h"
-#include "engine/ui/text_style.h"
 #include "harness/shot_test.h"
 #include "harness/tour.h"
 #include "showroom/showroom.h"
 
 #include <string>
 #include <string_view>
-#include <vector>
 
 namespace {
 
@@ -30,15 +29,6 @@ std::string home_folder() {
 std::string picture_folder() {
     std::string chosen = engine::environment("VK_OUT");
     return chosen.empty() ? "/tmp" : chosen;
-}
-
-void load_fonts() {
-    std::vector<std::string> files;
-    for (const char* name : {"latin.woff2", "thai.woff2", "symbols.woff2", "emoji.ttf"}) {
-        files.push_back(engine::resources().read_bytes(std::string("fonts/") + name).value_or(""));
-    }
-    std::vector<std::string_view> views(files.begin(), files.end());
-    engine::set_default_font(engine::Font::load(views), 16);
 }
 
 void open_game(engine::App& program) {
@@ -65,9 +55,9 @@ extern "C" __attribute__((visibility("default"))) int run_game(const LaunchInfo*
         return 1;
     }
     engine::set_shader_folder(engine::Folder(engine::user_files().path("shaders"), engine::Folder::Rights::OWNER));
-    load_fonts();
     bool showroom = info->argument_count > 1 && std::string_view(info->arguments[1]) == "showroom";
     if (showroom) {
+        velkor::load_fonts(16);
         showroom::open(app);
     } else {
         open_game(app);

@@ -1,0 +1,113 @@
+// A player with a finger: the whole client without a display, and the practice gateway at the other end of its sockets.
+//
+//     TEST_F(Lobby, ...) {
+//         play([](Player& p) -> Task<> {
+//             co_await p.sign_in("lom");
+//             co_await p.hand.see("เลือกแชนแนล");
+//         }(*this));
+//     }
+#pragma once
+
+#include "../tools/gateway/caller.h"
+#include "app_core/app.h"
+#include "app_core/lobby_ui.h"
+#include "app_core/net.h"
+#include "app_core/screens.h"
+#include "engine/app/app.h"
+#include "engine/base/workers.h"
+#include "engine/tree/tree.h"
+#include "engine/ui/hand.h"
+#include "engine/ui/ui.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+namespace velkor {
+
+struct Player : testing::Test {
+    gateway::TestGateway gateway;
+    engine::App program{{.packaged = {PACKAGED, BUILT_ASSETS},
+                         .user_folder = gateway::fresh_folder("player").path("home"),
+                         .headless = true}};
+    Hand hand{[](InputEvent::What what) { Ui::main().take_input({std::move(what), now()}); }};
+    App* app = nullptr;
+
+    Player() {
+        setenv("VK_HOST", gateway.address().c_str(), 1);
+        setenv("VK_WEB", gateway.address().c_str(), 1);
+        hand.failed.connect([](const std::string& why) { ADD_FAILURE() << why; });
+        Ui::main().resize({1600, 720});
+        app = &Tree::main().root().add<App>(program);
+        app->start();
+    }
+
+    // Runs until the flow is over.
+    void play(Task<> story) {
+        bool over = false;
+        Life life;
+        life.start([](Task<> told, bool& done) -> Task<> {
+            co_await told;
+            done = true;
+        }(std::move(story), over));
+        for (double end = real_now() + 120; !over && !HasFailure(); frame()) {
+            ASSERT_LT(real_now(), end) << "it never ends; on the screen:\n" << Hand::screen_text();
+        }
+    }
+
+    // ---- what players do again and again
+    // In place of what stands there.
+    Task<> write(std::string field, std::string text) {
+        co_await hand.press(field);
+        Ui::main().take_input({KeyPress{.key = Key::A, .control = true}, now()});
+        Ui::main().take_input({TypedText{text}, now()});
+    }
+    Task<> sign_in(std::string account, std::string password = "") {
+        co_await write("LOGIN_EDIT_ID", account);
+        co_await write("LOGIN_EDIT_PW", password.empty() ? account.substr(0, 3) : password);
+        co_await hand.press("LOGIN_PAGE_OK");
+    }
+    Task<> sign_in_and_pick(std::string account) {
+        co_await sign_in(account);
+        co_await wait_for(Screen::SRV);
+        co_await hand.press("SELECT_CHANNEL_CONNECT");
+        co_await wait_for(Screen::CHARS);
+    }
+    Task<> wait_for(Screen screen) {
+        for (double end = now() + 30; app->screens.shown() != screen; co_await next_frame()) {
+            if (now() > end || hand.has_failed()) {
+                ADD_FAILURE() << "page " << int(screen) << " never came: " << app->screens.status();
+                co_return;
+            }
+        }
+    }
+    // Presses whatever leads into the game, until the player is told this.
+    Task<> go_on_until(std::string told) {
+        Screen pressed = Screen::LOGIN;
+        for (double end = now() + 60; app->screens.status().find(told) == std::string::npos; co_await next_frame()) {
+            if (now() > end || hand.has_failed()) {
+                ADD_FAILURE() << "nobody said " << told << ", but " << app->screens.status();
+                co_return;
+            }
+            Screen page = app->screens.shown();
+            if (page != std::exchange(pressed, page)) {
+                co_await hand.press(page == Screen::SRV ? "SELECT_CHANNEL_CONNECT" : "SELECT_CHARACTER_GAME_START");
+            }
+        }
+    }
+
+private:
+    static void frame() {
+        constexpr double LENGTH = 1.0 / 60;
+        step_clock(LENGTH);
+        poll_net();
+        deliver_background_results();
+        Timers::main().run();
+        Tree::main().update(LENGTH);
+        Ui::main().lay_out();
+        Tree::main().end_frame();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+};
+
+}  // namespace velkor
