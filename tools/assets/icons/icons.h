@@ -1,0 +1,27 @@
+// All icons of the game: what is in a bag, and what one can do. Each is drawn by a function of its own, 100 wide and
+// high, in the order in which they lie on their sheet.
+#pragma once
+
+#include "assets/icons/relief.h"
+
+#include <vector>
+
+namespace assets {
+
+using Draw = void (*)(Relief& icon);
+using Row = std::vector<Draw>;
+
+// ---- data/itemicon/gear.webp
+Row large_weapons();
+Row small_weapons();
+Row clothes();
+Row trinkets();
+// ---- data/itemicon/goods.webp
+Row supplies();
+Row finds();
+Row companions();
+
+// ---- ui/skillicon/skills.webp, a row for each class
+std::vector<Row> skills();
+
+}  // namespace assets
