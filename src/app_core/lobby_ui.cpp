@@ -11,6 +11,7 @@
 #include "app_core/lobby/srv_page.h"
 #include "engine/base/text.h"
 #include "engine/os/device.h"
+#include "engine/tree/tween.h"
 #include "ui_toolkit/vk_theme.h"
 
 #include <algorithm>
@@ -86,6 +87,18 @@ void LobbyUi::connect_pages() {
 
 // ---- pages
 
+namespace {
+
+Task<> fade_in(Ref<Control> page) {
+    co_await tween(0.22, ease::quad_out, [=](float t) {
+        if (page) {
+            page->set_opacity(t);
+        }
+    });
+}
+
+}  // namespace
+
 PcPage* LobbyUi::page(std::string_view name) const {
     return name == "login"    ? static_cast<PcPage*>(_login)
            : name == "srv"    ? static_cast<PcPage*>(_srv)
@@ -104,6 +117,9 @@ void LobbyUi::show_page(std::string_view name) {
     _backdrop->set_soft(with_figure);
     _music->set_visible(name != "create");
     PcPage* shown = page(name);
+    if (shown) {
+        shown->life.start(fade_in(shown));
+    }
     _damaged->set_visible(!shown || !shown->complete());
     if (name != "srv") {
         say("");

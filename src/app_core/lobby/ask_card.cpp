@@ -3,6 +3,7 @@
 #include "app_core/lobby/lobby_paint.h"
 #include "engine/base/text.h"
 #include "engine/tree/tree.h"
+#include "engine/tree/tween.h"
 #include "engine/ui/containers.h"
 #include "engine/ui/label.h"
 #include "engine/ui/picture_box.h"
@@ -25,6 +26,14 @@ protected:
     void draw(Canvas& canvas) override { paint_lobby(canvas, {0, 0, size().x, size().y}, "card"); }
 };
 
+Task<> pop_up(Ref<Control> card) {
+    co_await tween(0.2, ease::back_out, [=](float t) {
+        if (card) {
+            card->set_scale(mix(0.92f, 1, t));
+        }
+    });
+}
+
 Label& add_text(Column& column, const std::string& text, float size, Color color) {
     auto& label = column.add(UiKit::label(text, size, color));
     label.set_align(TextAlign::CENTRE);
@@ -42,6 +51,7 @@ AskCard::AskCard(const LobbyQuestion& question, std::function<void(const std::st
     card.set_anchors(Anchors::fill());
     card.set_fit(Fit::CENTRE, Fit::CENTRE);
     card.set_least_size({WIDTH, 0});
+    life.start(pop_up(&card));
     auto& column = card.add<Column>(10);
     add_text(column, question.title, 16, question.danger ? "#ff9a8a"_color : UiKit::GOLD).set_bold(true);
     if (!question.hint.empty()) {

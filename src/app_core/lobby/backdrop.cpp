@@ -21,9 +21,9 @@ constexpr Color DARK = "#1b1720"_color;
 
 // Where the light stands in the picture of each theme, as parts of it, and how strong its rays are.
 Vec4 sun_of(std::string_view theme) {
-    return theme == "royal"      ? Vec4{0.41f, 0.44f, 0.2f, 0}
-           : theme == "sapphire" ? Vec4{0.417f, 0.244f, 0.12f, 0}
-                                 : Vec4{0.41f, 0.386f, 0.26f, 0};
+    return theme == "royal"      ? Vec4{0.41f, 0.44f, 0.34f, 0}
+           : theme == "sapphire" ? Vec4{0.417f, 0.244f, 0.2f, 0}
+                                 : Vec4{0.41f, 0.386f, 0.5f, 0};
 }
 
 TexturePtr load_art(std::string_view theme) {

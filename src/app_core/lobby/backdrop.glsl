@@ -35,7 +35,7 @@ vec4 paint(vec2 place) {
     // What is bright shines over its edges, a little more at times.
     vec3 halo = blurred(at, 5.0);
     float pulse = 0.5 - 0.5 * cos(time * 6.28318 / 14.0);
-    vec3 light = max(halo - 0.5, 0.0) * mix(0.3, 0.5, pulse) + rays(at) * sun.z * vec3(1.0, 0.86, 0.6);
+    vec3 light = max(halo - 0.5, 0.0) * mix(0.4, 0.65, pulse) + rays(at) * sun.z * vec3(1.0, 0.86, 0.6);
     color = 1.0 - (1.0 - color) * (1.0 - light);
 
     vec2 off = place - 0.5;

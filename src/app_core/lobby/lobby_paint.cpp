@@ -8,6 +8,7 @@
 #include <array>
 #include <cmath>
 #include <map>
+#include <numbers>
 #include <unordered_map>
 
 namespace velkor {
@@ -187,17 +188,6 @@ void paint_line(Canvas& canvas, Rect rect) {
     canvas.gradient({rect.x + rect.w / 2, rect.y, rect.w / 2, rect.h}, bright, clear);
 }
 
-// Dark from the left or right edge of the screen, so that what stands there can be read.
-void paint_shade_left(Canvas& canvas, Rect rect) {
-    Color dark = palette().glass_bottom.with_alpha(0.72f);
-    canvas.gradient(rect, dark, dark.with_alpha(0));
-}
-
-void paint_shade_right(Canvas& canvas, Rect rect) {
-    Color dark = palette().glass_bottom.with_alpha(0.72f);
-    canvas.gradient(rect, dark.with_alpha(0), dark);
-}
-
 void paint_tick(Canvas& canvas, Rect rect) {
     Vec2 corner = rect.position();
     float size = rect.w;
@@ -206,25 +196,42 @@ void paint_tick(Canvas& canvas, Rect rect) {
     canvas.path(tick, palette().accent, size * 0.14f);
 }
 
+// ---- what moves
+
+// A gleam runs over the button now and then.
+void paint_gleam(Canvas& canvas, Rect rect, double time) {
+    constexpr double EVERY = 5, LENGTH = 0.9;
+    auto way = float(std::fmod(time, EVERY) / LENGTH);
+    if (way >= 1) {
+        return;
+    }
+    float slant = rect.h * 0.4f, half = rect.h * 0.45f, margin = 10 + slant + half;
+    float middle = mix(rect.x + margin, rect.right() - margin, way);
+    Color light{1, 1, 1, 0.55f * std::sin(way * std::numbers::pi_v<float>)}, clear = light.with_alpha(0);
+    float top = rect.y + 1, bottom = rect.bottom() - 1;
+    for (float side : {-1.f, 1.f}) {
+        const std::array corners{Vec2{middle + slant, top}, Vec2{middle + slant + side * half, top},
+                                 Vec2{middle - slant + side * half, bottom}, Vec2{middle - slant, bottom}};
+        const std::array colors{light, clear, clear, light};
+        canvas.polygon(corners, colors);
+    }
+}
+
+// Evening light around a card, which turns to rose and back.
+void paint_aura(Canvas& canvas, Rect rect, double time) {
+    constexpr double BREATH = 7.2;
+    auto warm = float(0.5 - 0.5 * std::cos(time * 2 * std::numbers::pi / BREATH));
+    Color light = mix(palette().accent, "#ff86b0"_color, warm).faded(0.55f);
+    canvas.box({.radius = 14, .shadow = light, .shadow_size = mix(12, 19, warm)}, rect);
+}
+
 using Paint = void (*)(Canvas&, Rect);
 const std::unordered_map<std::string_view, Paint>& shapes() {
     static const std::unordered_map<std::string_view, Paint> ALL{
-        {"card", paint_card},
-        {"row", paint_row},
-        {"row_on", paint_row_on},
-        {"slot", paint_slot},
-        {"main", paint_main},
-        {"plain", paint_plain},
-        {"round", paint_round},
-        {"danger", paint_danger},
-        {"hollow", paint_hollow},
-        {"filled", paint_filled},
-        {"line", paint_line},
-        {"ring", paint_ring},
-        {"tick_box", paint_tick_box},
-        {"tick", paint_tick},
-        {"shade_left", paint_shade_left},
-        {"shade_right", paint_shade_right},
+        {"card", paint_card},         {"row", paint_row},       {"row_on", paint_row_on}, {"slot", paint_slot},
+        {"main", paint_main},         {"plain", paint_plain},   {"round", paint_round},   {"danger", paint_danger},
+        {"hollow", paint_hollow},     {"filled", paint_filled}, {"line", paint_line},     {"ring", paint_ring},
+        {"tick_box", paint_tick_box}, {"tick", paint_tick},
     };
     return ALL;
 }
@@ -252,11 +259,18 @@ TexturePtr draw_file(std::string_view name, Vec2 pixels) {
 
 }  // namespace
 
-void paint_lobby(Canvas& canvas, Rect rect, std::string_view shape) {
+void paint_lobby(Canvas& canvas, Rect rect, std::string_view shape, double time) {
     if (auto found = shapes().find(shape); found != shapes().end()) {
         found->second(canvas, rect);
     }
+    if (shape == "main") {
+        paint_gleam(canvas, rect, time);
+    } else if (shape == "aura") {
+        paint_aura(canvas, rect, time);
+    }
 }
+
+bool lobby_shape_moves(std::string_view shape) { return shape == "main" || shape == "aura"; }
 
 Color lobby_color(std::string_view name) {
     return name == "acc"   ? palette().accent

@@ -14,8 +14,9 @@ namespace velkor {
 
 using namespace engine;
 
-// Unknown names paint nothing.
-void paint_lobby(Canvas& canvas, Rect rect, std::string_view shape);
+// Unknown names paint nothing. Some shapes are alive: they look different from moment to moment.
+void paint_lobby(Canvas& canvas, Rect rect, std::string_view shape, double time = 0);
+bool lobby_shape_moves(std::string_view shape);
 
 // "acc", "ink" and "dim" as the theme has them, "on" for texts on a main button, or "#f0c850" as it is in the classic
 // theme.

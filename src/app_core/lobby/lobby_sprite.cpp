@@ -1,6 +1,7 @@
 #include "app_core/lobby/lobby_sprite.h"
 
 #include "app_core/lobby/lobby_paint.h"
+#include "engine/base/time.h"
 #include "engine/files/resources.h"
 #include "engine/render/texture.h"
 
@@ -20,6 +21,7 @@ TexturePtr load_sprite(const std::string& name) {
 
 LobbySprite::LobbySprite(std::string name, Rect region) : _name(std::move(name)), _region(region) {
     set_pointer_mode(PointerMode::IGNORE);
+    set_updating(lobby_shape_moves(_name));
 }
 
 void LobbySprite::set_held(bool held) {
@@ -34,7 +36,13 @@ void LobbySprite::draw(Canvas& canvas) {
     } else if (_name.find('.') != _name.npos) {
         canvas.picture({load_sprite(_name), _region}, rect);
     } else {
-        paint_lobby(canvas, rect, _name);
+        paint_lobby(canvas, rect, _name, now());
+    }
+}
+
+void LobbySprite::update(double) {
+    if (visible_in_tree()) {
+        redraw();
     }
 }
 

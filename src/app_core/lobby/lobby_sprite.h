@@ -23,6 +23,7 @@ public:
 
 protected:
     void draw(Canvas& canvas) override;
+    void update(double seconds) override;
 
 private:
     std::string _name;

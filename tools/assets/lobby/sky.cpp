@@ -59,6 +59,9 @@ Painting paint_sky(const Hour& hour) {
     add_stars(art, hour);
     art.change([&](Vec2 at, Color there) {
         Vec2 p = at * ART;
+        if (p.y > HORIZON + 40) {
+            return there;  // the valley covers it
+        }
         float away = distance(p, hour.sun) / 1000;
         // Light spreads further along the horizon than up.
         float flat = length((p - hour.sun) * Vec2{0.6f, 1.5f}) / 1000;

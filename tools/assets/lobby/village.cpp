@@ -8,7 +8,7 @@ namespace {
 
 // Things that stand in the valley; the further down in the picture, the nearer and larger.
 struct Thing {
-    enum Kind { HOUSE, HALL, TREE, FIR, LAMP };
+    enum Kind { HOUSE, HALL, TREE, LAMP };
     Kind kind;
     Vec2 foot;
     int variant = 0;
