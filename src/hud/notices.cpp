@@ -22,6 +22,11 @@ void Notices::toast(std::string text) {
     _seconds_left = SHOWN;
 }
 
+void Notices::say_sys(const std::string& text) {
+    sys_line(text);
+    toast(text);
+}
+
 void Notices::tick(double seconds) {
     _seconds_left -= seconds;
     _toast_lbl->set_visible(_seconds_left > 0);

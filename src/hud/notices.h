@@ -1,8 +1,10 @@
 // Everything that the player is told in one line.
 //
 //     notices.toast("บันทึกแล้ว");
+//     notices.say_sys("เรียงไอเทมไม่สำเร็จ");          // also to be read later, in the chat
 #pragma once
 
+#include "engine/base/event.h"
 #include "engine/ui/control.h"
 
 #include <string>
@@ -22,8 +24,11 @@ public:
 
     // For 2.5 seconds, or until the next one.
     void toast(std::string text);
+    void say_sys(const std::string& text);
     // Once a frame.
     void tick(double seconds);
+
+    Event<const std::string&> sys_line;  // for the chat
 
 private:
     void place(Vec2 parent);

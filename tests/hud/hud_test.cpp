@@ -1,0 +1,68 @@
+#include "engine/os/fake_device.h"
+#include "engine/tree/tree.h"
+#include "engine/ui/text_field.h"
+#include "engine/ui/ui.h"
+#include "hud/notices.h"
+#include "hud/touch_input.h"
+
+#include <gtest/gtest.h>
+
+namespace velkor {
+namespace {
+
+struct Hud : testing::Test {
+    FakeDevice phone;
+    Control* root = nullptr;
+
+    Hud() {
+        Ui::main().resize({1600, 720});
+        root = &Ui::main().root().add<Control>();
+        root->set_anchors(Anchors::fill());
+        Ui::main().lay_out();
+    }
+    ~Hud() { Tree::main().clear(); }
+};
+
+TEST_F(Hud, a_toast_stays_for_a_while_and_makes_room_for_the_next) {
+    Notices notices;
+    notices.build(*root);
+    Node& line = *root->find("toast");
+    EXPECT_FALSE(line.visible());
+    std::string in_chat;
+    notices.sys_line.connect([&](const std::string& text) { in_chat = text; });
+    notices.toast("a");
+    notices.tick(2);
+    notices.say_sys("b");
+    notices.tick(2);
+    EXPECT_TRUE(line.visible());
+    EXPECT_EQ(static_cast<Control&>(line).shown_text(), "b");
+    EXPECT_EQ(in_chat, "b");
+    notices.tick(0.6);
+    EXPECT_FALSE(line.visible());
+}
+
+TEST_F(Hud, what_is_written_into_stays_above_the_keyboard) {
+    phone.keyboard = 300;
+    TouchInput input;
+    input.build(*root);
+    auto& field = root->add<TextField>();
+    field.set_rect({100, 600, 400, 40});
+    auto bottom_after_a_while = [&] {
+        for (int i = 0; i < 30; ++i) {
+            input.kb_tick();
+            Ui::main().lay_out();
+            Tree::main().end_frame();
+        }
+        return field.screen_rect().bottom();
+    };
+    EXPECT_EQ(bottom_after_a_while(), 640);
+    field.grab_focus();
+    EXPECT_NEAR(bottom_after_a_while(), 720 - 300 - 10, 1);
+    phone.keyboard = 2000;
+    EXPECT_NEAR(bottom_after_a_while(), 640 - 0.7f * 720, 1) << "the field must not leave the screen";
+    field.release_focus();
+    EXPECT_NEAR(bottom_after_a_while(), 640, 1);
+}
+
+}  // namespace
+}  // namespace velkor
