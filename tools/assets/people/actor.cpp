@@ -1,18 +1,11 @@
 #include "assets/people/actor.h"
 
+#include "assets/people/skeletons.h"
+
 namespace assets {
 namespace {
 
 constexpr Vec3 across(Vec3 v) { return {-v.x, v.y, v.z}; }
-
-// Takes z to `ahead`, and -y as near as possible to `edge`.
-Quat facing(Vec3 ahead, Vec3 edge) {
-    ahead = normalized(ahead);
-    Quat first = Quat::between({0, 0, 1}, ahead);
-    Vec3 now = Placement::turned(first).direction({0, -1, 0});
-    edge = normalized(edge - ahead * dot(edge, ahead));
-    return Quat::around(ahead, std::atan2(dot(cross(now, edge), ahead), dot(now, edge))) * first;
-}
 
 }  // namespace
 
@@ -57,7 +50,10 @@ void Actor::foot(Side side, const Step& step) {
     float sign = side == Side::LEFT ? 1.f : -1.f;
     Vec3 rest = side == Side::LEFT ? body.ankle : across(body.ankle);
     float out = radians(step.out) * sign;
-    pose.reach(bone(side, "Foot"), rest + step.move, Vec3{std::sin(out), 0, std::cos(out)});
+    // Bent as the hips are, but not turned to the side.
+    Vec3 up = normalized(pose.placement("Bip01_Pelvis").y);
+    Vec3 knee = Placement::turned(Quat::between({0, 1, 0}, up)).direction({std::sin(out), 0, std::cos(out)});
+    pose.reach(bone(side, "Foot"), rest + step.move, knee);
     pose.stand(bone(side, "Foot"), {step.pitch, step.out * sign, 0});
     // Toes stay on the ground while the heel leaves it.
     pose.turn(bone(side, "Toe0"), {-0.7f * std::max(0.f, step.pitch), 0, 0});
@@ -85,7 +81,7 @@ void Actor::hold(Side side, const Grip& grip) {
     Vec3 wrist = grip.at - Placement::turned(hand).direction(away);
     pose.reach(bone(side, "Hand"), wrist, grip.elbow);
     pose.stand_turned(bone(side, "Hand"), hand);
-    fist(side, 1);
+    fist(side, grip.fist);
 }
 
 void Actor::fist(Side side, float closed) {

@@ -14,8 +14,6 @@
 
 namespace assets {
 
-enum class Side { LEFT, RIGHT };
-
 class Actor {
 public:
     Actor(Pose& pose, const Body& body) : pose(pose), body(body) {}
@@ -55,6 +53,7 @@ public:
     struct Grip {
         Vec3 at, ahead, edge;
         Vec3 elbow{0, -1, -0.4f};  // roughly where it goes
+        float fist = 1;
     };
     void hold(Side side, const Grip& grip);
     // 0 is flat, 1 closed around a handle.

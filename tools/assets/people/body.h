@@ -16,6 +16,7 @@
 namespace assets {
 
 enum class Sex { MAN, WOMAN };
+enum class Side { LEFT, RIGHT };
 
 // What differs between the two. Heights are the same for both, as are head and neck, so that hats, weapons and most
 // poses fit everybody.

@@ -7,7 +7,7 @@
 using namespace assets;
 
 int main(int count, char** words) {
-    std::vector<Job> jobs{{"hats", make_hats}};
+    std::vector<Job> jobs{{"hats", make_hats}, {"weapons", make_weapons}, {"wings", make_wings}, {"board", make_board}};
     for (Sex sex : {Sex::MAN, Sex::WOMAN}) {
         std::string letter = sex == Sex::MAN ? "m_" : "w_";
         auto add = [&](const std::string& name, void (*make)(const Folder&, const Body&)) {
@@ -16,6 +16,7 @@ int main(int count, char** words) {
         add("host", make_host);
         add("face", make_faces);
         add("hair", make_hairs);
+        add("placeholder", make_placeholder);
         add("bare", make_bare);
         add("school", make_school);
         add("guard", make_guard);
@@ -26,6 +27,14 @@ int main(int count, char** words) {
             jobs.push_back({letter + name, [=](const Folder& folder) { make_clips(folder, body(sex), moves()); }});
         };
         add_moves("base", base_moves);
+        add_moves("fists", fist_moves);
+        add_moves("blade", blade_moves);
+        add_moves("heavy", heavy_moves);
+        add_moves("bow", bow_moves);
+        add_moves("staff", staff_moves);
+        add_moves("gun", gun_moves);
+        add_moves("cast", cast_moves);
+        add_moves("riding", riding_moves);
     }
     return workshop(count, words, jobs);
 }

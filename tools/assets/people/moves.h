@@ -20,6 +20,14 @@ struct Move {
 };
 
 std::vector<Move> base_moves();
+std::vector<Move> fist_moves();
+std::vector<Move> blade_moves();
+std::vector<Move> heavy_moves();
+std::vector<Move> bow_moves();
+std::vector<Move> staff_moves();
+std::vector<Move> gun_moves();
+std::vector<Move> cast_moves();
+std::vector<Move> riding_moves();
 
 ClipPtr make_clip(const Body& body, const Move& move);
 // One file each.

@@ -91,7 +91,7 @@ Shape skirt(const Body& body) {
     skirt.paint(TRIM, below(3.32f));
     hang(skirt, body, Cloth::SKIRT);
     Shape legs = skin_within(body, below(6.5f));
-    return finish(body, skirt).add(legs.paint(TRIM, above(2)));
+    return finish(body, skirt).add(legs.paint(ROBE, above(2.6f)));
 }
 
 Shape beads(const Body& body) {

@@ -4,6 +4,8 @@
 #include "assets/people/colors.h"
 #include "assets/people/face.h"
 #include "assets/people/hair.h"
+#include "assets/people/limbs.h"
+#include "assets/people/moves.h"
 #include "assets/people/outfits.h"
 #include "assets/people/skeletons.h"
 
@@ -39,6 +41,11 @@ std::string two_digits(int number) { return (number < 10 ? "0" : "") + std::to_s
 
 const Color HAIR = "#6a4733"_color;
 
+const std::vector<Coloring> SCHOOL{{"school1", {color::BRICK, "#4b4a68"_color, color::BRASS}},
+                                   {"school2", {color::GREEN, color::DARK_WOOD, color::BRASS}},
+                                   {"school3", {color::INDIGO, "#8a8fa8"_color, color::BRASS}},
+                                   {"school4", {color::OCHRE, color::TEAL, color::CLOTH}}};
+
 }  // namespace
 
 void make_host(const Folder& folder, const Body& body) {
@@ -63,16 +70,37 @@ void make_hairs(const Folder& folder, const Body& body) {
     }
 }
 
+void make_placeholder(const Folder& folder, const Body& body) {
+    Shape hair_shape = hair(body, 0);
+    for (Face& of_hair : hair_shape.faces) {
+        of_hair.paint = {of_hair.paint.from * HAIR, of_hair.paint.to * HAIR};
+    }
+    Outfit outfit = school(body);
+    Shape all = outfit.body.add(outfit.leg).add(outfit.foot).add(hands(body));
+    give_colors(all, SCHOOL[0].second);
+    all.add(face(body, 0)).add(hair_shape);
+
+    SourceModel model(body.letter + "_0");
+    Rig rig = only_needed(body, all);
+    model.set_rig(rig);
+    model.skin(body.letter + "_0", all);
+    std::vector<Move> moves = base_moves();
+    for (const Move& move : fist_moves()) {
+        moves.push_back(move);
+    }
+    for (std::string name : {"stay", "walk", "run", "att01", "shock", "die"}) {
+        auto move = std::ranges::find(moves, "base_" + name, &Move::name);
+        ClipPtr clip = make_clip(body, *move);
+        clip->name = name;
+        std::erase_if(clip->tracks, [&](const Track& track) { return rig.find(track.target()) < 0; });
+        model.add(clip);
+    }
+    model.save(folder / "data/char" / (body.letter + "_0.glb"));
+}
+
 void make_bare(const Folder& folder, const Body& body) { save_outfit(folder, body, bare(body), {{"bs", {}}}); }
 
-void make_school(const Folder& folder, const Body& body) {
-    Color navy = "#4b4a68"_color;
-    save_outfit(folder, body, school(body),
-                {{"school1", {color::BRICK, navy, color::BRASS}},
-                 {"school2", {color::GREEN, color::DARK_WOOD, color::BRASS}},
-                 {"school3", {color::INDIGO, "#8a8fa8"_color, color::BRASS}},
-                 {"school4", {color::OCHRE, color::TEAL, color::CLOTH}}});
-}
+void make_school(const Folder& folder, const Body& body) { save_outfit(folder, body, school(body), SCHOOL); }
 
 void make_guard(const Folder& folder, const Body& body) {
     save_outfit(folder, body, guard(body),

@@ -75,27 +75,28 @@ void add_slots(Rig& rig, const Body& body) {
     rig.add_holder("board_slot", "root", {});
 }
 
-// Put away, things stand as they hang on the body: `ahead` is where they point.
+// Where things are put away, and where they and their edges point then.
 void add_sheaths(Rig& rig) {
-    auto add = [&](std::string name, std::string_view parent, Vec3 at, Vec3 ahead, float roll = 0) {
-        Quat turn = Quat::between({0, 0, 1}, normalized(ahead));
-        rig.add_sheath(std::move(name), parent, at, Quat::around(normalized(ahead), radians(roll)) * turn);
+    auto add = [&](std::string name, std::string_view parent, Vec3 at, Vec3 ahead, Vec3 edge) {
+        rig.add_sheath(std::move(name), parent, at, facing(ahead, edge));
     };
-    add("whal_slot", "Bip01_Spine2", {0, 10.4f, -1.9f}, {0.5f, 1, 0});
-    add("stick_rslot", "Bip01_Spine2", {-0.4f, 9.6f, -1.9f}, {0.45f, 1, 0});
-    add("r_gun_slot", "Bip01_R_Thigh", {-2, 6.8f, 0.2f}, {0, -1, 0.2f});
-    add("l_gun_slot", "Bip01_L_Thigh", {2, 6.8f, 0.2f}, {0, -1, 0.2f});
-    add("gun_slot", "Bip01_Spine2", {0, 10, -1.9f}, {-0.6f, -1, 0});
-    add("r_spear_slot", "Bip01_Spine2", {-0.9f, 9.6f, -1.9f}, {0.2f, 1, 0});
-    add("l_spear_slot", "Bip01_Spine2", {0.9f, 9.6f, -1.9f}, {-0.2f, 1, 0});
-    add("side_slot", "Bip01_Pelvis", {2.1f, 8.3f, 0.6f}, {0.15f, -0.6f, -1});
-    add("kunai_slot", "Bip01_Pelvis", {0.9f, 8.6f, -1.8f}, {-1, -0.25f, 0});
-    add("whip_slot", "Bip01_Pelvis", {-2, 8.2f, 0}, {0, -1, 0});
-    add("box_slot", "Bip01_Spine2", {0, 9.8f, -2}, {0, 1, 0});
-    add("hammer_slot", "Bip01_Spine2", {0.3f, 9, -2}, {-0.35f, 1, 0});
-    add("shield_slot", "Bip01_Spine2", {0, 9.8f, -1.9f}, {0.3f, 1, 0});
-    add("umbrella_slot", "Bip01_Spine2", {0.5f, 9.6f, -1.9f}, {0, 1, 0});
-    add("tc_stick_slot", "Bip01_Pelvis", {2, 8.3f, 0.4f}, {0.1f, -1, -0.35f});
+    // Clear of capes and hoods.
+    constexpr float BACK = -2.3f;
+    add("whal_slot", "Bip01_Spine2", {0, 10.4f, BACK}, {0.5f, 1, 0}, {0, 0, -1});
+    add("stick_rslot", "Bip01_Spine2", {0.1f, 9.8f, BACK}, {-0.5f, 1, 0}, {0, 0, -1});
+    add("r_gun_slot", "Bip01_R_Thigh", {-2.15f, 6.9f, 0.1f}, {-0.1f, -1, 0.15f}, {0, 0, -1});
+    add("l_gun_slot", "Bip01_L_Thigh", {2.15f, 6.9f, 0.1f}, {0.1f, -1, 0.15f}, {0, 0, -1});
+    add("gun_slot", "Bip01_Spine2", {0, 10, BACK}, {-0.6f, -1, 0}, {-1, 0.6f, 0});
+    add("r_spear_slot", "Bip01_Spine2", {-0.9f, 9.6f, BACK}, {0.2f, 1, 0}, {0, 0, -1});
+    add("l_spear_slot", "Bip01_Spine2", {0.9f, 9.6f, BACK}, {-0.2f, 1, 0}, {0, 0, -1});
+    add("side_slot", "Bip01_Pelvis", {2.2f, 8.6f, 1.1f}, {0.12f, -0.55f, -1}, {0, -1, 0.55f});
+    add("kunai_slot", "Bip01_Pelvis", {1, 8.7f, -1.95f}, {-1, -0.3f, 0}, {0.3f, -1, 0});
+    add("whip_slot", "Bip01_Pelvis", {-2.1f, 8.2f, 0}, {0, -1, 0}, {0, 0, -1});
+    add("box_slot", "Bip01_Spine2", {0, 9.8f, BACK}, {0, 1, 0}, {0, 0, -1});
+    add("hammer_slot", "Bip01_Spine2", {0.3f, 8.6f, BACK - 0.3f}, {-0.4f, 1, 0}, {1, 0.4f, 0});
+    add("shield_slot", "Bip01_Spine2", {-0.6f, 9.6f, BACK}, {0.4f, 1, 0}, {-1, 0.4f, 0});
+    add("umbrella_slot", "Bip01_Spine2", {0.5f, 9.6f, BACK}, {0, 1, 0}, {0, 0, -1});
+    add("tc_stick_slot", "Bip01_Pelvis", {2.2f, 8.5f, 0.5f}, {0.15f, -1, -0.45f}, {0, -0.45f, 1});
 }
 
 void add_eyes(Rig& rig) {
@@ -116,6 +117,8 @@ void add_cloth(Rig& rig) {
 Rig make_moving_rig(const Body& body) {
     Rig rig = body.bones;
     add_slots(rig, body);
+    rig.add_sheath("wpn_lhand", "slot_lhand", rig.place("slot_lhand"), {});
+    rig.add_holder("wpn_string", "wpn_lhand", rig.place("slot_lhand") + Vec3{0, BOW_STRING, 0});
     add_eyes(rig);
     add_cloth(rig);
     return rig;
@@ -127,6 +130,14 @@ float far_from(Vec3 p, Vec3 from, Vec3 to) {
 }
 
 }  // namespace
+
+Quat facing(Vec3 ahead, Vec3 edge) {
+    ahead = normalized(ahead);
+    Quat first = Quat::between({0, 0, 1}, ahead);
+    Vec3 now = Placement::turned(first).direction({0, -1, 0});
+    edge = normalized(edge - ahead * dot(edge, ahead));
+    return Quat::around(ahead, std::atan2(dot(cross(now, edge), ahead), dot(now, edge))) * first;
+}
 
 const std::vector<Chain>& chains() {
     static const std::vector<Chain> all = [] {

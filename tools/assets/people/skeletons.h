@@ -11,6 +11,12 @@
 
 namespace assets {
 
+// How a thing is turned that points there, with its edge or underside as near as possible to `edge`.
+Quat facing(Vec3 ahead, Vec3 edge);
+
+// How far behind its grip the string of the bow is.
+constexpr float BOW_STRING = 1.9f;
+
 // The skeleton of a host file.
 Rig host_rig(const Body& body);
 

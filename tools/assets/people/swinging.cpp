@@ -10,6 +10,7 @@ namespace assets {
 namespace {
 
 constexpr float GRAVITY = 90;
+constexpr float FLOOR = 0.15f;
 constexpr int STEPS = 4;  // from one pose to the next
 
 struct Nature {
@@ -19,7 +20,7 @@ struct Nature {
 };
 
 const Nature& nature(Cloth cloth) {
-    static const std::map<Cloth, Nature> all{{Cloth::SKIRT, {7, 3, 0.62f}},      {Cloth::CAPE, {5, 2, 0.5f}},
+    static const std::map<Cloth, Nature> all{{Cloth::SKIRT, {7, 3, 0.3f}},       {Cloth::CAPE, {5, 2, 0.5f}},
                                              {Cloth::SCARF, {1.5f, 2.2f, 0.5f}}, {Cloth::SASH, {3, 1.5f, 0.35f}},
                                              {Cloth::CHARM, {2, 1, 0.4f}},       {Cloth::PONYTAIL, {4, 1.5f, 0.6f}},
                                              {Cloth::PIGTAILS, {4, 1.5f, 0.6f}}};
@@ -131,52 +132,51 @@ private:
             const Nature& kind = nature(string.chain->cloth);
             auto placed = [&](Vec3 p) { return engine::mix(from.parents[i] * p, to.parents[i] * p, along); };
             float back = 1 - std::exp(-kind.stiff * seconds), air = 1 - std::exp(-kind.air * seconds);
-            Vec3 above = placed(string.hook);
+            Vec3 above = placed(string.hook), middle = placed({0, string.hook.y, 0}), out = normalized(above - middle);
+            Vec3 axis = normalized(placed({0, string.hook.y + 1, 0}) - middle);
+            auto keep_off = [&](Vec3& p) {
+                if (string.chain->cloth == Cloth::SKIRT) {
+                    keep_around(p, body, middle, axis, out, kind.distance);
+                } else {
+                    keep_out(p, body, kind.distance);
+                }
+                p.y = std::max(p.y, FLOOR);
+            };
             for (Weight& weight : string.weights) {
                 Vec3 way = weight.at - weight.before;
                 way = engine::mix(way, Vec3{0, 0, -_options.speed * seconds}, air);
                 weight.before = weight.at;
                 weight.at += way + Vec3{0, -GRAVITY * seconds * seconds, 0};
                 weight.at = engine::mix(weight.at, placed(weight.rest), back);
-                for (int time = 0; time < 2; ++time) {
+                for (int time = 0; time < 3; ++time) {
                     // The middle of the string as well.
-                    Vec3 middle = (above + weight.at) / 2, free = middle;
-                    keep_out(free, body, kind.distance);
-                    weight.at += (free - middle) * 2;
-                    keep_out(weight.at, body, kind.distance);
+                    Vec3 half = (above + weight.at) / 2, free = half;
+                    keep_off(free);
+                    weight.at += (free - half) * 2;
+                    keep_off(weight.at);
                     weight.at = above + normalized(weight.at - above) * weight.string;
                 }
                 above = weight.at;
             }
         }
-        tighten_skirt(from, to, along);
     }
 
-    // Cloth can't hang in between when its neighbours are pushed away.
-    void tighten_skirt(const Moment& from, const Moment& to, float along) {
-        std::vector<size_t> folds;
-        for (size_t i = 0; i < _strings.size(); ++i) {
-            if (_strings[i].chain->cloth == Cloth::SKIRT) {
-                folds.push_back(i);
+    // Cloth is tight around both legs: it does not follow the gap between them.
+    static void keep_around(Vec3& p, const std::vector<Bone>& body, Vec3 middle, Vec3 axis, Vec3 out,
+                            float distance_kept) {
+        float least = 0;
+        for (const Bone& bone : body) {
+            constexpr int PLACES = 6;
+            for (int i = 0; i <= PLACES; ++i) {
+                float along = float(i) / PLACES;
+                Vec3 at = engine::mix(bone.from, bone.to, along);
+                float radius = engine::mix(bone.from_radius, bone.to_radius, along), above = dot(at - p, axis);
+                if (std::abs(above) < radius) {
+                    least = std::max(least, dot(at - middle, out) + std::sqrt(radius * radius - above * above));
+                }
             }
         }
-        constexpr float LOOSE = 0.9f;
-        for (size_t level = 0; level < _strings[folds[0]].weights.size(); ++level) {
-            std::vector<float> away;
-            std::vector<Vec3> outwards;
-            for (size_t fold : folds) {
-                const Weight& weight = _strings[fold].weights[level];
-                auto placed = [&](Vec3 p) { return engine::mix(from.parents[fold] * p, to.parents[fold] * p, along); };
-                Vec3 rest = placed(weight.rest), middle = placed({0, weight.rest.y, 0});
-                outwards.push_back(normalized(rest - middle));
-                away.push_back(dot(weight.at - rest, outwards.back()));
-            }
-            for (size_t i = 0; i < folds.size(); ++i) {
-                float beside = std::max(away[(i + 1) % folds.size()], away[(i + folds.size() - 1) % folds.size()]);
-                float more = std::max(0.f, LOOSE * beside - away[i]);
-                _strings[folds[i]].weights[level].at += outwards[i] * more;
-            }
-        }
+        p += out * std::max(0.f, least + distance_kept - dot(p - middle, out));
     }
 
     static void keep_out(Vec3& p, const std::vector<Bone>& body, float distance_kept) {
