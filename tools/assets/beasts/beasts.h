@@ -7,12 +7,16 @@ namespace beasts {
 
 void make_beetle(const std::filesystem::path& folder);
 void make_chang(const std::filesystem::path& folder);
+void make_coins(const std::filesystem::path& folder);
+void make_drops(const std::filesystem::path& folder);
 void make_fox(const std::filesystem::path& folder);
 void make_frog(const std::filesystem::path& folder);
 void make_lantern(const std::filesystem::path& folder);
+void make_mailbox(const std::filesystem::path& folder);
 void make_mushroom(const std::filesystem::path& folder);
 void make_puff(const std::filesystem::path& folder);
 void make_rooster(const std::filesystem::path& folder);
+void make_scooter(const std::filesystem::path& folder);
 void make_stump(const std::filesystem::path& folder);
 
 }  // namespace beasts

@@ -3,14 +3,19 @@
 #include "assets/kit/workshop.h"
 
 int main(int count, char** words) {
+    using namespace beasts;
     return assets::workshop(count, words,
-                            {{"beetle", beasts::make_beetle},
-                             {"chang", beasts::make_chang},
-                             {"fox", beasts::make_fox},
-                             {"frog", beasts::make_frog},
-                             {"lantern", beasts::make_lantern},
-                             {"mushroom", beasts::make_mushroom},
-                             {"puff", beasts::make_puff},
-                             {"rooster", beasts::make_rooster},
-                             {"stump", beasts::make_stump}});
+                            {{"stump", make_stump},
+                             {"beetle", make_beetle},
+                             {"chang", make_chang},
+                             {"coins", make_coins},
+                             {"drops", make_drops},
+                             {"fox", make_fox},
+                             {"frog", make_frog},
+                             {"lantern", make_lantern},
+                             {"mailbox", make_mailbox},
+                             {"mushroom", make_mushroom},
+                             {"puff", make_puff},
+                             {"rooster", make_rooster},
+                             {"scooter", make_scooter}});
 }
