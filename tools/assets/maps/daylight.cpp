@@ -50,15 +50,20 @@ float Daylight::sun(Vec3 place, Vec3 normal, int rays) const {
     for (int i = 0; i < rays && facing > 0; ++i) {
         arrives += !_things.blocked(place, _sun_ways[size_t(i * 16 / rays)], TALLEST);
     }
-    float sum = facing * float(arrives) / float(rays);
+    return _mood.direct * facing * float(arrives) / float(rays);
+}
+
+float Daylight::lamps(Vec3 place, Vec3 normal, bool cold) const {
+    float sum = 0;
     for (const Lamp& lamp : _lamps) {
         Vec3 way = lamp.at - place;
-        if (float far = length(way); far < lamp.reach) {
+        if (float far = dot(way, way); lamp.cold == cold && far < lamp.reach * lamp.reach) {
+            far = std::max(std::sqrt(far), 0.1f);
             float fade = 1 - far / lamp.reach;
-            sum += lamp.strength * fade * fade * (0.4f + 0.6f * std::max(0.f, dot(normal, way / std::max(far, 0.1f))));
+            sum += lamp.strength * fade * fade * (0.4f + 0.6f * std::max(0.f, dot(normal, way / far)));
         }
     }
-    return std::min(sum, 1.f);
+    return sum;
 }
 
 float Daylight::sky(Vec3 place, Vec3 normal, int rays) const {
@@ -77,8 +82,8 @@ float Daylight::sky(Vec3 place, Vec3 normal, int rays) const {
 }
 
 Arriving Daylight::at(Vec3 place, Vec3 normal) const {
-    place += normal * 0.05f;
-    return {sun(place, normal, 8), sky(place, normal, 40)};
+    place += normal * 0.3f;
+    return {sun(place, normal, 8) + lamps(place, normal, false), sky(place, normal, 40)};
 }
 
 void Daylight::fall_on(Shape& shape) const {
@@ -161,8 +166,9 @@ Image ground_picture(const Daylight& daylight, const Mood& mood, const Land& lan
     packaging::in_parallel(size_t(size), [&](size_t y) {
         for (int x = 0; x < size; ++x) {
             Vec2 at = place(float(x), float(y), size);
-            float sun = daylight.sun(land.place(at, 0.7f), land.normal(at), 4);
-            bright.pixel(x, int(y)) = {sun, sun, sun};
+            Vec3 ground = land.place(at, 0.7f), normal = land.normal(at);
+            float warm = daylight.sun(ground, normal, 4) + daylight.lamps(ground, normal, false);
+            bright.pixel(x, int(y)) = {warm, daylight.lamps(ground, normal, true), 0};
         }
     });
     open.blur(1.f / float(coarse));
@@ -172,7 +178,9 @@ Image ground_picture(const Daylight& daylight, const Mood& mood, const Land& lan
         for (int x = 0; x < size; ++x) {
             Vec2 share = Vec2{float(x) + 0.5f, float(y) + 0.5f} / float(size);
             Cover covered = cover(place(float(x), float(y), size));
-            Color light = mood.light(bright.pixel(x, int(y)).r, open.at(share).r);
+            Color direct = bright.pixel(x, int(y)), light = mood.light(direct.r, open.at(share).r);
+            light = {light.r + mood.cold.r * direct.g, light.g + mood.cold.g * direct.g,
+                     light.b + mood.cold.b * direct.g};
             image.set(x, int(y), scaled_light(light * covered.tint).with_alpha(mix(0.15f, 0.85f, covered.path)));
         }
     });

@@ -13,6 +13,9 @@ namespace maps {
 struct Mood {
     Color sun;                       // in linear light, on a surface that faces it
     std::vector<Color> shade;        // of the sky: from the darkest corner to the open
+    float direct = 1;                // how much of the sun there is; the rest of its colour comes from lamps
+    Color props{1, 1, 1};            // for things that the game lights as if it were day
+    Color cold{0.2f, 0.75f, 0.65f};  // of what glows without being warm
     Vec3 to_sun{-0.45f, 1, -0.35f};  // where the game has it
 
     Color light(float sun_share, float sky_share) const;
@@ -22,6 +25,7 @@ struct Lamp {
     Vec3 at;
     float reach = 40;
     float strength = 1;
+    bool cold = false;  // shines only on the ground, in a colour of its own
 };
 
 struct Arriving {
@@ -36,6 +40,7 @@ public:
     Arriving at(Vec3 place, Vec3 normal) const;
     float sun(Vec3 place, Vec3 normal, int rays) const;
     float sky(Vec3 place, Vec3 normal, int rays) const;
+    float lamps(Vec3 place, Vec3 normal, bool cold) const;
 
     // ---- for shapes whose points are close enough to carry it: their uv2 leads into `gradient`
     void fall_on(Shape& shape) const;

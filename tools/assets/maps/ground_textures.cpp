@@ -70,6 +70,52 @@ Image earth_texture() {
     return with_grain(colors, grain);
 }
 
+Image moss_texture() {
+    Painting colors(SIZE, SIZE), grain(SIZE, SIZE);
+    colors.wraps = grain.wraps = true;
+    colors.fill([](Vec2 at) { return mix("#56806a"_color, "#7ea081"_color, 0.5f + 0.9f * clouds(at * 7, 3, 21, 7)); });
+    grain.fill([](Vec2 at) {
+        float g = 0.45f + 0.5f * clouds(at * 10, 3, 22, 10);
+        return Color{g, g, g};
+    });
+    Dice dice("moss");
+    for (int i = 0; i < 420; ++i) {
+        // Cushions, lit from above.
+        Vec2 at{dice.real(), dice.real()};
+        float size = dice.real(0.008f, 0.026f);
+        colors.dot(at + Vec2{0, size * 0.35f}, size, "#4a7262"_color.with_alpha(0.3f), size * 0.5f);
+        colors.dot(at, size * 0.8f, dice.pick({"#7fa585"_color, "#8fb38a"_color, "#6f9a7c"_color}).with_alpha(0.45f),
+                   size * 0.6f);
+        float high = dice.real(0.5f, 1);
+        grain.dot(at, size, {high, high, high, 0.6f}, size * 0.4f);
+    }
+    for (int i = 0; i < 500; ++i) {
+        Vec2 root{dice.real(), dice.real()}, tip = root + Vec2{dice.real(-0.01f, 0.01f), dice.real(-0.03f, -0.012f)};
+        colors.stroke({root, tip}, {0.006f, 0.001f}, dice.pick({"#9abf94"_color, "#6a9479"_color}).with_alpha(0.45f),
+                      0.002f);
+    }
+    return with_grain(colors, grain);
+}
+
+Image leaf_path_texture() {
+    Painting colors(SIZE, SIZE), grain(SIZE, SIZE);
+    colors.wraps = grain.wraps = true;
+    colors.fill([](Vec2 at) { return mix("#7d6f74"_color, "#9b8a88"_color, 0.5f + 0.8f * clouds(at * 5, 4, 23, 5)); });
+    grain.fill([](Vec2 at) {
+        float g = 0.45f + 0.5f * clouds(at * 12, 3, 24, 12);
+        return Color{g, g, g};
+    });
+    Dice dice("fallen leaves");
+    for (int i = 0; i < 190; ++i) {
+        Vec2 at{dice.real(), dice.real()}, way = dice.in_circle(0.022f);
+        Color color = dice.pick({"#b08a5e"_color, "#a8745a"_color, "#8d8a66"_color, "#6f7f6e"_color, "#c29c66"_color});
+        colors.stroke({at + Vec2{0.002f, 0.004f}, at + way * 0.5f + Vec2{0.002f, 0.004f}, at + way},
+                      {0.002f, 0.016f, 0.001f}, "#5d5058"_color.with_alpha(0.5f), 0.003f);
+        colors.stroke({at, at + way * 0.5f, at + way}, {0.002f, 0.015f, 0.001f}, color.with_alpha(0.85f), 0.002f);
+    }
+    return with_grain(colors, grain);
+}
+
 Image slabs_texture() {
     Painting picture(512, 128);
     picture.wraps = true;

@@ -8,6 +8,9 @@ namespace maps {
 
 Image grass_texture();
 Image earth_texture();
+// Those of the forest.
+Image moss_texture();
+Image leaf_path_texture();
 // A row of four slabs.
 Image slabs_texture();
 

@@ -7,7 +7,6 @@ namespace maps {
 namespace {
 
 const Paint GRASS{"#7f9d55"_color, "#c3d27c"_color};
-const Paint FERN{"#4c7c4a"_color, "#a3c263"_color};
 
 Vec3 away(float angle, float far, float high) { return {std::sin(angle) * far, high, std::cos(angle) * far}; }
 
@@ -75,15 +74,15 @@ Shape flowers(Dice& dice, Paint petals, Paint heart) {
     return shape.paint(GRASS).add(heads);
 }
 
-Shape fern(Dice& dice) {
+Shape fern(Dice& dice, Paint paint) {
     Shape shape;
     for (int i = 0; i < 7; ++i) {
         float angle = TAU * float(i) / 7 + dice.real(-0.2f, 0.2f), length = dice.real(5, 7.5f);
         shape.add(blade(
-            curve({{0, 0, 0}, away(angle, length * 0.45f, length * 0.6f), away(angle, length, length * 0.35f)}, 4),
+            curve({{0, 0, 0}, away(angle, length * 0.45f, length * 0.6f), away(angle, length, length * 0.35f)}, 3),
             {0.4f, 2.2f, 1.8f, 0.3f}, 0.4f));
     }
-    return shape.paint(FERN);
+    return shape.paint(paint);
 }
 
 Shape reeds(Dice& dice) {
@@ -135,10 +134,10 @@ Shape lily_pads(Dice& dice) {
     return shape;
 }
 
-Shape mushroom(Dice& dice, float height, Paint cap, Paint stem) {
+Shape mushroom(Dice& dice, float height, int segments, Paint cap, Paint stem) {
     float wide = height * dice.real(0.38f, 0.5f), lean = dice.real(-0.12f, 0.12f) * height;
-    Shape shape = tube(curve({{0, -1, 0}, {lean * 0.2f, height * 0.4f, 0}, {lean, height * 0.75f, 0}}, 4),
-                       {height * 0.13f, height * 0.08f, height * 0.07f}, 7)
+    Shape shape = tube(curve({{0, -1, 0}, {lean * 0.2f, height * 0.4f, 0}, {lean, height * 0.75f, 0}}, segments / 3),
+                       {height * 0.13f, height * 0.08f, height * 0.07f}, segments - 1)
                       .paint(stem);
     Shape top = lathe({{0, height * 0.72f},
                        {wide * 0.6f, height * 0.68f},
@@ -146,7 +145,7 @@ Shape mushroom(Dice& dice, float height, Paint cap, Paint stem) {
                        {wide * 0.93f, height * 0.76f},
                        {wide * 0.62f, height * 0.93f},
                        {0, height}},
-                      10);
+                      segments);
     top.paint(cap).tone([&](Vec3 at, Vec3) { return (at.y / height - 0.6f) / 0.4f; }).crease(100);
     return shape.add(top.move({lean, 0, 0}));
 }

@@ -9,10 +9,10 @@ Shape tuft(Dice& dice);
 Shape rice_plant(Dice& dice);
 // Five to seven in a patch.
 Shape flowers(Dice& dice, Paint petals, Paint heart);
-Shape fern(Dice& dice);
+Shape fern(Dice& dice, Paint paint = {"#4c7c4a"_color, "#a3c263"_color});
 Shape reeds(Dice& dice);
 Shape lily_pads(Dice& dice);
-Shape mushroom(Dice& dice, float height, Paint cap, Paint stem);
+Shape mushroom(Dice& dice, float height, int segments, Paint cap, Paint stem);
 
 // About 10 across; flat below.
 Shape rock(Dice& dice, Paint paint);

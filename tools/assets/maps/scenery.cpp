@@ -40,9 +40,10 @@ Placement standing(Vec3 at, float turn, float size) {
 Scenery::Scenery(std::string called, const Land& on, Mood mood)
     : name(std::move(called)), land(on), footing(on), model(name), _mood(std::move(mood)) {
     _built_material = model.painted_material({.name = "built"});
-    _leaf_material = model.painted_material({.name = "leaves", .two_sided = true});
+    _leaf_material = model.painted_material({.name = "leaves", .two_sided = true, .base_color = _mood.props});
+    model.parts.materials[SourceModel::PAINTED].look.base_color = _mood.props;
     _glow_material = steady_material({.name = "glow"}, {1.05f, 1.05f, 1.05f});
-    _grass_material = steady_material({.name = "grass", .two_sided = true}, _mood.light(0.84f, 0.95f));
+    _grass_material = steady_material({.name = "grass", .two_sided = true}, _mood.light(0.84f * _mood.direct, 0.95f));
 }
 
 int Scenery::steady_material(MaterialData look, Color light) {
