@@ -4,7 +4,7 @@ list(REMOVE_ITEM gateway_sources ${PROJECT_SOURCE_DIR}/tools/gateway/main.cpp)
 add_library(tools_gateway STATIC ${gateway_sources})
 target_include_directories(tools_gateway PUBLIC ${PROJECT_SOURCE_DIR}/tools)
 target_precompile_headers(tools_gateway REUSE_FROM pch)
-target_link_libraries(tools_gateway PUBLIC engine_net engine_files engine_nav)
+target_link_libraries(tools_gateway PUBLIC engine_net engine_nav engine_scene)
 add_checks(tools/gateway tools_gateway)
 
 add_executable(gateway ${PROJECT_SOURCE_DIR}/tools/gateway/main.cpp)

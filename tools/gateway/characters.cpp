@@ -18,11 +18,6 @@ constexpr std::string_view RIGHT_SLOT = "5", LEFT_SLOT = "6", VEHICLE_SLOT = "13
 // Kept here, and told to the client in messages of their own.
 constexpr std::array<std::string_view, 2> NOT_IN_ME{"bag", "skills"};
 
-Value id_of(std::string_view key) {
-    std::vector<std::string> numbers = split(key, ",");
-    return {whole_number(numbers.front()), whole_number(numbers.back())};
-}
-
 // The pupils' clothes, and the simplest weapon that the class can use, with what it shoots.
 Record first_clothes(int64_t class_bit) {
     Record clothes{{"1", {50, 1}}, {"2", {53, 1}}, {"4", {56, 1}}};

@@ -9,6 +9,7 @@
 #include "gateway/control.h"
 #include "gateway/doors.h"
 #include "gateway/lobby.h"
+#include "gateway/world/world.h"
 
 #include <algorithm>
 #include <limits>
@@ -37,11 +38,12 @@ Certificate kept_certificate(const Folder& folder) {
 
 // Every piece of the game.
 struct Gateway::Pieces {
-    explicit Pieces(Gateway& gateway) : doors(gateway), control(gateway), lobby(gateway) {}
+    explicit Pieces(Gateway& gateway) : doors(gateway), control(gateway), lobby(gateway), world(gateway) {}
 
     Doors doors;
     Control control;
     Lobby lobby;
+    World world;
 };
 
 Gateway::Gateway(const Folder& folder) : accounts(folder), _certificate(kept_certificate(folder)) {

@@ -5,6 +5,7 @@
 #pragma once
 
 #include "engine/base/flow.h"
+#include "engine/base/ref.h"
 #include "gateway/accounts.h"
 #include "gateway/line.h"
 
@@ -13,7 +14,7 @@
 
 namespace gateway {
 
-class Player {
+class Player : public Tracked {
 public:
     enum class Stage { WAITING, PICKING, CHOOSING, PLAYING };
 

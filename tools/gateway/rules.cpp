@@ -1,5 +1,7 @@
 #include "gateway/rules.h"
 
+#include "engine/base/random.h"
+#include "engine/base/text.h"
 #include "engine/files/tables.h"
 
 #include <algorithm>
@@ -16,12 +18,22 @@ struct ClassSkills {
 constexpr std::array<ClassSkills, 8> SKILLS{
     {{65, 0}, {130, 4}, {260, 8}, {520, 12}, {48, 30}, {3072, 36}, {12288, 43}, {49152, 56}}};
 
+// By class, walking and running.
+constexpr std::array<std::array<int8_t, 2>, 20> SPEEDS{
+    {{15, 42}, {12, 36}, {16, 42}, {13, 40}, {15, 41}, {15, 41}, {15, 42}, {12, 36}, {16, 42}, {13, 40},
+     {15, 40}, {15, 40}, {12, 44}, {12, 44}, {15, 41}, {15, 41}, {15, 40}, {15, 40}, {14, 40}, {14, 40}}};
+
 constexpr int64_t SLOW_LEARNERS = 48;  // the extreme classes have a table of their own
 
 }  // namespace
 
 std::string key_of(const Value& pair) {
     return std::to_string(as_integer(at(pair, size_t(0)))) + "," + std::to_string(as_integer(at(pair, 1)));
+}
+
+Value id_of(std::string_view key) {
+    size_t comma = std::min(key.find(','), key.size() - 1);
+    return {whole_number(key.substr(0, comma)), whole_number(key.substr(comma + 1))};
 }
 
 int class_index(int64_t class_bit) { return std::max(0, int(std::bit_width(uint64_t(class_bit))) - 1); }
@@ -41,5 +53,31 @@ int64_t exp_needed(int64_t class_bit, int64_t level) {
 }
 
 Vitals full_vitals(int64_t level) { return {110 + 26 * level, 50 + 9 * level, 60 + 7 * level}; }
+
+double walking_speed(int64_t class_bit, bool runs) {
+    return SPEEDS[size_t(std::min(class_index(class_bit), int(SPEEDS.size()) - 1))][runs];
+}
+
+Blow roll(const Strength& by, const Strength& against, double power) {
+    constexpr int CRITICAL = 2, CRUSHING = 4;
+    double chance = 0.94 + 0.02 * double(by.level - against.level);
+    if (random_real() > std::clamp(chance, 0.5, 0.99)) {
+        return {0, 0};
+    }
+    double force = random_real(by.least, by.most) * power;
+    double luck = random_real();
+    int flag = luck < 0.02 ? CRUSHING : luck < 0.12 ? CRITICAL : 0;
+    force *= flag == CRUSHING ? 2.2 : flag == CRITICAL ? 1.6 : 1;
+    // Armour takes a part of it, and never all.
+    force *= 60 / (60 + against.defence);
+    return {std::max<int64_t>(1, std::llround(force)), flag};
+}
+
+Strength monster_strength(int64_t level) {
+    double force = 5 + 3.2 * double(level);
+    return {0.8 * force, 1.2 * force, 1.5 * double(level), level};
+}
+
+int64_t monster_exp(int64_t level) { return 8 + 4 * level + level * level; }
 
 }  // namespace gateway

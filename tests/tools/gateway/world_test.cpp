@@ -1,0 +1,139 @@
+#include "caller.h"
+#include "engine/base/text.h"
+#include "gateway/world/ground.h"
+
+#include <gmock/gmock.h>
+
+namespace gateway {
+namespace {
+
+constexpr int64_t MONSTER = 2;
+
+struct WorldTest : testing::Test {
+    TestGateway gateway;
+    Caller caller{gateway};
+
+    // The account's first character, on the village's map.
+    Record& character(std::string_view account) { return gateway.accounts.find(account)->characters.front(); }
+    void land(Caller& player, const std::string& account, const Value& place) {
+        character(account)["pos"] = place;
+        gateway.accounts.find(account)->pass2.reset();
+        player.enter(account);
+        player.answer({{"c", "join"}, {"id", character(account)["id"]}, {"pass2", ""}}, "me");
+        player.answer({{"c", "landin"}}, "mystate");
+    }
+    // One that the player was told of.
+    Value monster(Caller& player) {
+        constexpr int64_t MONSTERS = 0;
+        while (player.hears("crow") && as_integer(at(at(player.last, "cid"), size_t(0))) != MONSTERS) {
+        }
+        return player.last;
+    }
+    void wait(double seconds) {
+        run_until([end = now() + seconds] { return now() > end; });
+    }
+};
+
+TEST(Ground, has_its_north_where_messages_have_it) {
+    // From the origin to the north, and then to the east.
+    auto square = [](float x, float north) {
+        float z = -north;
+        return std::vector<Vec3>{{x, 0, z},      {x + 10, 0, z},      {x, 0, z - 10},
+                                 {x + 10, 0, z}, {x + 10, 0, z - 10}, {x, 0, z - 10}};
+    };
+    std::vector<Vec3> corners;
+    for (const auto& part : {square(0, 0), square(0, 10), square(10, 10)}) {
+        corners.insert(corners.end(), part.begin(), part.end());
+    }
+    Ground ground(corners);
+    EXPECT_EQ(ground.nearest({5, 0, 30}), (Vec3{5, 0, 20}));
+    std::vector<Vec3> way = ground.path({9, 0, 1}, {19, 0, 11});
+    ASSERT_EQ(way.size(), 2u);
+    EXPECT_NEAR(distance(way[0], {10, 0, 10}), 0, 0.5);
+}
+
+TEST_F(WorldTest, players_see_each_other_come_walk_and_go) {
+    land(caller, "lom", {-700, 0, 120});  // where nobody else goes
+    Caller other(gateway);
+    land(other, "fon", {-680, 0, 120});
+    ASSERT_TRUE(caller.hears("pc"));
+    EXPECT_EQ(text(caller.last, "name"), "สายฝน");
+    int64_t gaea = integer(caller.last, "gaea");
+
+    other.say({{"c", "move"}, {"from", {-680, 0, 120}}, {"to", {-640, 0, 120}}, {"run", true}});
+    ASSERT_TRUE(caller.hears("goto"));
+    EXPECT_EQ(write_json(caller.last),
+              format(R"({"t":"goto","gaea":%d,"pos":[-680,0,120],"tar":[-640,0,120],"act":1})", gaea));
+    other.answer({{"c", "move"}, {"from", {900, 0, 0}}, {"to", {900, 0, 0}}}, "jump");
+    EXPECT_LT(as_real(at(at(other.last, "pos"), size_t(0))), 0) << "nobody is that fast";
+
+    other.say({{"c", "logout"}});
+    gateway.player("fon")->line.close(1000);
+    ASSERT_TRUE(caller.hears("out"));
+    EXPECT_EQ(write_json(at(at(caller.last, "ids"), size_t(0))), format("[0,%d]", gaea));
+}
+
+TEST_F(WorldTest, a_monster_dies_leaves_something_and_comes_back) {
+    land(caller, "lom", {520, 0, -60});
+    Value foe = monster(caller);
+    Value gid = at(foe, "gid");
+    int64_t known = as_integer(at(character("lom")["exp"], size_t(0)));
+    caller.say({{"c", "move"}, {"from", {520, 0, -60}}, {"to", at(foe, "pos")}, {"run", true}});
+    Life life;
+    life.start([](Caller& player, Value target) -> Task<> {
+        while (true) {
+            co_await seconds(0.5);
+            player.say({{"c", "attack"}, {"crow", MONSTER}, {"id", target}, {"sel", 0}});
+        }
+    }(caller, gid));
+    ASSERT_TRUE(caller.hears("mydmg"));
+    EXPECT_EQ(at(caller.last, "tid"), gid);
+    ASSERT_TRUE(caller.hears("exp"));
+    life.cut();
+    EXPECT_GT(integer(caller.last, "exp"), known);
+
+    while (caller.hears("crow") && at(caller.last, "gid") != gid) {
+    }
+    EXPECT_EQ(at(caller.last, "gid"), gid);
+    EXPECT_GT(integer(caller.last, "hp"), 0);
+}
+
+TEST_F(WorldTest, skills_cost_and_cool_down) {
+    land(caller, "lom", {520, 0, -60});
+    Value foe = monster(caller);
+    auto use = [&](int mid, const Value& at_whom) {
+        return Value{{"c", "skill"},     {"mid", mid},     {"sid", 0},
+                     {"tcrow", MONSTER}, {"tid", at_whom}, {"tars", List{{MONSTER, at_whom}}}};
+    };
+    caller.say({{"c", "move"}, {"from", {520, 0, -60}}, {"to", at(foe, "pos")}, {"run", true}});
+    wait(1.5);
+    EXPECT_EQ(integer(caller.answer(use(30, at(foe, "gid")), "skillfb"), "fb"), 1) << "of another class";
+    EXPECT_EQ(integer(caller.answer(use(4, at(foe, "gid")), "skillfb"), "fb"), 0);
+    EXPECT_EQ(integer(caller.answer(use(4, at(foe, "gid")), "skillfb"), "fb"), 2);
+    EXPECT_TRUE(caller.hears("skillfact"));
+}
+
+TEST_F(WorldTest, gates_lead_to_the_forest_and_back) {
+    land(caller, "lom", {900, 0, 965});
+    caller.answer({{"c", "gate"}, {"id", 1}, {"index", 0}}, "gateout");
+    EXPECT_EQ(write_json(at(caller.last, "map")), "[2,0]");
+    caller.answer({{"c", "landin"}}, "mystate");
+    caller.say({{"c", "gate"}, {"id", 2}, {"index", 0}});
+    caller.say({{"c", "move"}, {"from", at(character("lom"), "pos")}, {"to", {0, 0, -880}}, {"run", true}});
+    wait(4);
+    caller.answer({{"c", "gate"}, {"id", 2}, {"index", 0}}, "gateout");
+    EXPECT_EQ(write_json(at(caller.last, "map")), "[1,0]");
+}
+
+TEST_F(WorldTest, the_dead_come_back_where_the_map_begins) {
+    character("dao")["hp"] = {1, 100};
+    character("dao")["level"] = 1;
+    land(caller, "dao", {780, 0, -120});
+    ASSERT_TRUE(caller.hears("dead")) << "roosters have a temper";
+    EXPECT_EQ(integer(caller.answer({{"c", "resurrect"}, {"type", 4}}, "resFb"), "result"), 2);
+    Value risen = caller.answer({{"c", "resurrect"}, {"type", 1}}, "resurrect");
+    EXPECT_EQ(write_json(at(risen, "pos")), "[0,0,-70]");
+}
+
+}  // namespace
+}  // namespace gateway

@@ -1,0 +1,73 @@
+// One map on one channel, with everything that is there.
+//
+//     auto& drop = area.add<Drop>(place, Value{1, 18}, 3);
+//     if (Creature* target = area.find<Creature>(Thing::MONSTER, number)) ...
+//
+// Nothing moves while no player is there. Players see what is near them: they hear of what comes into view, of what
+// happens to it, and when it leaves.
+#pragma once
+
+#include "gateway/world/ground.h"
+#include "gateway/world/thing.h"
+
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace gateway {
+
+class Hero;
+
+class Area {
+public:
+    // A record of data/maps.json.
+    explicit Area(const Value& map);
+    Area(const Area&) = delete;
+    Area& operator=(const Area&) = delete;
+    ~Area();
+
+    template <class T, class... A>
+    T& add(A&&... arguments) {
+        auto thing = std::make_unique<T>(std::forward<A>(arguments)...);
+        T& added = *thing;
+        added.area = this;
+        _things.push_back(std::move(thing));
+        return added;
+    }
+    template <class T = Thing>
+    T* find(int64_t kind, int64_t number) const {
+        return dynamic_cast<T*>(find_thing(kind, number));
+    }
+    template <class T>
+    std::vector<T*> near(Vec3 place, float radius) const {
+        std::vector<T*> found;
+        for (const auto& thing : _things) {
+            T* fitting = dynamic_cast<T*>(thing.get());
+            if (fitting && !fitting->gone && ground_distance(fitting->place, place) <= radius) {
+                found.push_back(fitting);
+            }
+        }
+        return found;
+    }
+
+    void tick(double seconds);
+    void tell(const Thing& about, const Value& event) const;
+    // For one who has just arrived, or whose screen was emptied.
+    void show_everything(Hero& to) const;
+
+    const Value id;    // [1, 0]
+    const Vec3 start;  // where one arrives
+    const std::string name;
+    Ground& ground() { return *_ground; }
+
+private:
+    Thing* find_thing(int64_t kind, int64_t number) const;
+    bool has_players() const;
+    void look_around(Hero& hero) const;
+
+    std::shared_ptr<Ground> _ground;
+    std::vector<std::unique_ptr<Thing>> _things;
+};
+
+}  // namespace gateway

@@ -1,0 +1,124 @@
+#include "gateway/world/fellow.h"
+
+#include "engine/base/random.h"
+#include "gateway/characters.h"
+#include "gateway/world/monster.h"
+#include "gateway/world/world.h"
+
+#include <algorithm>
+#include <array>
+
+namespace gateway {
+namespace {
+
+constexpr std::array<Vec3, 7> NICE_PLACES{
+    {{30, 0, -40}, {-40, 0, 30}, {110, 0, 70}, {-50, 0, -130}, {90, 0, -110}, {330, 0, 5}, {40, 0, 60}}};
+constexpr Vec3 MEADOW{540, 0, 0};
+constexpr std::array<std::string_view, 6> WORDS{{"วันนี้ลมดีจัง ไปเล่นว่าวกันไหม", "ปุยนุ่นนุ่มมากกก", "ใครเห็นร่มผมบ้าง กบยืมไปอีกแล้ว",
+                                                 "ก๋วยเตี๋ยวเจ๊ลูกชิ้นชามนี้คือที่สุด", "ระวังไก่หัวร้อนนะ มันไม่ชอบให้มองหน้า",
+                                                 "ฝนตกทีไร อยากนอนใต้ต้นไม้กลางลานทุกที"}};
+
+}  // namespace
+
+Fellow::Fellow(const World& world, Area& area, Record character)
+    : _world(world), _character(std::move(character)), _hero(area.add<Hero>(_character, nullptr)) {}
+
+void Fellow::act(const Value& command) const { _world.act(_hero, command); }
+
+void Fellow::walk(Vec3 to, bool runs) const {
+    act({{"c", "move"},
+         {"from", triple(_hero.place)},
+         {"to", triple(_hero.area->ground().nearest(to))},
+         {"run", runs}});
+}
+
+void Fellow::tick(double seconds) {
+    constexpr int ENOUGH = 5;
+    _pause -= seconds;
+    if (!_hero.alive() || _pause > 0) {
+        return;
+    }
+    bool tired = _beaten >= ENOUGH || _hero.hp * 3 < _hero.full_hp;
+    if (_prey && _prey->alive()) {
+        fight(*_prey);
+    } else if (_prey) {
+        _prey = nullptr;
+        ++_beaten;
+        _pause = random_real(1, 3);
+    } else if (tired) {
+        rest();
+    } else {
+        stroll();
+    }
+}
+
+// To a monster, if one is near; else to the meadow.
+void Fellow::stroll() {
+    constexpr float SIGHT = 130;
+    std::vector<Monster*> monsters = _hero.area->near<Monster>(_hero.place, SIGHT);
+    std::erase_if(monsters, [this](const Monster* m) { return !m->alive() || m->strength().level > _hero.level(); });
+    if (!monsters.empty()) {
+        _prey = monsters[size_t(random_integer(0, int64_t(monsters.size()) - 1))];
+    } else if (!_hero.walks()) {
+        float off = 40;
+        walk(MEADOW + Vec3{float(random_real(-off, off)), 0, float(random_real(-off, off))}, true);
+        _pause = 1;
+    }
+}
+
+void Fellow::fight(Creature& monster) {
+    float reach = _hero.reach() + _hero.radius() + monster.radius();
+    if (ground_distance(_hero.place, monster.place) > reach) {
+        walk(monster.place + normalized(_hero.place - monster.place) * (reach - 2), true);
+        _pause = 0.4;
+        return;
+    }
+    if (_hero.walks()) {
+        walk(_hero.place, false);
+    }
+    if (random_real() < 0.2) {
+        cast(monster);
+    } else {
+        act({{"c", "attack"}, {"crow", int(monster.kind)}, {"id", monster.number}, {"sel", _swing++ % 3}});
+    }
+    _pause = 1.1;
+}
+
+void Fellow::cast(const Creature& monster) {
+    const Value& skill = at(at(_character, "skills"), size_t(0));
+    act({{"c", "skill"},
+         {"mid", at(skill, size_t(0))},
+         {"sid", at(skill, 1)},
+         {"tcrow", int(monster.kind)},
+         {"tid", monster.number},
+         {"sel", triple(monster.place)},
+         {"pos", triple(monster.place)},
+         {"tars", List{{int(monster.kind), monster.number}}}});
+}
+
+void Fellow::rest() {
+    if (_hero.walks()) {
+        return;
+    }
+    bool at_home = _hero.place.x < MEADOW.x / 2;
+    if (at_home && random_real() < 0.5) {
+        act({{"c", "chat"}, {"type", 2}, {"text", WORDS[size_t(random_integer(0, int64_t(WORDS.size()) - 1))]}});
+        _beaten = random_real() < 0.3 ? 0 : _beaten;
+    } else {
+        walk(NICE_PLACES[size_t(random_integer(0, int64_t(NICE_PLACES.size()) - 1))], !at_home);
+    }
+    _pause = random_real(4, 12);
+}
+
+void add_fellows(World& world, Area& area, std::vector<std::unique_ptr<Fellow>>& to) {
+    constexpr int64_t FIRST_ID = 900'001;
+    for (const auto& [number, name, class_index] : {std::tuple{0, "ต้นกล้า", 1}, std::tuple{1, "น้ำค้าง", 2}}) {
+        Record character =
+            new_character(FIRST_ID + number,
+                          {{"name", name}, {"cls", class_index}, {"level", 7}, {"school", number}, {"hair", number}});
+        character["pos"] = triple(NICE_PLACES[size_t(number)]);
+        to.push_back(std::make_unique<Fellow>(world, area, std::move(character)));
+    }
+}
+
+}  // namespace gateway

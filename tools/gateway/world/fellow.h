@@ -1,0 +1,39 @@
+// Players of the practice game who play by themselves: they walk about the village, fight in the meadow, and talk.
+#pragma once
+
+#include "gateway/world/hero.h"
+
+#include <memory>
+#include <vector>
+
+namespace gateway {
+
+class World;
+
+class Fellow {
+public:
+    Fellow(const World& world, Area& area, Record character);
+
+    void tick(double seconds);
+
+private:
+    // They do what players do: they send commands.
+    void act(const Value& command) const;
+    void walk(Vec3 to, bool runs) const;
+    void stroll();
+    void fight(Creature& monster);
+    void cast(const Creature& monster);
+    void rest();
+
+    const World& _world;
+    Record _character;
+    Hero& _hero;
+    Ref<Creature> _prey;
+    int _beaten = 0;    // monsters since the last rest
+    double _pause = 0;  // until the next thing to do
+    int _swing = 0;
+};
+
+void add_fellows(World& world, Area& area, std::vector<std::unique_ptr<Fellow>>& to);
+
+}  // namespace gateway

@@ -1,0 +1,20 @@
+// Blows. For skills see skills.cpp.
+#include "gateway/world/world.h"
+
+namespace gateway {
+
+void add_fights(World& world) {
+    // Players are friends here: only monsters can be hit.
+    world.on("attack", [](Hero& hero, const Value& command) {
+        if (auto* target = hero.area->find<Creature>(integer(command, "crow"), integer(command, "id"));
+            target && target->kind == Thing::MONSTER) {
+            hero.attack(*target, int(integer(command, "sel")));
+        }
+    });
+    world.on("actState", [](Hero& hero, const Value& command) {
+        constexpr int64_t AT_PEACE = 4;
+        hero.set_peaceful((integer(command, "act") & AT_PEACE) != 0);
+    });
+}
+
+}  // namespace gateway

@@ -1,0 +1,72 @@
+#include "gateway/world/ground.h"
+
+#include "engine/base/log.h"
+#include "engine/files/resources.h"
+#include "engine/scene/glb_reader.h"
+
+#include <map>
+
+namespace gateway {
+namespace {
+
+// The scene has its north the other way round.
+Vec3 mirrored(Vec3 place) { return {place.x, place.y, -place.z}; }
+
+std::vector<Vec3> corners_of(const ModelParts& parts) {
+    std::vector<Vec3> corners;
+    std::vector<Placement> places;
+    for (const ModelNode& node : parts.nodes) {
+        places.push_back(node.parent < 0 ? node.placement : places[size_t(node.parent)] * node.placement);
+        if (node.mesh < 0) {
+            continue;
+        }
+        for (const Surface& surface : parts.meshes[size_t(node.mesh)].mesh->surfaces()) {
+            for (uint32_t vertex : surface.triangles()) {
+                corners.push_back(places.back() * surface.position(vertex));
+            }
+        }
+    }
+    return corners;
+}
+
+std::shared_ptr<Ground> read_ground(const std::string& map) {
+    std::string path = "data/maps/" + map + "/nav.glb";
+    std::optional<std::string> file = resources().read_bytes(path);
+    std::optional<ModelParts> parts = file ? read_glb(*file) : std::nullopt;
+    if (!parts) {
+        log_warn("Without " + path + " the map is flat and has no walls.");
+        return std::make_shared<Ground>();
+    }
+    return std::make_shared<Ground>(corners_of(*parts));
+}
+
+}  // namespace
+
+Vec3 Ground::nearest(Vec3 place) const {
+    std::optional<Vec3> found = _mesh.closest(mirrored(place));
+    return found ? mirrored(*found) : place;
+}
+
+std::vector<Vec3> Ground::path(Vec3 from, Vec3 to) {
+    if (_mesh.empty()) {
+        return {to};
+    }
+    std::vector<Vec3> way = _mesh.path(mirrored(from), mirrored(to));
+    if (way.empty()) {
+        return {};
+    }
+    way.erase(way.begin());
+    std::ranges::transform(way, way.begin(), mirrored);
+    return way;
+}
+
+std::shared_ptr<Ground> ground_of(const std::string& map) {
+    static std::map<std::string, std::shared_ptr<Ground>> all;
+    std::shared_ptr<Ground>& ground = all[map];
+    if (!ground) {
+        ground = read_ground(map);
+    }
+    return ground;
+}
+
+}  // namespace gateway

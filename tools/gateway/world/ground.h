@@ -1,0 +1,36 @@
+// Where one can walk on a map. Places are those of messages, in which z grows towards the north.
+//
+//     std::shared_ptr<Ground> ground = ground_of("village");
+//     std::vector<Vec3> way = ground->path(from, to);       // straight lines from corner to corner
+#pragma once
+
+#include "engine/nav/walk_mesh.h"
+
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace gateway {
+
+using namespace engine;
+
+class Ground {
+public:
+    // Flat and without end, for maps that aren't built.
+    Ground() = default;
+    // Three corners a triangle, as the scene has them.
+    explicit Ground(std::span<const Vec3> corners) : _mesh(corners) {}
+
+    Vec3 nearest(Vec3 place) const;
+    // Without the start; empty when there is no way.
+    std::vector<Vec3> path(Vec3 from, Vec3 to);
+
+private:
+    WalkMesh _mesh;
+};
+
+// The same for all channels. Read when it is first asked for.
+std::shared_ptr<Ground> ground_of(const std::string& map);
+
+}  // namespace gateway

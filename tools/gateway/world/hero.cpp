@@ -1,0 +1,253 @@
+#include "gateway/world/hero.h"
+
+#include "engine/base/time.h"
+#include "engine/files/tables.h"
+#include "gateway/characters.h"
+#include "gateway/world/area.h"
+#include "gateway/world/pet.h"
+
+#include <algorithm>
+
+namespace gateway {
+namespace {
+
+// ---- columns of data/items.json
+constexpr size_t ATTACK = 12, DEFENCE = 13;
+
+constexpr double LIES_AT_MOST = 20;  // seconds; then it is brought back
+
+}  // namespace
+
+Hero::Hero(Record& record, Player* played_by)
+    : Creature(PLAYER, gaea_of(record), place_in(at(record, "pos"))), character(record), player(played_by) {
+    auto kept = [&](std::string_view name, int64_t most) {
+        return std::clamp<int64_t>(as_integer(at(at(record, name), size_t(0))), 1, most);
+    };
+    full_hp = full().hp;
+    hp = kept("hp", full().hp);
+    mp = kept("mp", full().mp);
+    sp = kept("sp", full().sp);
+    _moved = now();
+}
+
+void Hero::say(const Value& event) const {
+    if (player) {
+        player->say(event);
+    }
+}
+
+bool Hero::owns(const Thing& thing) const {
+    auto* pet = dynamic_cast<const Pet*>(&thing);
+    return &thing == this || (pet && pet->owner == this);
+}
+
+void Hero::save() {
+    character["pos"] = triple(place);
+    character["hp"] = {hp, full().hp};
+    character["mp"] = {mp, full().mp};
+    character["sp"] = {sp, full().sp};
+}
+
+// ---- moving
+
+// The client walks first and tells us then. We believe it as long as it is possible.
+void Hero::move(Vec3 from, Vec3 to, bool runs) {
+    constexpr float SLACK = 45, OFF_THE_GROUND = 12;
+    if (!alive()) {
+        return;
+    }
+    float possible = SLACK + float(1.5 * walking_speed(class_bit(), true) * (now() - _moved));
+    Vec3 ground = area->ground().nearest(from);
+    if (ground_distance(place, from) > possible || distance(ground, from) > OFF_THE_GROUND) {
+        return jump(place);
+    }
+    _moved = now();
+    place = ground;
+    if (ground_distance(from, to) < 0.01f || !walk_to(to, runs)) {
+        stop();
+    }
+}
+
+void Hero::jump(Vec3 to) {
+    stop();
+    place = to;
+    _moved = now();
+    Value message{{"t", "jump"}, {"gaea", number}, {"pos", triple(place)}};
+    say(message);
+    tell(message);
+}
+
+double Hero::speed() const { return walking_speed(class_bit(), runs()); }
+
+void Hero::tell_way() {
+    tell({{"t", "goto"},
+          {"gaea", number},
+          {"pos", triple(place)},
+          {"tar", triple(next_corner())},
+          {"act", runs() ? 1 : 0}});
+}
+
+// ---- fighting
+
+Strength Hero::strength() const {
+    double least = 2, most = 4, defence = 0;
+    for (const auto& [slot, item] : record(character, "puton")) {
+        const Value& row = at(tables().record("data/items.json"), key_of(item));
+        least += as_real(at(at(row, ATTACK), size_t(0)));
+        most += as_real(at(at(row, ATTACK), 1));
+        defence += as_real(at(row, DEFENCE));
+    }
+    double trained = 2.2 * double(level());
+    return {least + trained, most + trained, defence + double(level()), level()};
+}
+
+float Hero::reach() const {
+    const Value& weapon = at(record(character, "puton"), "5");
+    return float(real(at(tables().record("data/combat.json"), "wr"), key_of(weapon), 2));
+}
+
+void Hero::attack(Creature& target, int swing) {
+    constexpr double FASTEST = 0.25, FALLS_AT = 0.35;
+    constexpr float SLACK = 15;
+    bool near = ground_distance(place, target.place) <= reach() + radius() + target.radius() + SLACK;
+    if (!alive() || !target.alive() || !near || now() - _attacked < FASTEST) {
+        return;
+    }
+    _attacked = now();
+    tell({{"t", "attack"}, {"gaea", number}, {"tcrow", int(target.kind)}, {"tid", target.number}, {"ani", swing}});
+    strike(target, 1, FALLS_AT);
+}
+
+void Hero::tell_blow(const Creature& target, const Blow& blow) {
+    Value at_whom{{"tcrow", int(target.kind)}, {"tid", target.number}, {"dmg", blow.damage}, {"flag", blow.flag}};
+    Record mine = at_whom.as_object(), theirs = mine;
+    mine["t"] = blow.damage > 0 ? "mydmg" : "myavoid";
+    say(mine);
+    theirs["t"] = "dmg";
+    theirs["gaea"] = number;
+    tell(theirs);
+}
+
+void Hero::say_vitals() const {
+    say({{"t", "mystate"}, {"hp", {hp, full().hp}}, {"mp", {mp, full().mp}}, {"sp", {sp, full().sp}}});
+}
+
+void Hero::tell_hp() {
+    say_vitals();
+    tell({{"t", "hp"}, {"gaea", number}, {"hp", {hp, full().hp}}});
+}
+
+void Hero::heal(int64_t more_hp, int64_t more_mp, int64_t more_sp) {
+    if (!alive()) {
+        return;
+    }
+    auto filled = [](int64_t& value, int64_t more, int64_t most) {
+        return value != std::exchange(value, std::clamp<int64_t>(value + more, 0, most));
+    };
+    bool hp_changed = filled(hp, more_hp, full().hp);
+    bool others_changed = int(filled(mp, more_mp, full().mp)) + int(filled(sp, more_sp, full().sp)) > 0;
+    if (hp_changed) {
+        tell_hp();
+    } else if (others_changed) {
+        say_vitals();
+    }
+}
+
+void Hero::learn(int64_t experience) {
+    constexpr int64_t HIGHEST = 60;
+    int64_t known = as_integer(at(at(character, "exp"), size_t(0))) + experience;
+    int64_t reached = level();
+    while (reached < HIGHEST && known >= exp_needed(class_bit(), reached)) {
+        known -= exp_needed(class_bit(), reached++);
+    }
+    character["exp"] = {known, exp_needed(class_bit(), reached)};
+    if (reached > level()) {
+        int64_t steps = reached - level();
+        character["level"] = reached;
+        character["statPoint"] = integer(character, "statPoint") + 3 * steps;
+        character["skillPoint"] = integer(character, "skillPoint") + steps;
+        say({{"t", "levelup"}, {"lv", reached}, {"stat", character["statPoint"]}, {"skp", character["skillPoint"]}});
+        tell({{"t", "levelupBrd"}, {"gaea", number}});
+        full_hp = full().hp;
+        heal(full().hp, full().mp, full().sp);
+    }
+    say({{"t", "exp"}, {"exp", known}});
+}
+
+void Hero::die(Creature&) {
+    constexpr int DIES = 11, AT_THE_START = 1, BY_ITSELF = 16;
+    _lies = 0;
+    Value message{{"t", "action"}, {"crow", int(kind)}, {"id", number}, {"action", DIES}};
+    say(message);
+    tell(message);
+    say({{"t", "dead"}});
+    say({{"t", "resState"}, {"state", AT_THE_START + BY_ITSELF}, {"time", LIES_AT_MOST}});
+}
+
+void Hero::live_again(Vec3 where) {
+    if (alive()) {
+        return;
+    }
+    hp = std::max<int64_t>(1, full().hp / 2);
+    place = area->ground().nearest(where);
+    _moved = now();
+    say({{"t", "resurrect"}, {"hp", hp}, {"map", area->id}, {"pos", triple(place)}});
+    tell({{"t", "action"}, {"crow", int(kind)}, {"id", number}, {"action", 0}});
+    tell({{"t", "jump"}, {"gaea", number}, {"pos", triple(place)}});
+    tell_hp();
+}
+
+void Hero::tick(double seconds) {
+    if (!alive()) {
+        _lies += seconds;
+        if (_lies > LIES_AT_MOST) {
+            live_again(area->start);
+        }
+        return;
+    }
+    Creature::tick(seconds);
+    _rest -= seconds;
+    if (_rest <= 0) {
+        _rest = 3;
+        heal(1 + full().hp / 80, 1 + full().mp / 40, 1 + full().sp / 30);
+    }
+}
+
+// ---- how it is seen
+
+int64_t Hero::appearance() const {
+    constexpr int RUNS = 1, AT_PEACE = 4;
+    return (walks() && runs() ? RUNS : 0) + (_is_peaceful ? AT_PEACE : 0);
+}
+
+std::vector<Value> Hero::look() const {
+    Record pc{{"t", "pc"}, {"gaea", number}};
+    for (std::string_view key :
+         {"id", "cls", "name", "hair", "face", "hairColor", "level", "school", "title", "bright"}) {
+        pc[key] = at(character, key);
+    }
+    pc["pos"] = triple(place);
+    pc["act"] = appearance();
+    pc["hp"] = {hp, full().hp};
+    if (walks()) {
+        pc["tar"] = triple(next_corner());
+    }
+    Record clothes{{"t", "pcputon"}, {"id", pc["id"]}, {"puton", character["puton"]}, {"grade", character["grade"]}};
+    std::vector<Value> messages{std::move(pc), std::move(clothes)};
+    if (_rides) {
+        messages.push_back({{"t", "vehicleBrd"}, {"gaea", number}, {"on", true}});
+    }
+    return messages;
+}
+
+void Hero::set_riding(bool rides) {
+    _rides = rides;
+    tell({{"t", "vehicleBrd"}, {"gaea", number}, {"on", rides}});
+}
+
+void Hero::set_peaceful(bool is) {
+    _is_peaceful = is;
+    tell({{"t", "movestate"}, {"gaea", number}, {"act", appearance()}});
+}
+
+}  // namespace gateway

@@ -1,0 +1,80 @@
+// A character in the world: a player's, or one that plays by itself (see fellow.h). It exists from the moment its
+// player has landed on a map until he leaves it; what must last is in the character's record.
+#pragma once
+
+#include "gateway/player.h"
+#include "gateway/world/creature.h"
+
+#include <map>
+#include <set>
+#include <utility>
+
+namespace gateway {
+
+class Hero : public Creature {
+public:
+    // Without a player it has nobody to talk to.
+    Hero(Record& record, Player* played_by);
+
+    Record& character;
+    const Ref<Player> player;
+    // What its player was told of, by kind and number.
+    using Key = std::pair<int, int64_t>;
+    std::set<Key> seen;
+
+    int64_t level() const { return integer(character, "level", 1); }
+    int64_t class_bit() const { return integer(character, "cls", 1); }
+    int64_t mp = 0, sp = 0;
+    Vitals full() const { return full_vitals(level()); }
+
+    // To its own player.
+    void say(const Value& event) const;
+    // Itself and what belongs to it: its player knows them without looking.
+    bool owns(const Thing& thing) const;
+
+    // ---- moving, as the client says that it does
+    void move(Vec3 from, Vec3 to, bool runs);
+    // Puts it somewhere, also on its player's screen.
+    void jump(Vec3 to);
+
+    // ---- fighting
+    void attack(Creature& target, int swing);
+    float reach() const;
+    void learn(int64_t experience);
+    void heal(int64_t more_hp, int64_t more_mp = 0, int64_t more_sp = 0);
+    // On the spot, or where the map begins.
+    void live_again(Vec3 where);
+    void say_vitals() const;
+
+    // ---- how it is seen
+    std::vector<Value> look() const override;
+    Strength strength() const override;
+    void set_riding(bool rides);
+    void set_peaceful(bool is);
+    bool rides() const { return _rides; }
+
+    void tick(double seconds) override;
+    // Into the record.
+    void save();
+
+    // ---- for skills
+    std::map<std::string, double> ready;  // when each can be used again
+    std::set<size_t> holds;               // places of the effects that hold on it
+
+private:
+    double speed() const override;
+    void tell_way() override;
+    void tell_hp() override;
+    void tell_blow(const Creature& target, const Blow& blow) override;
+    void die(Creature& by) override;
+    int64_t appearance() const;
+
+    bool _rides = false;
+    bool _is_peaceful = false;
+    double _moved = 0;     // when its player last said where it is
+    double _attacked = 0;  // when it last began a blow
+    double _rest = 0;      // seconds until it recovers a little
+    double _lies = 0;      // seconds since its death
+};
+
+}  // namespace gateway

@@ -1,0 +1,27 @@
+// Vehicles: worn like clothes, and then ridden.
+#include "gateway/world/world.h"
+
+namespace gateway {
+namespace {
+
+constexpr std::string_view VEHICLE_SLOT = "13";
+
+void ride(Hero& hero, const Value& command) {
+    constexpr int OK = 1, NOTHING_WORN = 4, NOT_NOW = 0;
+    bool on = truth(command, "on");
+    bool has_one = record(hero.character, "puton").contains(VEHICLE_SLOT);
+    int answer = !hero.alive() ? NOT_NOW : has_one ? OK : NOTHING_WORN;
+    if (answer == OK) {
+        hero.set_riding(on);
+    }
+    hero.say({{"t", "vehicleFb"}, {"fb", answer}, {"on", hero.rides()}});
+}
+
+}  // namespace
+
+void add_rides(World& world) {
+    world.on("vehicle", ride);
+    world.on("getVehicle", [](Hero&, const Value&) {});
+}
+
+}  // namespace gateway

@@ -1,0 +1,175 @@
+#include "gateway/world/world.h"
+
+#include "engine/base/random.h"
+#include "engine/files/tables.h"
+#include "gateway/gateway.h"
+#include "gateway/world/fellow.h"
+#include "gateway/world/monster.h"
+#include "gateway/world/villager.h"
+
+#include <array>
+
+namespace gateway {
+namespace {
+
+const Value* map_record(const Value& id) {
+    for (const Value& map : list(tables().record("data/maps.json"), "maps")) {
+        if (same(at(id, size_t(0)), at(map, "mid")) && same(at(id, 1), at(map, "sid"))) {
+            return &map;
+        }
+    }
+    return nullptr;
+}
+
+// Everyone stands where data/crowpos.json says.
+void populate(Area& area) {
+    for (const auto& [key, places] : record(tables().record("data/crowpos.json"), key_of(area.id))) {
+        const Value& creature = at(tables().record("data/crows.json"), key);
+        Value type = id_of(key);
+        for (const Value& at_ : as_list(places)) {
+            Vec3 place = area.ground().nearest({float(as_real(at(at_, size_t(0)))), 0, float(as_real(at(at_, 1)))});
+            if (text(creature, "t") == "npc") {
+                area.add<Villager>(type, place);
+            } else {
+                area.add<Monster>(type, place);
+            }
+        }
+    }
+}
+
+}  // namespace
+
+World::World(Gateway& gateway) : _gateway(gateway) {
+    for (auto add : {add_fights, add_skills, add_travel, add_belongings, add_rides, add_pets, add_talks}) {
+        add(*this);
+    }
+    gateway.joined.connect(_life, [this](Player& player) { say_weather(player); });
+    gateway.on("landin", [this](Player& player, const Value&) { land(player); });
+    gateway.left.connect(_life, [this](Player& player) { leave(player); });
+    gateway.tick.connect(_life, [this](double seconds) { tick(seconds); });
+}
+
+World::~World() = default;
+
+// ---- commands
+
+void World::on(std::string command, Deed deed) {
+    _gateway.on(command, [this, command](Player& player, const Value& m) {
+        if (Hero* hero = hero_of(player)) {
+            act(*hero, m);
+        }
+    });
+    _deeds[std::move(command)] = std::move(deed);
+}
+
+void World::act(Hero& hero, const Value& command) const {
+    auto deed = _deeds.find(text(command, "c"));
+    if (deed != _deeds.end()) {
+        deed->second(hero, command);
+    }
+}
+
+// ---- coming and going
+
+Hero* World::hero_of(const Player& player) const {
+    auto found = _heroes.find(&player);
+    Hero* hero = found == _heroes.end() ? nullptr : found->second.get();
+    return hero && !hero->gone ? hero : nullptr;
+}
+
+Area* World::area(int64_t channel, const Value& map) {
+    std::unique_ptr<Area>& area = _areas[{channel, key_of(map)}];
+    const Value* record = area ? nullptr : map_record(map);
+    if (record) {
+        area = std::make_unique<Area>(*record);
+        populate(*area);
+        if (record == &list(tables().record("data/maps.json"), "maps")[0]) {
+            add_fellows(*this, *area, _fellows);
+        }
+    }
+    return area.get();
+}
+
+void World::land(Player& player) {
+    if (player.stage != Player::Stage::PLAYING) {
+        return;
+    }
+    Hero* hero = hero_of(player);
+    if (!hero) {
+        Area* area_there = area(player.channel, at(*player.character, "map"));
+        if (!area_there) {
+            return;
+        }
+        hero = &area_there->add<Hero>(*player.character, &player);
+        _heroes[&player] = hero;
+    }
+    hero->say_vitals();
+    hero->area->show_everything(*hero);
+    landed(*hero);
+}
+
+void World::leave(Player& player) {
+    if (Hero* hero = hero_of(player)) {
+        hero->save();
+        hero->vanish();
+    }
+    if (player.stage == Player::Stage::PLAYING) {
+        _gateway.accounts.save();
+    }
+}
+
+void World::send_to(Hero& hero, const Value& map, Vec3 place) {
+    if (same(map, hero.area->id)) {
+        hero.jump(place);
+        return;
+    }
+    hero.place = place;
+    hero.save();
+    hero.character["map"] = map;
+    hero.say({{"t", "gateout"}, {"ok", true}, {"map", map}, {"pos", triple(place)}});
+    hero.vanish();
+}
+
+// ---- time
+
+void World::tick(double seconds) {
+    constexpr double SAVE_EVERY = 30;
+    for (const auto& fellow : _fellows) {
+        fellow->tick(seconds);
+    }
+    for (const auto& [key, area] : _areas) {
+        if (area) {
+            area->tick(seconds);
+        }
+    }
+    change_weather(seconds);
+    std::erase_if(_heroes, [](const auto& entry) { return !entry.second || entry.second->gone; });
+    _until_save -= seconds;
+    if (_until_save <= 0 && !_heroes.empty()) {
+        _until_save = SAVE_EVERY;
+        for (const auto& [player, hero] : _heroes) {
+            hero->save();
+        }
+        _gateway.accounts.save();
+    }
+}
+
+void World::change_weather(double seconds) {
+    constexpr int DRY = 0, RAIN = 1, LEAVES = 4;
+    constexpr std::array<int, 6> USUAL{DRY, LEAVES, LEAVES, DRY, RAIN, LEAVES};
+    _until_weather -= seconds;
+    if (_until_weather > 0) {
+        return;
+    }
+    _until_weather = random_real(90, 240);
+    _weather = USUAL[size_t(random_integer(0, int64_t(USUAL.size()) - 1))];
+    for (const auto& player : _gateway.players()) {
+        if (player->stage == Player::Stage::PLAYING) {
+            say_weather(*player);
+        }
+    }
+}
+
+void World::say_weather(Player& to) const { to.say({{"t", "weather"}, {"w", _weather}}); }
+
+}  // namespace gateway

@@ -1,0 +1,75 @@
+// The world of the practice game: maps on channels, and the heroes who act in them. What heroes can do is added by a
+// function for each field (fights.cpp, travel.cpp, pets.cpp ...):
+//
+//     void add_greetings(World& world) {
+//         world.on("wave", [](Hero& hero, const Value& command) { hero.tell({{"t", "wave"}, {"gaea", hero.number}});
+//         });
+//     }
+//
+// The players' clients send these commands, and so do the practice players who walk about by themselves.
+#pragma once
+
+#include "engine/base/event.h"
+#include "gateway/world/area.h"
+#include "gateway/world/hero.h"
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace gateway {
+
+class Fellow;
+class Gateway;
+
+class World {
+public:
+    explicit World(Gateway& gateway);
+    ~World();
+
+    // Heard only from those who are in the world.
+    using Deed = std::function<void(Hero&, const Value&)>;
+    void on(std::string command, Deed deed);
+    void act(Hero& hero, const Value& command) const;
+
+    // A new hero stands on his map, and those who see him hear of him.
+    Event<Hero&> landed;
+
+    // To another place, maybe on another map, whose client then lands anew.
+    void send_to(Hero& hero, const Value& map, Vec3 place);
+    Area* area(int64_t channel, const Value& map);
+
+private:
+    void land(Player& player);
+    void leave(Player& player);
+    Hero* hero_of(const Player& player) const;
+    void tick(double seconds);
+    void change_weather(double seconds);
+    void say_weather(Player& to) const;
+
+    Gateway& _gateway;
+    std::map<std::string, Deed, std::less<>> _deeds;
+    std::vector<std::unique_ptr<Fellow>> _fellows;
+    std::map<std::pair<int64_t, std::string>, std::unique_ptr<Area>> _areas;  // by channel and map
+    std::map<const Player*, Ref<Hero>> _heroes;
+    double _until_save = 0;
+    double _until_weather = 0;
+    int _weather = 0;
+    Life _life;
+};
+
+// ---- what heroes can do
+void add_fights(World& world);
+void add_skills(World& world);
+void add_travel(World& world);
+void add_belongings(World& world);
+void add_rides(World& world);
+void add_pets(World& world);
+void add_talks(World& world);
+
+}  // namespace gateway
