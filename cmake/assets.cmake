@@ -6,7 +6,7 @@ file(GLOB kit_sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tools/assets/kit/*
 add_library(assets_kit STATIC ${kit_sources})
 target_include_directories(assets_kit PUBLIC ${PROJECT_SOURCE_DIR}/tools)
 target_precompile_headers(assets_kit REUSE_FROM pch)
-target_link_libraries(assets_kit PUBLIC engine_scene PRIVATE PkgConfig::WEBP)
+target_link_libraries(assets_kit PUBLIC engine_scene engine_sound PRIVATE PkgConfig::WEBP)
 add_checks(tools/assets assets_kit)
 
 # Pictures of a model from all sides, see there.
