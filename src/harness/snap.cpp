@@ -3,12 +3,17 @@
 #include "engine/app/app.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "engine/base/workers.h"
 #include "engine/os/device.h"
 
 namespace velkor {
 
 Task<> snap(engine::App& program, std::string name, int after_frames) {
-    co_await frames(after_frames);
+    // Frames without a display are faster than the workers, and a picture shows what a player would see.
+    for (int i = 0; i < after_frames; ++i) {
+        finish_background_work();
+        co_await next_frame();
+    }
     co_await program.save_picture(name);
     if (environment("VK_UIAUDIT").empty()) {
         co_return;
