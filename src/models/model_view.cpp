@@ -1,6 +1,5 @@
 #include "models/model_view.h"
 
-#include "engine/scene/camera_node.h"
 #include "engine/scene/light_node.h"
 #include "models/pc_model.h"
 
@@ -25,9 +24,8 @@ ModelView::ModelView(Vec2 least_size) {
     add_light(*this, {-35, 30}, 1.2f, {});
     add_light(*this, {-15, 200}, 0.6f, {0.6f, 0.75f, 1});
 
-    auto& camera = add<CameraNode>();
-    camera.angle = radians(30);
-    camera.look({0, 9, 36}, {0, 8.5f, 0});
+    _camera = &add<CameraNode>();
+    _camera->angle = radians(30);
     _holder = &add<Node3D>();
     turn(0);
 }
@@ -57,7 +55,18 @@ void ModelView::update(double) {
     if (auto* player = model->first<AnimationPlayer>()) {
         player->play("stay") || player->play("idle");
     }
+    aim_camera(*model);
     _holder->add(std::move(model));
+}
+
+void ModelView::aim_camera(const Node3D& model) {
+    constexpr float ROOM = 18.5f;  // hats may be higher
+    float height = 0;
+    for (const MeshNode* mesh : model.all<MeshNode>()) {
+        height = std::max(height, mesh->visible() ? mesh->box().high.y : 0);
+    }
+    float larger = std::max(1.f, height / ROOM);
+    _camera->look(Vec3{0, 9, 36} * larger, Vec3{0, 8.5f, 0} * larger);
 }
 
 void ModelView::turn(float by) {

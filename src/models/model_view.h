@@ -4,7 +4,7 @@
 //     view.show_char(look);
 #pragma once
 
-#include "engine/scene/node3d.h"
+#include "engine/scene/camera_node.h"
 #include "engine/scene/scene_view.h"
 #include "models/look.h"
 
@@ -23,9 +23,12 @@ protected:
 
 private:
     void turn(float by);
+    // As near as the whole of it allows.
+    void aim_camera(const Node3D& model);
 
     Look _look;
     float _yaw = 0.35f;
+    CameraNode* _camera;
     Node3D* _holder;
 };
 

@@ -58,7 +58,10 @@ Picture checkered() {
 }
 
 void paint_boxes(Canvas& c) {
-    FlatBox box{.fill = "#26324a"_color, .radius = 10, .shadow = Color{0, 0, 0, 0.6f}, .shadow_size = 8,
+    FlatBox box{.fill = "#26324a"_color,
+                .radius = 10,
+                .shadow = Color{0, 0, 0, 0.6f},
+                .shadow_size = 8,
                 .shadow_offset = {0, 4}};
     box.set_border(GOLD, 1.5f);
     c.box(box, {12, 12, 58, 50});

@@ -21,8 +21,8 @@ struct Joint {
     Vec3 place;  // in the world at rest
 };
 constexpr Joint BODY[] = {
-    {"hips", -1, {0, 7, 0}},       {"chest", 0, {0, 9, 0}},        {"head", 1, {0, 13, 0}},
-    {"arm_left", 1, {2.6f, 12, 0}}, {"arm_right", 1, {-2.6f, 12, 0}}, {"leg_left", 0, {1.2f, 7, 0}},
+    {"hips", -1, {0, 7, 0}},         {"chest", 0, {0, 9, 0}},          {"head", 1, {0, 13, 0}},
+    {"arm_left", 1, {2.6f, 12, 0}},  {"arm_right", 1, {-2.6f, 12, 0}}, {"leg_left", 0, {1.2f, 7, 0}},
     {"leg_right", 0, {-1.2f, 7, 0}},
 };
 
@@ -105,8 +105,8 @@ ClipLibraryPtr walk_library() {
         walk->loops = true;
         constexpr Vec3 side{1, 0, 0}, forward{0, 0, 1};
         walk->tracks = {
-            swing("leg_left", side, {28, 0, -28, 0, 28}),   swing("leg_right", side, {-28, 0, 28, 0, -28}),
-            swing("arm_left", side, {-24, 0, 24, 0, -24}),  swing("arm_right", side, {24, 0, -24, 0, 24}),
+            swing("leg_left", side, {28, 0, -28, 0, 28}),       swing("leg_right", side, {-28, 0, 28, 0, -28}),
+            swing("arm_left", side, {-24, 0, 24, 0, -24}),      swing("arm_right", side, {24, 0, -24, 0, 24}),
             swing("chest", forward, {2.5f, 0, -2.5f, 0, 2.5f}), swing("hat_tip", forward, {-14, 6, 14, -6, -14}),
         };
         auto clips = std::make_shared<ClipLibrary>();

@@ -2,12 +2,16 @@
 
 #include "engine/app/app.h"
 #include "engine/base/log.h"
+#include "engine/os/device.h"
 #include "engine/scene/stage.h"
 #include "engine/ui/button.h"
 #include "engine/ui/containers.h"
 #include "engine/ui/picture_box.h"
 #include "engine/ui/ui.h"
+#include "showroom/cast_page.h"
 #include "showroom/drawing_page.h"
+#include "showroom/map_page.h"
+#include "showroom/wardrobe_page.h"
 #include "showroom/widget_page.h"
 #include "showroom/world_page.h"
 
@@ -24,14 +28,19 @@ struct Page {
     const char* name;
     const char* title;
     void (*build)(Control& into);
+    bool in_world = true;  // shows the main 3D view, not a window
 };
 
-void build_world_page(Control& into) { into.add(make_world()); }
-
 constexpr std::array PAGES{
-    Page{"controls", "ปุ่มและช่องกรอก", build_widget_page},
-    Page{"drawing", "การวาด", build_drawing_page},
-    Page{"world", "โลกสามมิติ", build_world_page},
+    Page{"controls", "ปุ่มและช่องกรอก", build_widget_page, false},
+    Page{"drawing", "การวาด", build_drawing_page, false},
+    Page{"world", "โลกสามมิติ", [](Control& into) { into.add(make_world()); }},
+    Page{"village", "หมู่บ้าน", [](Control& into) { into.add<MapPage>("village"); }},
+    Page{"forest", "ป่า", [](Control& into) { into.add<MapPage>("forest"); }},
+    Page{"classes", "ทุกอาชีพ", [](Control& into) { into.add<ClassesPage>(); }},
+    Page{"monsters", "มอนสเตอร์", [](Control& into) { into.add<CreaturesPage>("mob"); }},
+    Page{"villagers", "ชาวบ้าน", [](Control& into) { into.add<CreaturesPage>("npc"); }},
+    Page{"wardrobe", "ห้องแต่งตัว", [](Control& into) { into.add<WardrobePage>(); }},
 };
 
 // Holds one page at a time, in units of which a phone held sideways has 412 from top to bottom.
@@ -51,14 +60,17 @@ public:
 
     void show_page(const Page& page) {
         _page->free_children();
-        if (page.build != build_world_page) {
+        Stage::main().view.environment = {};
+        if (!page.in_world) {
             _page->add<ColorBox>("#161c28"_color).set_anchors(Anchors::fill());
         }
         auto& room = _page->add<Control>();
         room.set_pointer_mode(PointerMode::IGNORE);
-        room.set_anchors(page.build == build_world_page ? Anchors::fill() : Anchors{0, 0, 1, 1, 12, 56, -12, -8});
+        room.set_anchors(page.in_world ? Anchors::fill() : Anchors{0, 0, 1, 1, 12, 56, -12, -8});
         page.build(room);
     }
+    // Null on pages of other kinds.
+    ScenePage* scene_page() const { return _page->first<ScenePage>(); }
 
 private:
     void fit() {
@@ -76,17 +88,47 @@ private:
     Row* _tabs;
 };
 
+Task<> save_picture(App& app, std::string name, std::string about) {
+    co_await app.save_picture(name);
+    log_info(name + ".png: " + std::to_string(Ui::main().draw_calls()) + " draw calls for controls" + about);
+}
+
+// A picture of each view, once everything in it was loaded.
+Task<> save_views(App& app, Ref<ScenePage> page, std::string name) {
+    for (size_t view = 0; page && view < page->view_count(); ++view) {
+        page->show_view(view);
+        co_await frames(1);
+        while (page && !page->complete()) {
+            co_await frames(1);
+        }
+        co_await seconds(0.4);
+        co_await save_picture(app, name + "_" + std::to_string(view), page ? ", " + page->report() : "");
+    }
+    for (const std::string& missing : page ? page->missing() : std::vector<std::string>()) {
+        log_warn(name + " lacks " + missing);
+    }
+}
+
+// VK_PAGE takes only one of them.
 Task<> save_pictures(App& app, Showroom& room) {
-    for (Vec2 size : {Vec2{1600, 720}, Vec2{1280, 800}}) {
+    std::string only = environment("VK_PAGE");
+    constexpr Vec2 PHONE{1600, 720}, TABLET{1280, 800};
+    for (Vec2 size : {PHONE, TABLET}) {
         app.window().resize(size);
         for (const Page& page : PAGES) {
+            // The world looks the same on both.
+            if ((!only.empty() && only != page.name) || (page.in_world && size == TABLET)) {
+                continue;
+            }
             room.show_page(page);
-            co_await seconds(2);
             std::string name = std::string("showroom_") + page.name + "_" + std::to_string(int(size.x));
-            co_await app.save_picture(name);
-            const ViewStatistics& view = Stage::main().view.statistics();
-            log_info(name + ".png: " + std::to_string(Ui::main().draw_calls()) + " draw calls for controls, " +
-                     std::to_string(view.draw_calls) + " for the world");
+            if (ScenePage* scene = room.scene_page()) {
+                co_await save_views(app, scene, name);
+                continue;
+            }
+            co_await seconds(2);
+            int in_world = Stage::main().view.statistics().draw_calls;
+            co_await save_picture(app, name, ", " + std::to_string(in_world) + " for the world");
         }
     }
     app.quit();

@@ -130,8 +130,7 @@ MaterialPtr glow(Blending blending) {
 // Sparks that circle a fire, added to what lies behind, and smoke that takes light away.
 class Fire : public Node3D {
 public:
-    Fire()
-        : _smoke(add<QuadsNode>(glow(Blending::SUBTRACT))), _sparks(add<QuadsNode>(glow(Blending::ADD))) {
+    Fire() : _smoke(add<QuadsNode>(glow(Blending::SUBTRACT))), _sparks(add<QuadsNode>(glow(Blending::ADD))) {
         set_updating(true);
     }
 

@@ -138,12 +138,12 @@ TEST_F(PcModelTest, TwoPairsOfWingsFlapByThemselves) {
     std::vector<Bone> bones{{"Bip01", -1, {}}, {"vk_att", 0, {}}, {"vkA_tip", 1, {}}};
     model("parts/wings", bones, lift("vkA_tip", 3));
     model("parts/fins", bones, lift("vkA_tip", 5));
-    Own<Node3D> made = dress({.cls = 1});
-    EXPECT_THAT(models.add_part(*made, "WINGS", Slot::BELT), IsEmpty());  // not there yet
-    EXPECT_EQ(models.scene("fins"), nullptr);
+    table("pc/itemwear", R"({"60,1": ["wings"]})");
+    Own<Node3D> made = dress(wearing({{Slot::BELT, {60, 1}}}));
+    EXPECT_TRUE(made->first<AnimationPlayer>()->has("stay"));
+    EXPECT_THAT(models.add_part(*made, "FINS", Slot::RIGHT_CHARM), IsEmpty());  // not there yet
     finish_background_work();
-    EXPECT_THAT(models.add_part(*made, "WINGS", Slot::BELT), testing::SizeIs(1));
-    EXPECT_THAT(models.add_part(*made, "fins", Slot::RIGHT_CHARM), testing::SizeIs(1));
+    EXPECT_THAT(models.add_part(*made, "FINS", Slot::RIGHT_CHARM), testing::SizeIs(1));
 
     MeshNode* wings = mesh_of(*made, "wings");
     EXPECT_EQ(text(wings->tags(), "att_pre"), "a1_");
