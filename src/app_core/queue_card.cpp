@@ -49,12 +49,6 @@ double way_behind(int64_t first, int64_t place) {
     return first <= 1 ? 100 : 100 * (0.06 + 0.94 * double(first - place) / double(first - 1));
 }
 
-StyleBox card_box() {
-    StyleBox box = UiKit::flat({0.05f, 0.05f, 0.07f, 0.94f}, "#c9a45a"_color, 1, 10);
-    box.margins = Margins::all(14);
-    return box;
-}
-
 Label& centred_line(Column& column, float size, Color color, bool bold) {
     auto& label = column.add(UiKit::label("", size, VkTheme::map(color), bold));
     label.set_align(TextAlign::CENTRE);
@@ -63,7 +57,7 @@ Label& centred_line(Column& column, float size, Color color, bool bold) {
 
 }  // namespace
 
-QueueCard::QueueCard() : Panel(card_box()), _since(now()) {
+QueueCard::QueueCard() : LobbyCard(14), _since(now()) {
     name = "queue";
     auto& column = add<Column>(8);
     _why = &centred_line(column, 15, "#f3e6c4"_color, true);
@@ -74,7 +68,9 @@ QueueCard::QueueCard() : Panel(card_box()), _since(now()) {
     _bar->set_fit(Fit::CENTRE, Fit::CENTRE);
     _bar->set_boxes(UiKit::flat({1, 1, 1, 0.12f}, {0, 0, 0, 0}, 0, 3),
                     UiKit::flat("#e8c46a"_color, {0, 0, 0, 0}, 0, 3));
-    column.add(UiKit::btn("ออกจากคิว", [this] { left(); }, BoxKind::WARN, 13, 36));
+    auto& leave = column.add<LobbyButton>("ออกจากคิว", "danger", 13.f);
+    leave.set_least_size({0, 38});
+    leave.pressed.connect([this] { left(); });
     Ui::main().resized.connect(life, [this](Vec2) { place(); });
 }
 
@@ -93,14 +89,15 @@ void QueueCard::show_queue(const Value& m) {
     place();
 }
 
+// Over the picture of the sign-in page, beside the form.
 void QueueCard::place() {
-    constexpr float HEIGHT = 412;
+    constexpr float HEIGHT = 412, MIDDLE = 0.29f;
     Vec2 screen = Ui::main().root().size();
     float k = std::clamp(screen.y / HEIGHT, 1.f, 4.f);
     shrink_to_content();
     set_pivot({0, 0});
     set_scale(k);
-    set_position({std::floor((screen.x - size().x * k) / 2), std::floor(screen.y * 0.58f)});
+    set_position({std::floor(screen.x * MIDDLE - size().x * k / 2), std::floor(screen.y * 0.5f)});
 }
 
 QueueCard::Shown QueueCard::texts() const { return {_why->text(), _eta->text(), _position->text(), _bar->value()}; }

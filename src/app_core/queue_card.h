@@ -5,9 +5,9 @@
 //     card.show_queue(m);                                // each time the server says how it goes
 #pragma once
 
+#include "app_core/lobby/lobby_paint.h"
 #include "engine/base/event.h"
 #include "engine/base/value.h"
-#include "engine/ui/containers.h"
 
 #include <string>
 
@@ -20,7 +20,7 @@ namespace velkor {
 
 using namespace engine;
 
-class QueueCard final : public Panel {
+class QueueCard final : public LobbyCard {
 public:
     QueueCard();
 

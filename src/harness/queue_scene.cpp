@@ -17,7 +17,7 @@ Task<> queue_scene(App& app, std::string) {
     co_await seconds(0.5);
     QueueCard::Shown card = app.session.queue_card()->texts();
     log_info(format("QUEUE why=%s eta=%s bar=%s lbl=%s", card.why, card.eta, card.bar, card.position));
-    co_await snap(app.program, "queue", 0);
+    co_await snap(app.program, "queue", 30);
 }
 
 }  // namespace velkor

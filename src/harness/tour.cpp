@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
+#include "engine/base/workers.h"
 #include "engine/ui/hand.h"
 
 namespace velkor {
@@ -26,6 +27,7 @@ struct Guide {
 
     Task<> picture(std::string name) {
         constexpr double TO_SETTLE = 1;
+        finish_background_work();
         co_await seconds(TO_SETTLE);
         co_await app.program.save_picture("tour_" + name);
     }

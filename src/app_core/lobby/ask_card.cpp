@@ -18,14 +18,6 @@ namespace {
 
 constexpr float WIDTH = 320;
 
-class Card final : public Container {
-public:
-    Card() { set_margins(Margins::all(18)); }
-
-protected:
-    void draw(Canvas& canvas) override { paint_lobby(canvas, {0, 0, size().x, size().y}, "card"); }
-};
-
 Task<> pop_up(Ref<Control> card) {
     co_await tween(0.2, ease::back_out, [=](float t) {
         if (card) {
@@ -47,7 +39,7 @@ AskCard::AskCard(const LobbyQuestion& question, std::function<void(const std::st
     : _answered(std::move(answered)) {
     set_anchors(Anchors::fill());
     add<ColorBox>(Color{0.01f, 0.02f, 0.05f, 0.72f}).set_anchors(Anchors::fill());
-    auto& card = add<Card>();
+    auto& card = add<LobbyCard>();
     card.set_anchors(Anchors::fill());
     card.set_fit(Fit::CENTRE, Fit::CENTRE);
     card.set_least_size({WIDTH, 0});

@@ -221,8 +221,8 @@ void paint_gleam(Canvas& canvas, Rect rect, double time) {
 void paint_aura(Canvas& canvas, Rect rect, double time) {
     constexpr double BREATH = 7.2;
     auto warm = float(0.5 - 0.5 * std::cos(time * 2 * std::numbers::pi / BREATH));
-    Color light = mix(palette().accent, "#ff86b0"_color, warm).faded(0.55f);
-    canvas.box({.radius = 14, .shadow = light, .shadow_size = mix(12, 19, warm)}, rect);
+    Color light = mix(palette().accent, "#ff86b0"_color, warm).faded(0.34f);
+    canvas.box({.radius = 14, .shadow = light, .shadow_size = mix(10, 16, warm)}, rect);
 }
 
 using Paint = void (*)(Canvas&, Rect);

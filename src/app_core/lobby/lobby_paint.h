@@ -28,6 +28,15 @@ Picture lobby_svg(std::string_view name, Vec2 pixels);
 // Fields to write in.
 const SharedLook<FieldLook>& lobby_field();
 
+// A card that holds something.
+class LobbyCard : public Container {
+public:
+    explicit LobbyCard(float margin = 18) { set_margins(Margins::all(margin)); }
+
+protected:
+    void draw(Canvas& canvas) override { paint_lobby(canvas, {0, 0, size().x, size().y}, "card"); }
+};
+
 // A button in the lobby's own shapes: "main", "plain" or "danger".
 class LobbyButton : public Button {
 public:
