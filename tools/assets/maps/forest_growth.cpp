@@ -9,7 +9,7 @@ namespace maps {
 namespace {
 
 const Paint FERN{"#3a6f6c"_color, "#8dbd94"_color};
-const Paint BARK{"#544757"_color, "#b79fa8"_color};
+const Paint BARK{"#6a5a68"_color, "#d9bfc0"_color};
 const Paint LEAVES[] = {
     {"#2f5a5e"_color, "#86b68f"_color}, {"#3a5670"_color, "#8fb0b0"_color}, {"#4d4f7c"_color, "#a99ac4"_color}};
 const Paint MOSSY{"#4f5a63"_color, "#8fae8b"_color};
@@ -97,7 +97,7 @@ private:
               0.6f, 2, 52, 7);
         strew({_forest.add_grass("fern_1", fern(_dice, FERN)), _forest.add_grass("fern_2", fern(_dice, FERN))}, 2600, 3,
               0.8f, 1.6f, 53);
-        strew({_forest.add_grass("grass", tuft(_dice))}, 2400, 2, 0.8f, 1.5f, 54);
+        strew({_forest.add_grass("grass", tuft(_dice, {"#4f7f70"_color, "#a5c99a"_color}))}, 2400, 2, 0.8f, 1.5f, 54);
         Thing glowing;
         for (int i = 0; i < 3; ++i) {
             Vec2 at = _dice.in_circle(3);

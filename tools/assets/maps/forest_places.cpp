@@ -1,5 +1,6 @@
 // The clearings of the forest, and who may have left their things there.
 #include "assets/kit/forms.h"
+#include "assets/kit/solid.h"
 #include "assets/maps/forest.h"
 #include "assets/maps/mist.h"
 #include "assets/maps/plants.h"
@@ -74,14 +75,11 @@ private:
     }
 
     void add_hollow() {
-        Shape log =
-            tube(curve({{-24, 6, 0}, {0, 6.6f, 2}, {26, 5.4f, 0}}, 6), {8, 8.4f, 7.4f}, 10).remove([](Vec3 p, Vec3 n) {
-                return std::abs(p.x) > 23 && std::abs(n.x) > 0.8f;
-            });
-        log.thicken(-1.4f)
-            .paint(DEAD)
-            .tone([](Vec3 p, Vec3 n) { return 0.25f + 0.35f * std::max(0.f, n.y) + p.y / 40; })
-            .crease(70);
+        Shape log = lathe({{6.6f, 0}, {8.4f, 0}, {8, 14}, {8.3f, 30}, {7.4f, 52}, {5.9f, 52}, {6.6f, 0}}, 11);
+        log.rough(0.7f, 8).turn({0, 0, 90}).move({26, 6.4f, 0}).paint(DEAD).crease(70);
+        divide(log, 12);
+        log.tone([](Vec3 p, Vec3 n) { return 0.3f + 0.4f * std::max(0.f, n.y) + p.y / 50; });
+        log.paint(MOSSY, Solid::block({0, 16, 0}, {60, 7, 30}));
         for (int i = 0, placed = 0; placed < 3 && i < 40; ++i) {
             Vec2 at = around(ForestPlan::HOLLOW, float(i) * 2.4f, 80);
             if (is_free(at, 26)) {

@@ -90,11 +90,11 @@ Cover ForestPlan::cover(Vec2 at) const {
     float shore = off_water(at);
     cover.path = std::max(cover.path, smooth_step(8, 1, shore + 4 * noise(at / 25, 13)));
     float rock = smooth_step(32, 42, land.steepness(at) + 6 * noise(at / 30, 14));
-    cover.path = std::max({cover.path, rock, 0.7f * smooth_step(70, 48, distance(at, TREE) + 14 * noise(at / 20, 15))});
+    cover.path = std::max({cover.path, 0.7f * smooth_step(70, 48, distance(at, TREE) + 14 * noise(at / 20, 15))});
     Color moss =
         mix(Color{0.8f, 0.95f, 1.05f}, Color{1.15f, 1.1f, 0.95f}, smooth_step(-0.4f, 0.4f, clouds(at / 90, 3, 16)));
-    Color earth = mix(Color{1, 1, 1}, Color{0.75f, 0.85f, 1.1f}, rock);
-    earth = mix(earth, Color{0.35f, 0.5f, 0.6f}, smooth_step(2, -22, shore));
+    moss = mix(moss, Color{1.25f, 0.85f, 1.25f}, rock);
+    Color earth = mix(Color{1, 1, 1}, Color{0.35f, 0.5f, 0.6f}, smooth_step(2, -22, shore));
     cover.tint = mix(moss, earth, cover.path);
     return cover;
 }

@@ -23,14 +23,14 @@ void add_blade(Shape& shape, Vec3 foot, float angle, float tall, float wide, flo
 
 }  // namespace
 
-Shape tuft(Dice& dice) {
+Shape tuft(Dice& dice, Paint paint) {
     Shape shape;
     for (int i = 0; i < 7; ++i) {
         float angle = float(i) * 2.4f;
         add_blade(shape, away(angle, dice.real(0.3f, 1.6f), -0.2f), angle + dice.real(-0.5f, 0.5f),
                   dice.real(2.4f, 4.4f), 0.9f, dice.real(0.8f, 2));
     }
-    return shape.paint(GRASS);
+    return shape.paint(paint);
 }
 
 Shape rice_plant(Dice& dice) {

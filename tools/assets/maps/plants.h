@@ -5,7 +5,7 @@
 
 namespace maps {
 
-Shape tuft(Dice& dice);
+Shape tuft(Dice& dice, Paint paint = {"#7f9d55"_color, "#c3d27c"_color});
 Shape rice_plant(Dice& dice);
 // Five to seven in a patch.
 Shape flowers(Dice& dice, Paint petals, Paint heart);

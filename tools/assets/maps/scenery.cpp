@@ -145,7 +145,16 @@ std::array<Shape, 2> Scenery::land_shapes(const Ground& ground) const {
     }
     for (Shape& part : parts) {
         part.drop_loose_points();
-        for_corners(part, [&](Corner& corner, Vec3 at) { corner.uv = Vec2{at.x, at.z} / ground.tile; });
+        // Steep faces are looked at from the side, or their picture would be drawn out.
+        for (Face& face : part.faces) {
+            Vec3 normal = part.normal(face), wide{std::abs(normal.x), normal.y, std::abs(normal.z)};
+            for (size_t i = 0; i < 3; ++i) {
+                Vec3 at = part.points[size_t(face.corners[i].point)].at;
+                bool steep = wide.y < 0.62f;
+                Vec2 place = !steep ? Vec2{at.x, at.z} : wide.x > wide.z ? Vec2{at.z, -at.y} : Vec2{at.x, -at.y};
+                face.corners[i].uv = place / ground.tile;
+            }
+        }
     }
     return parts;
 }
