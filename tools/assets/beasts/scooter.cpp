@@ -17,35 +17,37 @@ const Paint LAMP{"#ffcf70"_color, "#fff4d0"_color};
 const Paint TAIL_LAMP{"#c23f3a"_color, "#ff9070"_color};
 
 constexpr float WHEEL = 2.7f;
-constexpr Vec3 SEAT{0, 1.9f, -1.6f}, GRIP{3.1f, 11.4f, 3.2f}, FRONT{0, WHEEL, 6.6f}, BACK{0, WHEEL, -6};
+constexpr Vec3 SEAT{0, 0, -2.2f}, GRIP = SEAT + Vec3{2.15f, 10.1f, 5}, FRONT{0, WHEEL, 7.9f}, BACK{0, WHEEL, -6};
+// Everything is built around the middle, and then moved until the rider is over the place where it stands.
+constexpr Vec3 UNDER_RIDER = -SEAT;
 // Where the front turns.
-constexpr Vec3 HEAD{0, 9.5f, 4};
+constexpr Vec3 HEAD{0, 8.6f, 4.2f}, LAMP_AT{0, 9.3f, 4.5f};
 
 Rig make_rig() {
     Rig rig;
     rig.add("root", "", {});
-    rig.add("body", "root", {0, WHEEL, -1});
-    rig.add("seat", "body", SEAT);
-    rig.add("front", "body", HEAD, FRONT);
-    rig.add("wheel_f", "front", FRONT);
-    rig.add("wheel_b", "root", BACK);
+    rig.add("body", "root", Vec3{0, WHEEL, -1} + UNDER_RIDER);
+    rig.add("seat", "body", SEAT + UNDER_RIDER);
+    rig.add("front", "body", HEAD + UNDER_RIDER, FRONT + UNDER_RIDER);
+    rig.add("wheel_f", "front", FRONT + UNDER_RIDER);
+    rig.add("wheel_b", "root", BACK + UNDER_RIDER);
     return rig;
 }
 
 Shape hull() {
     // Round hips with a waist before them, a flat floor, and a shield that keeps the wind off.
     Solid hips =
-        Solid::egg({0, 5, -5}, {2.75f, 3.1f, 4.6f})
-            .blend(Solid::limb({0, 6, -3}, {0, 7, -7}, 1.9f, 1.5f), 1.5f)
+        Solid::egg({0, 4.3f, -5}, {2.75f, 2.7f, 4.6f})
+            .blend(Solid::limb({0, 4.6f, -2.6f}, {0, 5.2f, -7}, 1.7f, 1.5f), 1.5f)
             .cut(Solid::ring({0, 0, 0}, WHEEL + 0.5f, 0.9f).placed(Placement::turned(Vec3{0, 0, PI / 2}).at(BACK)),
                  0.5f);
-    Solid floor = Solid::block({0, 1.5f, -0.2f}, {4.2f, 0.9f, 7.4f}, 0.4f);
+    Solid floor = Solid::block({0, 2.05f, -0.2f}, {4.6f, 1, 7.4f}, 0.4f);
     return surface(hips.blend(floor, 1.2f), {.edge = 1.35f, .finest = 0.6f});
 }
 
 // Keeps the wind off, and runs out into the floor.
 Shape shield() {
-    auto line = curve({{0, 1.7f, 1.6f}, {0, 1.9f, 3.4f}, {0, 4.2f, 5}, {0, 7.6f, 4.7f}, {0, 10.6f, 3.9f}}, 10);
+    auto line = curve({{0, 2.1f, 1.6f}, {0, 2.3f, 3.6f}, {0, 4.2f, 5}, {0, 7, 4.9f}, {0, 9.3f, 4.2f}}, 10);
     const std::vector<float> widths{4.2f, 5.4f, 6.6f, 6.2f, 4.2f};
     Shape shape = grid({1, 1}, 7, 10).form([&](Vec3 p) {
         float along = 0.5f - p.z, x = p.x * spread(widths, along);
@@ -59,7 +61,7 @@ Shape painted_hull() {
     Shape shape = hull().add(shield()).paint(CREAM).tone([](Vec3 at, Vec3 n) { return 0.2f + at.y / 16 + 0.3f * n.y; });
     // Two colours with a swinging line between them.
     shape.paint(TEAL, Solid::egg({0, 3.4f, -5.6f}, {5, 2.3f, 4}));
-    return shape.paint(TEAL, Solid::block({0, 1.4f, 0}, {8, 1.5f, 30}));
+    return shape.paint(TEAL, Solid::block({0, 1.8f, 0}, {8, 1.9f, 30}));
 }
 
 Shape cushion() {
@@ -77,19 +79,19 @@ Shape basket() {
         [](Vec3 at, Vec3 n) { return 0.35f + 0.2f * n.y + (int(std::floor(at.y * 1.3f)) % 2 ? 0.25f : 0); });
     shape.add(
         ring(2.25f, 0.26f, 12, 5).move({0, 3.1f, 0}).paint(CANE).tone([](Vec3, Vec3 n) { return 0.6f + 0.4f * n.y; }));
-    shape.scale({1.15f, 1, 0.95f}).move({0, 7.9f, -9.1f});
+    shape.scale({1.15f, 1, 0.95f}).move({0, 6.4f, -9.3f});
     for (float side : {1.f, -1.f}) {
-        shape.add(tube({{side * 1.1f, 6.6f, -6.6f}, {side * 1.2f, 7.8f, -8}, {side * 1.2f, 7.9f, -10.6f}}, {0.2f}, 5)
+        shape.add(tube({{side * 1.1f, 5.4f, -7}, {side * 1.2f, 6.3f, -8.2f}, {side * 1.2f, 6.4f, -10.8f}}, {0.2f}, 5)
                       .paint(METAL));
     }
     // Mangoes from the market.
-    for (Vec3 at : {Vec3{-0.8f, 10.7f, -9.3f}, {0.9f, 10.8f, -8.8f}, {0.1f, 10.9f, -9.9f}}) {
+    for (Vec3 at : {Vec3{-0.8f, 9.2f, -9.5f}, {0.9f, 9.3f, -9}, {0.1f, 9.4f, -10.1f}}) {
         shape.add(ball(1, 3)
                       .scale({0.85f, 0.75f, 1.1f})
                       .turn({0, at.x * 50, 0})
                       .move(at)
                       .paint({"#dd9a35"_color, "#ffe07a"_color})
-                      .tone_along({0, 10, 0}, {0, 11.8f, 0}));
+                      .tone_along({0, 8.5f, 0}, {0, 10.3f, 0}));
     }
     return shape;
 }
@@ -113,51 +115,35 @@ Shape wheel(float width) {
 }
 
 Shape front() {
-    Shape shape = tube(curve({HEAD + Vec3{0, 1.6f, -0.3f}, {0, 6.5f, 5.1f}, {0, 5, 5.8f}}, 5), {0.5f, 0.55f}, 8)
-                      .crease(180)
-                      .paint(METAL);
+    Shape shape = tube(curve({HEAD, {0, 6.2f, 5.3f}, {0, 5, 6}}, 5), {0.5f, 0.55f}, 8).crease(180);
+    Shape handles;
     for (float side : {1.f, -1.f}) {
-        shape.add(tube(curve({{0, 5.6f, 5.6f}, {side * 1.15f, 5.2f, 5.9f}, {side * 1.15f, WHEEL, 6.6f}}, 6), {0.32f}, 6)
-                      .paint(METAL));
-        shape.add(tube(curve({{0, 11.2f, 3.8f}, {side * 1.9f, 11.7f, 3.8f}, {side * GRIP.x, GRIP.y, GRIP.z}}, 6),
-                       {0.36f, 0.3f}, 6)
-                      .paint(METAL));
-        shape.add(tube({{side * (GRIP.x - 0.5f), GRIP.y + 0.08f, GRIP.z + 0.2f},
-                        {side * (GRIP.x + 1), GRIP.y - 0.1f, GRIP.z - 0.35f}},
-                       {0.46f, 0.42f}, 8)
-                      .paint(LEATHER));
+        Vec3 grip{GRIP.x * side, GRIP.y, GRIP.z};
+        shape.add(tube(curve({{0, 5.6f, 5.6f}, {side * 1.15f, 5.3f, 6.5f}, {side * 1.15f, FRONT.y, FRONT.z}}, 6),
+                       {0.32f}, 6));
+        shape.add(tube(curve({{0, 9.6f, 4}, {side * 1.2f, 10.2f, 3.6f}, grip}, 6), {0.36f, 0.3f}, 6));
+        handles.add(
+            tube({grip + Vec3{-0.7f * side, 0.05f, 0.25f}, grip + Vec3{1.1f * side, -0.05f, -0.35f}}, {0.4f}, 8));
         // Mirrors
-        shape.add(tube({{side * 1.8f, 11.5f, 3.9f}, {side * 2.5f, 13.6f, 4.1f}}, {0.13f}, 5).paint(METAL));
-        shape.add(ball(1, 3)
-                      .scale({0.85f, 0.75f, 0.25f})
-                      .move({side * 2.7f, 14, 4.1f})
-                      .paint(METAL)
-                      .tone_along({0, 13.2f, 0}, {0, 14.6f, 0}));
+        Vec3 mirror{side * 2.8f, 12.6f, 4.6f};
+        shape.add(tube({{side * 1.5f, 10, 4}, mirror}, {0.13f}, 5));
+        shape.add(ball(1, 3).scale({0.85f, 0.75f, 0.25f}).move(mirror));
     }
-    // Mudguard and the head with its lamp.
+    shape.paint(METAL).tone([](Vec3, Vec3 n) { return 0.5f + 0.5f * n.y; }).add(handles.paint(LEATHER));
     Shape guard = grid({1, 1}, 4, 9).form([](Vec3 p) {
-        float along = radians(mix(-78.f, 52.f, p.z + 0.5f)),
-              out = WHEEL + 0.75f - 0.75f * std::abs(p.x) * std::abs(p.x) * 3;
+        float along = radians(mix(-78.f, 52.f, p.z + 0.5f)), out = WHEEL + 0.75f - 2.25f * p.x * p.x;
         return FRONT + Vec3{p.x * 2.3f, std::cos(along) * out, -std::sin(along) * out};
     });
     shape.add(guard.flip().thicken(0.22f).paint(TEAL).tone([](Vec3, Vec3 n) { return 0.5f + 0.45f * n.y; }));
-    shape.add(
-        surface(Solid::egg({0, 10.9f, 4.3f}, {1.75f, 1.5f, 1.7f}), {.edge = 1.3f}).paint(CREAM).tone([](Vec3, Vec3 n) {
-            return 0.6f + 0.4f * n.y;
-        }));
-    shape.add(ring(1.15f, 0.2f, 16, 6).turn({90, 0, 0}).move({0, 10.9f, 5.75f}).paint(METAL).tone([](Vec3, Vec3 n) {
-        return 0.5f + 0.5f * n.y;
-    }));
-    return shape;
+    Shape head = surface(Solid::egg(LAMP_AT, {1.75f, 1.5f, 1.6f}), {.edge = 1.3f}).paint(CREAM);
+    head.add(ring(1.15f, 0.2f, 16, 6).turn({90, 0, 0}).move(LAMP_AT + Vec3{0, 0, 1.35f}).paint(METAL));
+    return shape.add(head.tone([](Vec3, Vec3 n) { return 0.6f + 0.4f * n.y; }));
 }
 
 Shape lamp() {
-    Shape shape = lathe({{1.1f, 0}, {0.85f, 0.35f}, {0.45f, 0.55f}, {0, 0.6f}}, 14)
-                      .turn({90, 0, 0})
-                      .move({0, 10.9f, 5.7f})
-                      .crease(180)
-                      .paint(LAMP);
-    return shape.tone([](Vec3 at, Vec3) { return 1 - length(Vec2{at.x, at.y - 10.9f}) / 1.3f; });
+    Shape shape = lathe({{1.1f, 0}, {0.85f, 0.35f}, {0.45f, 0.55f}, {0, 0.6f}}, 14).crease(180).paint(LAMP);
+    shape.tone([](Vec3 at, Vec3) { return 1 - length(Vec2{at.x, at.z}) / 1.3f; });
+    return shape.turn({90, 0, 0}).move(LAMP_AT + Vec3{0, 0, 1.3f});
 }
 
 void add_clip(Creature& scooter, const ClipOptions& clip, float turns, float rough) {
@@ -175,18 +161,14 @@ void add_clip(Creature& scooter, const ClipOptions& clip, float turns, float rou
 
 void make_scooter(const std::filesystem::path& folder) {
     Creature scooter("scooter", make_rig());
-    scooter.stick(painted_hull().add(cushion()).add(basket()), "body");
-    scooter.stick(front(), "front");
-    scooter.stick(wheel(1).move(FRONT), "wheel_f");
-    scooter.stick(wheel(1.1f).move(BACK), "wheel_b");
+    scooter.stick(painted_hull().add(cushion()).add(basket()).move(UNDER_RIDER), "body");
+    scooter.stick(front().move(UNDER_RIDER), "front");
+    scooter.stick(wheel(1).move(FRONT + UNDER_RIDER), "wheel_f");
+    scooter.stick(wheel(1.1f).move(BACK + UNDER_RIDER), "wheel_b");
     scooter.shade({.reach = 5});
-    scooter.shine(lamp(), {"front"});
-    scooter.shine(ball(0.6f, 3)
-                      .scale({1.4f, 0.8f, 0.6f})
-                      .move({0, 5.9f, -9.5f})
-                      .paint(TAIL_LAMP)
-                      .tone_along({0, 5.4f, 0}, {0, 6.4f, 0}),
-                  {"body"});
+    scooter.shine(lamp().move(UNDER_RIDER), {"front"});
+    Shape tail = ball(0.6f, 3).scale({1.4f, 0.8f, 0.6f}).move(Vec3{0, 5, -9.5f} + UNDER_RIDER).paint(TAIL_LAMP);
+    scooter.shine(tail.tone_along({0, 4.5f, 0}, {0, 5.5f, 0}), {"body"});
     add_clip(scooter, {.name = "scooter_stay", .length = 0.8f, .loops = true}, 0, 0.06f);
     add_clip(scooter, {.name = "scooter_walk", .length = 1.2f, .loops = true}, 1, 0.16f);
     add_clip(scooter, {.name = "scooter_run", .length = 0.8f, .loops = true}, 2, 0.3f);
