@@ -60,6 +60,11 @@ bool good_pass2(std::string_view pass2) {
 
 }  // namespace
 
+bool has_player_fights(int64_t number) {
+    const Channel* found = channel(number);
+    return found && found->player_fights;
+}
+
 Lobby::Lobby(Gateway& gateway) : _gateway(gateway) {
     gateway.arrived.connect(_life, [this](Player& player) { player.life.start(let_in(player)); });
     gateway.on("queueLeave", [](Player& player, const Value&) { player.line.close(1000); });

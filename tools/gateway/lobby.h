@@ -8,6 +8,9 @@ namespace gateway {
 
 class Gateway;
 
+// Whether players may hit each other there.
+bool has_player_fights(int64_t channel);
+
 class Lobby {
 public:
     explicit Lobby(Gateway& gateway);

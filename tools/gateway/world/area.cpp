@@ -14,10 +14,11 @@ constexpr float SIGHT = 380, OUT_OF_SIGHT = 430;
 
 }  // namespace
 
-Area::Area(const Value& map)
+Area::Area(const Value& map, bool fights)
     : id{integer(map, "mid"), integer(map, "sid")},
       start(place_in(at(map, "spawn"))),
       name(text(map, "id")),
+      player_fights(fights),
       _ground(ground_of(name)) {}
 
 Area::~Area() = default;
@@ -28,7 +29,7 @@ Thing* Area::find_thing(int64_t kind, int64_t number) const {
     return found == _things.end() ? nullptr : found->get();
 }
 
-bool Area::has_players() const {
+bool Area::is_awake() const {
     return std::ranges::any_of(_things, [](const auto& thing) {
         auto* hero = dynamic_cast<const Hero*>(thing.get());
         return hero && hero->player && !hero->gone;
@@ -37,7 +38,7 @@ bool Area::has_players() const {
 
 void Area::tick(double seconds) {
     std::erase_if(_things, [](const auto& thing) { return thing->gone; });
-    if (!has_players()) {
+    if (!is_awake()) {
         return;
     }
     // Things may be added meanwhile, and have their first turn in the next tick.

@@ -22,7 +22,7 @@ class Hero;
 class Area {
 public:
     // A record of data/maps.json.
-    explicit Area(const Value& map);
+    Area(const Value& map, bool fights);
     Area(const Area&) = delete;
     Area& operator=(const Area&) = delete;
     ~Area();
@@ -51,6 +51,8 @@ public:
         return found;
     }
 
+    // Somebody is looking.
+    bool is_awake() const;
     void tick(double seconds);
     void tell(const Thing& about, const Value& event) const;
     // For one who has just arrived, or whose screen was emptied.
@@ -59,11 +61,11 @@ public:
     const Value id;    // [1, 0]
     const Vec3 start;  // where one arrives
     const std::string name;
+    const bool player_fights;  // players may hit each other
     Ground& ground() { return *_ground; }
 
 private:
     Thing* find_thing(int64_t kind, int64_t number) const;
-    bool has_players() const;
     void look_around(Hero& hero) const;
 
     std::shared_ptr<Ground> _ground;

@@ -28,14 +28,14 @@ void Fellow::act(const Value& command) const { _world.act(_hero, command); }
 void Fellow::walk(Vec3 to, bool runs) const {
     act({{"c", "move"},
          {"from", triple(_hero.place)},
-         {"to", triple(_hero.area->ground().nearest(to))},
+         {"to", triple(_hero.area->ground().at(to.x, to.z))},
          {"run", runs}});
 }
 
 void Fellow::tick(double seconds) {
     constexpr int ENOUGH = 5;
     _pause -= seconds;
-    if (!_hero.alive() || _pause > 0) {
+    if (!_hero.alive() || _pause > 0 || !_hero.area->is_awake()) {
         return;
     }
     bool tired = _beaten >= ENOUGH || _hero.hp * 3 < _hero.full_hp;

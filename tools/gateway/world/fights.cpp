@@ -4,10 +4,8 @@
 namespace gateway {
 
 void add_fights(World& world) {
-    // Players are friends here: only monsters can be hit.
     world.on("attack", [](Hero& hero, const Value& command) {
-        if (auto* target = hero.area->find<Creature>(integer(command, "crow"), integer(command, "id"));
-            target && target->kind == Thing::MONSTER) {
+        if (auto* target = hero.area->find<Creature>(integer(command, "crow"), integer(command, "id"))) {
             hero.attack(*target, int(integer(command, "sel")));
         }
     });

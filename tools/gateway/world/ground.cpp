@@ -43,8 +43,13 @@ std::shared_ptr<Ground> read_ground(const std::string& map) {
 }  // namespace
 
 Vec3 Ground::nearest(Vec3 place) const {
-    std::optional<Vec3> found = _mesh.closest(mirrored(place));
-    return found ? mirrored(*found) : place;
+    constexpr float STEP = 15, DEEPEST = -1000;
+    Vec3 there = mirrored(place);
+    if (std::optional<float> height = _mesh.height(there.x, there.z, place.y + STEP, DEEPEST)) {
+        return {place.x, *height, place.z};
+    }
+    std::optional<Vec3> beside = _mesh.closest(there);
+    return beside ? mirrored(*beside) : Vec3{place.x, 0, place.z};
 }
 
 std::vector<Vec3> Ground::path(Vec3 from, Vec3 to) {

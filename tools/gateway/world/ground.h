@@ -22,7 +22,10 @@ public:
     // Three corners a triangle, as the scene has them.
     explicit Ground(std::span<const Vec3> corners) : _mesh(corners) {}
 
+    // Below the place or just above it; beside the ground it is the nearest point of it.
     Vec3 nearest(Vec3 place) const;
+    // The highest ground there.
+    Vec3 at(float x, float z) const { return nearest({x, 1000, z}); }
     // Without the start; empty when there is no way.
     std::vector<Vec3> path(Vec3 from, Vec3 to);
 

@@ -41,9 +41,10 @@ bool Hero::owns(const Thing& thing) const {
     return &thing == this || (pet && pet->owner == this);
 }
 
+// Whoever leaves while he is dead finds himself at the start.
 void Hero::save() {
-    character["pos"] = triple(place);
-    character["hp"] = {hp, full().hp};
+    character["pos"] = triple(alive() ? place : area->start);
+    character["hp"] = {alive() ? hp : full().hp / 2, full().hp};
     character["mp"] = {mp, full().mp};
     character["sp"] = {sp, full().sp};
 }
@@ -52,13 +53,13 @@ void Hero::save() {
 
 // The client walks first and tells us then. We believe it as long as it is possible.
 void Hero::move(Vec3 from, Vec3 to, bool runs) {
-    constexpr float SLACK = 45, OFF_THE_GROUND = 12;
+    constexpr float SLACK = 45, BESIDE_THE_GROUND = 4;
     if (!alive()) {
         return;
     }
     float possible = SLACK + float(1.5 * walking_speed(class_bit(), true) * (now() - _moved));
     Vec3 ground = area->ground().nearest(from);
-    if (ground_distance(place, from) > possible || distance(ground, from) > OFF_THE_GROUND) {
+    if (ground_distance(place, from) > possible || ground_distance(ground, from) > BESIDE_THE_GROUND) {
         return jump(place);
     }
     _moved = now();
@@ -101,6 +102,10 @@ Strength Hero::strength() const {
     return {least + trained, most + trained, defence + double(level()), level()};
 }
 
+bool Hero::may_hit(const Creature& target) const {
+    return target.kind == MONSTER || (target.kind == PLAYER && &target != this && area->player_fights);
+}
+
 float Hero::reach() const {
     const Value& weapon = at(record(character, "puton"), "5");
     return float(real(at(tables().record("data/combat.json"), "wr"), key_of(weapon), 2));
@@ -110,7 +115,7 @@ void Hero::attack(Creature& target, int swing) {
     constexpr double FASTEST = 0.25, FALLS_AT = 0.35;
     constexpr float SLACK = 15;
     bool near = ground_distance(place, target.place) <= reach() + radius() + target.radius() + SLACK;
-    if (!alive() || !target.alive() || !near || now() - _attacked < FASTEST) {
+    if (!alive() || !target.alive() || !near || !may_hit(target) || now() - _attacked < FASTEST) {
         return;
     }
     _attacked = now();

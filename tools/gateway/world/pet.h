@@ -22,7 +22,7 @@ public:
     const Ref<Hero> owner;
 
 private:
-    double _until_hungrier = 0;
+    double _until_hungrier = 60;
     int64_t _full = 800;  // of 1000
 };
 

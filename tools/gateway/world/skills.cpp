@@ -67,10 +67,9 @@ std::vector<Creature*> targets(const Hero& hero, const Skill& skill, const Value
     float reach = float(real(skill.rules, "range") + skill.range) + SLACK;
     std::vector<Creature*> found;
     for (const Value& named : list(command, "tars")) {
-        int64_t kind = as_integer(at(named, size_t(0)));
-        auto* target = hero.area->find<Creature>(kind, as_integer(at(named, 1)));
-        bool right_kind = target && kind == (skill.is_attack() ? Thing::MONSTER : Thing::PLAYER);
-        if (right_kind && target->alive() != skill.brings_back() &&
+        auto* target = hero.area->find<Creature>(as_integer(at(named, size_t(0))), as_integer(at(named, 1)));
+        bool fits = target && (skill.is_attack() ? hero.may_hit(*target) : target->kind == Thing::PLAYER);
+        if (fits && target->alive() != skill.brings_back() &&
             ground_distance(target->place, hero.place) <= reach + target->radius() &&
             int64_t(found.size()) < skill.most_targets) {
             found.push_back(target);

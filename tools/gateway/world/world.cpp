@@ -3,6 +3,7 @@
 #include "engine/base/random.h"
 #include "engine/files/tables.h"
 #include "gateway/gateway.h"
+#include "gateway/lobby.h"
 #include "gateway/world/fellow.h"
 #include "gateway/world/monster.h"
 #include "gateway/world/villager.h"
@@ -26,8 +27,8 @@ void populate(Area& area) {
     for (const auto& [key, places] : record(tables().record("data/crowpos.json"), key_of(area.id))) {
         const Value& creature = at(tables().record("data/crows.json"), key);
         Value type = id_of(key);
-        for (const Value& at_ : as_list(places)) {
-            Vec3 place = area.ground().nearest({float(as_real(at(at_, size_t(0)))), 0, float(as_real(at(at_, 1)))});
+        for (const Value& spot : as_list(places)) {
+            Vec3 place = area.ground().at(float(as_real(at(spot, size_t(0)))), float(as_real(at(spot, 1))));
             if (text(creature, "t") == "npc") {
                 area.add<Villager>(type, place);
             } else {
@@ -81,7 +82,7 @@ Area* World::area(int64_t channel, const Value& map) {
     std::unique_ptr<Area>& area = _areas[{channel, key_of(map)}];
     const Value* record = area ? nullptr : map_record(map);
     if (record) {
-        area = std::make_unique<Area>(*record);
+        area = std::make_unique<Area>(*record, has_player_fights(channel));
         populate(*area);
         if (record == &list(tables().record("data/maps.json"), "maps")[0]) {
             add_fellows(*this, *area, _fellows);
@@ -101,6 +102,7 @@ void World::land(Player& player) {
             return;
         }
         hero = &area_there->add<Hero>(*player.character, &player);
+        hero->place = area_there->ground().nearest(hero->place);
         _heroes[&player] = hero;
     }
     hero->say_vitals();
