@@ -60,7 +60,7 @@ Gait walking(Actor& they, float t) {
 Gait running(Actor& they, float t) {
     Stride stride{.length = RUN_SPEED * RUN_TIME, .lift = 2.1f, .ground = 0.29f, .roll = 48, .sole = SOLE};
     float swing = std::cos(TAU * t), step = std::cos(2 * TAU * (t - 0.15f));
-    they.hips({0, -0.35f - 0.45f * step, 0.1f}, {9, 10 * swing, 3 * wave(t)});
+    they.hips({0, -0.45f - 0.42f * step, 0.1f}, {9, 10 * swing, 3 * wave(t)});
     they.spine({9, -22 * swing, -3 * wave(t)});
     they.head({-13 + 2 * step, 11 * swing, 0});
     feet(they, stride, t);

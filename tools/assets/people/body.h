@@ -57,12 +57,15 @@ struct Body {
 // Made once; may be asked by several threads.
 const Body& body(Sex sex);
 
-// How far things lie above the skin where they may meet: what is listed later covers what comes before.
+// How far things lie above the skin where they may meet, so that any piece goes with any other: what is listed later
+// covers what comes before.
 namespace layer {
 constexpr float SOCKS = 0.07f;
-constexpr float TROUSERS = 0.16f;  // at the waist and in boots
+constexpr float GLOVES = 0.15f;
+constexpr float TROUSERS = 0.16f;  // at the waist, and where boots may come
+constexpr float SLEEVES = 0.27f;
 constexpr float BOOTS = 0.3f;
-constexpr float SHIRT = 0.3f;  // at the hem, over the trousers
+constexpr float SHIRTS = 0.36f;  // where they hang over trousers
 }  // namespace layer
 
 }  // namespace assets

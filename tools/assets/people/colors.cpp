@@ -2,7 +2,7 @@
 
 namespace assets {
 
-Paint cloth(Color color) { return {color * Color{0.82f, 0.75f, 0.75f}, mix(color, "#fff2cf"_color, 0.2f)}; }
+Paint cloth(Color color) { return {color * Color{0.86f, 0.78f, 0.73f}, mix(color, "#fff2cf"_color, 0.2f)}; }
 
 // Colours that nobody else uses.
 Paint dye(int number) { return Color{float(number) / 255, 1, 0}; }
@@ -19,7 +19,7 @@ void give_colors(Shape& shape, const Dyes& dyes) {
 }
 
 void shade(Shape& shape) {
-    shape.tone([](Vec3 at, Vec3 normal) { return 0.38f + at.y * 0.02f + 0.3f * normal.y; });
+    shape.tone([](Vec3 at, Vec3 normal) { return 0.46f + at.y * 0.02f + 0.3f * normal.y; });
 }
 
 }  // namespace assets

@@ -80,7 +80,7 @@ public:
 
     // `tone` by the place in the oval, from {-1, -1} to {1, 1}.
     Shape oval(Vec2 middle, Vec2 radii, float lift, const std::function<float(Vec2)>& tone = {},
-               int segments = 14) const {
+               int segments = 13) const {
         Shape shape;
         auto add = [&](Vec2 in) {
             Vec2 at = middle + in * radii;
@@ -88,17 +88,20 @@ public:
             shape.add_point(on_front(_skin, at, lift), tone ? tone(in) : 0);
         };
         add({});
-        constexpr int RINGS = 2;
-        for (int ring = 1; ring <= RINGS; ++ring) {
+        // Large ones bend with the face.
+        int rings = std::max(radii.x, radii.y) > 0.3f ? 2 : 1;
+        for (int ring = 1; ring <= rings; ++ring) {
             for (int i = 0; i < segments; ++i) {
                 float angle = TAU * float(i) / float(segments);
-                add(Vec2{std::cos(angle), std::sin(angle)} * (float(ring) / RINGS));
+                add(Vec2{std::cos(angle), std::sin(angle)} * (float(ring) / float(rings)));
             }
         }
         for (int i = 0; i < segments; ++i) {
             int next = (i + 1) % segments, first = 1, second = first + segments;
             shape.add_face(0, first + i, first + next);
-            shape.add_face(first + i, second + i, second + next, first + next);
+            if (rings > 1) {
+                shape.add_face(first + i, second + i, second + next, first + next);
+            }
         }
         return shape.crease(180);
     }

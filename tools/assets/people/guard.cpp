@@ -22,7 +22,7 @@ Shape vest(const Body& body) {
     }
     Solid trunk =
         body.torso.blend(Solid::egg({0, 7.5f, 0}, {body.size.hips.x + 0.15f, 1.5f, body.size.hips.z + 0.15f}));
-    Shape shape = wrap(trunk, rolls, 18).crease(60);
+    Shape shape = wrap(trunk, rolls, 15).crease(60);
     Solid holes = body.arms.grown(0.28f).blend(round_neck(body, 0.3f));
     Shape top = cut_out(body.torso.grown(0.42f), above(10.55f).cut(holes), 0.78f);
     return shape.add(hem(top, above(10.8f), 0.25f, 0)).paint(VEST);
@@ -30,7 +30,8 @@ Shape vest(const Body& body) {
 
 Shape shirt(const Body& body) {
     Solid sleeves = body.arms.grown(0.17f).blend(body.torso.grown(0.12f), 0.3f);
-    Solid region = above(9.6f).within(up_to_hands(body, -2.4f)).cut(round_neck(body, 0.1f));
+    // Nothing of it lies below the vest, where it could show through.
+    Solid region = above(9.6f).within(up_to_hands(body, -2.4f)).cut(body.torso.grown(0.2f));
     Shape shape = cut_out(sleeves, region, 0.75f);
     Vec3 end = body.hand * Vec3{-2.4f, 0, 0}, along = body.hand.x;
     Shape cuff = wrap(body.arm,
@@ -65,14 +66,14 @@ Shape strap(const Body& body) {
                        {middle - across * 0.28f, across, 0.6f},
                        {middle + across * 0.28f, across, 0.6f},
                        {middle + across * 0.3f, across, 0.42f}},
-                      16);
+                      12);
     return band.paint(LEATHER);
 }
 
 Shape sash(const Body& body) {
     auto turn = [](float height, float lift) { return Turn{.at = {0, height, 0}, .lift = lift}; };
     Shape sash =
-        wrap(body.torso, {turn(7.95f, 0.4f), turn(8, 0.62f), turn(8.5f, 0.64f), turn(9, 0.6f), turn(9.05f, 0.35f)}, 16);
+        wrap(body.torso, {turn(7.95f, 0.4f), turn(8, 0.62f), turn(8.5f, 0.64f), turn(9, 0.6f), turn(9.05f, 0.35f)}, 14);
     Vec3 knot{1.15f, 8.45f, 1.62f};
     sash.add(ball(0.42f, 2).scale({1, 0.85f, 0.7f}).move(knot));
     Shape ends;
@@ -93,7 +94,8 @@ Shape top(const Body& body) {
     pull(shoulder, body.bones, "Bip01_L_Clavicle", [](Vec3) { return 0.45f; });
     shape.add(sash(body)).add(shoulder);
     return finish(body, shape)
-        .add(skin_within(body, up_to_hands(body, 0.1f).cut(up_to_hands(body, -2.9f)).within(above(6))));
+        .add(skin_within(body,
+                         up_to_hands(body, 0.1f).cut(up_to_hands(body, -2.9f)).cut(Solid::block({}, {4.6f, 40, 40}))));
 }
 
 Shape trousers(const Body& body) {
@@ -116,9 +118,10 @@ Shape trousers(const Body& body) {
 
 Shape bracers(const Body& body) {
     auto turn = [&](float x, float lift) { return Turn{body.hand * Vec3{x, 0, 0}, body.hand.x, lift}; };
-    Shape shape =
-        wrap(body.arm,
-             {turn(-1.55f, 0.02f), turn(-1.5f, 0.16f), turn(-0.3f, 0.14f), turn(-0.12f, 0.2f), turn(0.02f, 0.02f)}, 9);
+    Shape shape = wrap(body.arm,
+                       {turn(-1.55f, 0.02f), turn(-1.5f, layer::GLOVES), turn(-0.3f, layer::GLOVES - 0.02f),
+                        turn(-0.12f, 0.18f), turn(0.02f, 0.02f)},
+                       9);
     shape.mirror().paint(LEATHER);
     body.bind(shape);
     return hands(body, Glove{LEATHER, 0.75f}).add(finish(body, shape));

@@ -12,8 +12,8 @@ namespace {
 void staff_stay(Actor& they, float t) {
     Gait gait = standing(they, t);
     they.arm(Side::LEFT, gait.left);
-    constexpr float BELOW_GRIP = 6.1f;
-    Vec3 foot{-they.body.size.shoulder - 2, 0, 1.9f};
+    constexpr float BELOW_GRIP = 7.3f;
+    Vec3 foot{-they.body.size.shoulder - 1.9f, 0, 1.9f};
     float lean = 0.02f * wave(t, 0.2f);
     Vec3 ahead = normalized(Vec3{-0.05f + lean, 1, 0.04f});
     they.hold(Side::RIGHT,

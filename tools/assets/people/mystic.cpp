@@ -62,7 +62,7 @@ Shape belt(const Body& body) {
 }
 
 Shape top(const Body& body) {
-    Solid form = trunk(body).blend(body.arms.grown(0.22f), 0.4f);
+    Solid form = trunk(body).blend(body.arms.grown(layer::SLEEVES), 0.4f);
     Solid region = above(7.4f).within(up_to_hands(body, -2.3f)).cut(round_neck(body, 0.15f));
     Shape shape = cut_out(form, region, 0.78f);
     hem(shape, below(7.8f)).paint(ROBE);
@@ -91,7 +91,7 @@ Shape skirt(const Body& body) {
     skirt.paint(TRIM, below(3.32f));
     hang(skirt, body, Cloth::SKIRT);
     Shape legs = skin_within(body, below(6.5f));
-    return finish(body, skirt).add(legs.paint(ROBE, above(2.6f)));
+    return finish(body, skirt).add(legs.paint(ROBE));
 }
 
 Shape beads(const Body& body) {

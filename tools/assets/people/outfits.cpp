@@ -7,12 +7,22 @@
 
 namespace assets {
 
-Shape skin_within(const Body& body, const Solid& region) { return Shape(body.bare).keep(region).drop_loose_points(); }
+Shape skin_within(const Body& body, const Solid& region) { return Shape(body.bare).keep(region); }
 
 Shape& finish(const Body& body, Shape& clothes) {
     shade(clothes);
-    light(clothes, {.reach = 4}, body.shadow);
+    light(clothes, {.reach = 3.5f, .corners = 0.7f, .from_above = 0.12f}, body.shadow);
     return clothes;
+}
+
+Solid shirt_form(const Body& body, float hem) {
+    Vec3 hips = body.size.hips + Vec3{1, 0, 1} * (layer::SHIRTS + 0.06f);
+    Solid form =
+        body.torso.grown(0.25f).blend(Solid::egg({0, std::min(7.6f, hem + 0.5f), 0}, {hips.x, 1.9f, hips.z}), 0.5f);
+    if (hem < 7) {
+        form = form.blend(body.legs.grown(layer::SHIRTS), 0.4f);
+    }
+    return form.blend(body.arms.grown(layer::SLEEVES), 0.35f);
 }
 
 Outfit bare(const Body& body) {

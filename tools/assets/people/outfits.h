@@ -21,5 +21,7 @@ Outfit shadow(const Body& body);
 Shape skin_within(const Body& body, const Solid& region);
 // Light and shade of what is worn. Comes before the skin is added, which has its own.
 Shape& finish(const Body& body, Shape& clothes);
+// Of a jacket, a shirt or a tunic with sleeves: covers everybody's trousers and gloves down to its hem.
+Solid shirt_form(const Body& body, float hem);
 
 }  // namespace assets

@@ -12,12 +12,6 @@ namespace {
 const Paint JACKET = dye(0), TROUSERS = dye(1), METAL = dye(2);
 const Paint WHITE = cloth(color::CLOTH);
 
-Solid jacket_form(const Body& body) {
-    Vec3 hips = body.size.hips;
-    Solid hem = Solid::egg({0, 7.6f, 0}, {hips.x + 0.42f, 1.7f, hips.z + 0.42f});
-    return body.torso.grown(0.24f).blend(hem, 0.5f).blend(body.arms.grown(0.2f), 0.35f);
-}
-
 // Lies on the shoulders, open in front.
 Shape collar(const Body& body, const Solid& jacket) {
     Solid under = jacket.blend(body.neck.grown(0.06f), 0.3f);
@@ -34,7 +28,7 @@ Shape cuffs(const Body& body) {
     auto turn = [&](float x, float lift) {
         return Turn{.at = body.hand * Vec3{x, 0, 0}, .axis = body.hand.x, .lift = lift};
     };
-    Shape cuff = wrap(body.arm, {turn(-0.75f, 0.18f), turn(-0.72f, 0.3f), turn(-0.1f, 0.33f), turn(-0.1f, 0.05f)}, 9);
+    Shape cuff = wrap(body.arm, {turn(-0.75f, 0.24f), turn(-0.72f, 0.36f), turn(-0.1f, 0.38f), turn(-0.1f, 0.05f)}, 9);
     return cuff.mirror().paint(WHITE);
 }
 
@@ -53,7 +47,7 @@ Shape bow(const Solid& jacket) {
 }
 
 Shape top(const Body& body) {
-    Solid form = jacket_form(body);
+    Solid form = shirt_form(body, 7.7f);
     Solid region = above(7.7f).within(up_to_hands(body, -0.4f)).cut(round_neck(body, 0.15f));
     Shape jacket = cut_out(form, region, 0.78f);
     hem(jacket, below(8)).paint(JACKET);

@@ -12,12 +12,6 @@ namespace {
 const Paint TUNIC = dye(0), SCARF = dye(1), DARK = dye(2);
 const Paint BANDS = cloth("#e6d6ba"_color);
 
-Solid tunic_form(const Body& body) {
-    Vec3 hips = body.size.hips;
-    Solid skirt = Solid::egg({0, 6.9f, 0}, {hips.x + 0.42f, 2, hips.z + 0.42f});
-    return body.torso.grown(0.24f).blend(skirt, 0.5f).blend(body.arms.grown(0.15f), 0.35f);
-}
-
 Shape tunic(const Body& body, const Solid& form) {
     Solid region = above(6.3f).within(up_to_hands(body, -1.6f)).cut(round_neck(body, 0.12f));
     Shape shape = cut_out(form, region, 0.78f);
@@ -66,7 +60,7 @@ Shape scarf(const Body& body) {
 }
 
 Shape top(const Body& body) {
-    Solid form = tunic_form(body);
+    Solid form = shirt_form(body, 6.3f);
     Shape shape = tunic(body, form).add(girdle(body));
     body.bind(shape);
     return finish(body, shape.add(scarf(body)));
@@ -90,14 +84,14 @@ Shape trousers(const Body& body) {
     Solid leg = Solid::limb(body.hip, end, m.thigh_radius + 0.16f, m.knee_radius + 0.34f).mirrored();
     Shape shape = cut_out(body.torso.grown(layer::TROUSERS).blend(leg, 0.3f), above(3.7f).within(below(8.3f)), 0.78f);
     hem(shape, below(4.5f), 0.2f, 0).paint(DARK);
-    Shape bands = bound(body.leg, mix(body.ankle, body.knee, 0.04f), mix(body.ankle, body.knee, 1), 5, 0.15f);
+    Shape bands = bound(body.leg, mix(body.ankle, body.knee, 0.04f), mix(body.ankle, body.knee, 0.92f), 5, 0.14f);
     shape.add(bands.mirror().paint(BANDS));
     body.bind(shape);
     return finish(body, shape);
 }
 
 Shape wrists(const Body& body) {
-    Shape bands = bound(body.arm, body.hand * Vec3{0.02f, 0, 0}, body.hand * Vec3{-1.9f, 0, 0}, 4, 0.08f);
+    Shape bands = bound(body.arm, body.hand * Vec3{0.02f, 0, 0}, body.hand * Vec3{-1.9f, 0, 0}, 4, 0.05f);
     bands.mirror().paint(BANDS);
     body.bind(bands);
     return hands(body, Glove{BANDS, 0.8f}).add(finish(body, bands));

@@ -17,12 +17,13 @@ struct Nature {
     float stiff = 0;     // how fast it comes back to its shape, a second
     float air = 0;       // how much the air holds it back
     float distance = 0;  // from the body
+    float weight = 1;    // cloth that is cut to a shape hardly hangs
 };
 
 const Nature& nature(Cloth cloth) {
-    static const std::map<Cloth, Nature> all{{Cloth::SKIRT, {7, 3, 0.3f}},       {Cloth::CAPE, {5, 2, 0.5f}},
-                                             {Cloth::SCARF, {1.5f, 2.2f, 0.5f}}, {Cloth::SASH, {3, 1.5f, 0.35f}},
-                                             {Cloth::CHARM, {2, 1, 0.4f}},       {Cloth::PONYTAIL, {4, 1.5f, 0.6f}},
+    static const std::map<Cloth, Nature> all{{Cloth::SKIRT, {8, 3, 0.3f, 0.25f}}, {Cloth::CAPE, {5, 2, 0.5f}},
+                                             {Cloth::SCARF, {1.5f, 2.2f, 0.5f}},  {Cloth::SASH, {3, 1.5f, 0.35f}},
+                                             {Cloth::CHARM, {2, 1, 0.4f}},        {Cloth::PONYTAIL, {4, 1.5f, 0.6f}},
                                              {Cloth::PIGTAILS, {4, 1.5f, 0.6f}}};
     return all.at(cloth);
 }
@@ -146,7 +147,7 @@ private:
                 Vec3 way = weight.at - weight.before;
                 way = engine::mix(way, Vec3{0, 0, -_options.speed * seconds}, air);
                 weight.before = weight.at;
-                weight.at += way + Vec3{0, -GRAVITY * seconds * seconds, 0};
+                weight.at += way + Vec3{0, -GRAVITY * kind.weight * seconds * seconds, 0};
                 weight.at = engine::mix(weight.at, placed(weight.rest), back);
                 for (int time = 0; time < 3; ++time) {
                     // The middle of the string as well.

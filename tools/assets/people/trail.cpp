@@ -15,9 +15,7 @@ const Paint LEATHER = cloth(color::WOOD), DARK = cloth(color::DARK_WOOD);
 const Paint TROUSERS = cloth("#8d7a63"_color);
 
 Shape tunic(const Body& body) {
-    Vec3 hips = body.size.hips;
-    Solid skirt = Solid::egg({0, 7, 0}, {hips.x + 0.45f, 2, hips.z + 0.45f});
-    Solid form = body.torso.grown(0.24f).blend(skirt, 0.5f).blend(body.arms.grown(0.16f), 0.35f);
+    Solid form = shirt_form(body, 6.7f);
     Solid region = above(6.7f).within(up_to_hands(body, -0.45f)).cut(round_neck(body, 0.1f));
     Shape shape = cut_out(form, region, 0.78f);
     return hem(shape, below(8)).paint(TUNIC);
@@ -41,7 +39,8 @@ Shape belt(const Body& body) {
 
 // Longer behind than in front.
 Shape cape(const Body& body) {
-    Solid under = body.torso.grown(0.24f).blend(body.arms.grown(0.2f), 0.6f).blend(body.neck.grown(0.1f), 0.4f);
+    Solid under =
+        body.torso.grown(0.25f).blend(body.arms.grown(layer::SLEEVES + 0.03f), 0.6f).blend(body.neck.grown(0.1f), 0.4f);
     Shape shape = drape(under, {0, 10.6f, 0}, 20, 6, [](float around, float along) {
         float behind = 0.5f - 0.5f * std::cos(radians(around));
         float low = mix(4.f, -44.f, smooth_step(0, 1, behind));

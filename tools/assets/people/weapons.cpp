@@ -108,12 +108,12 @@ void make_bow(const Folder& folder) {
 // ---- staff: its top bends over, and a lantern hangs there
 
 Shape staff() {
-    std::vector<Vec3> line{{0, 0, -6},      {0, 0.06f, -2},  {0, -0.05f, 3},  {0, 0.1f, 6.6f},
-                           {0, 0.9f, 8.3f}, {0, 0.2f, 9.2f}, {0, -0.9f, 8.7f}};
+    std::vector<Vec3> line{{0, 0, -7.2f},   {0, 0.06f, -2},  {0, -0.05f, 2.6f}, {0, 0.1f, 5.6f},
+                           {0, 0.9f, 7.2f}, {0, 0.2f, 8.1f}, {0, -0.9f, 7.6f}};
     Shape staff = tube(curve(line, 13), {0.26f, 0.28f, 0.28f, 0.3f, 0.26f, 0.16f}, 6).crease(180).paint(WOOD);
     staff.add(grip(-0.9f, 0.9f, 0.36f, INDIGO));
-    staff.add(turned({{0.2f, 5.7f}, {0.42f, 5.8f}, {0.42f, 6.1f}, {0.2f, 6.2f}}, 6).paint(BRASS));
-    Vec3 hook{0, -0.9f, 8.75f};
+    staff.add(turned({{0.2f, 4.7f}, {0.42f, 4.8f}, {0.42f, 5.1f}, {0.2f, 5.2f}}, 6).paint(BRASS));
+    Vec3 hook{0, -0.9f, 7.65f};
     Shape lantern =
         turned({{0, -1.65f}, {0.55f, -1.6f}, {0.9f, -1.1f}, {0.95f, -0.7f}, {0.62f, -0.15f}, {0, -0.1f}}, 8);
     lantern.crease(180).paint(GLOW);
