@@ -28,17 +28,18 @@ constexpr float LINE = 3;  // how high the line of progress is
 float unit(float height) { return std::clamp(height / 768, 0.5f, 1.6f) * 0.78f; }
 float band(float height) { return std::round(147 * unit(height)); }
 
+// The map's own picture, or one that suits every map, or the one behind the lobby.
 std::string art_for(const Value& map) {
-    if (map.is_object()) {
-        Id id{uint16_t(integer(map, "mid")), uint16_t(integer(map, "sid"))};
-        std::string name(text(tables().record("data/ldmap.json"), id.key()));
-        std::string path = "data/ldimg/" + name + ".webp";
-        if (!name.empty() && resources().exists(path)) {
+    Id id{uint16_t(integer(map, "mid", Id::NOTHING)), uint16_t(integer(map, "sid"))};
+    std::string own(text(tables().record("data/ldmap.json"), id.key()));
+    for (const std::string& path :
+         {"data/ldimg/" + own + ".webp", format("data/ldimg/loading_%03d.webp", random_integer(1, 2)),
+          format("ui/lobby/keyart_%s.webp", VkTheme::t().id)}) {
+        if (resources().exists(path)) {
             return path;
         }
     }
-    std::string path = format("data/ldimg/loading_%03d.webp", random_integer(1, 2));
-    return resources().exists(path) ? path : "";
+    return "";
 }
 
 }  // namespace
@@ -157,7 +158,7 @@ LdScreen::LdScreen() {
     set_clips(true);
     set_pointer_mode(PointerMode::STOP);
     add<ColorBox>(NIGHT).set_anchors(Anchors::fill());
-    _art = &add<PictureBox>();
+    _art = &add<PictureBox>(Picture{}, Vec2{1, 1});
     _art->set_picture_fit(PictureFit::COVER);
     _art->set_pointer_mode(PointerMode::IGNORE);
     _frame = &add<Frame>();
@@ -225,12 +226,19 @@ void LdScreen::visibility_changed() {
 
 void LdScreen::update(double seconds) {
     _wheel->turn_on(seconds);
-    if (const TexturePtr& picture = _art->picture().texture; picture && picture->ready()) {
+    if (TexturePtr picture = _art->picture().texture; picture && picture->ready()) {
         _art_seconds += seconds;
         _art->set_opacity(std::min(1.f, float(_art_seconds * 3)));
-        _art->set_scale(float(1 + std::min(_art_seconds, 12.0) / 12 * 0.05));
+        zoom_art(picture);
     }
     move_line();
+}
+
+// Comes a little closer for a while.
+void LdScreen::zoom_art(const TexturePtr& picture) {
+    auto zoom = float(1 + std::min(_art_seconds, 12.0) / 12 * 0.05);
+    Vec2 seen = picture->size() / zoom, corner = (picture->size() - seen) / 2;
+    _art->set_picture({picture, {corner.x, corner.y, seen.x, seen.y}});
 }
 
 // Grows smoothly, and jumps back when the next task begins.

@@ -45,6 +45,7 @@ private:
 
     void place();
     void show_art(const Value& map);
+    void zoom_art(const TexturePtr& picture);
     void show_step();
     void move_line();
 

@@ -28,10 +28,9 @@ Task<> show_map(App& app, std::string id) {
         co_await next_frame();
         screen.set_progress(0.45 * i / 30, step);
     }
-    co_await seconds(0.6);
     log_info(format("LDSHOT %s img=%s name=%s step=%s tip=%s", id, screen.art().empty() ? "none" : screen.art(),
                     screen.map_title(), screen.step(), screen.tip()));
-    co_await snap(app.program, "ld_" + id, 0);
+    co_await snap(app.program, "ld_" + id, 36);
 }
 
 }  // namespace

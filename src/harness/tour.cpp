@@ -6,8 +6,8 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
-#include "engine/base/workers.h"
 #include "engine/ui/hand.h"
+#include "harness/snap.h"
 
 namespace velkor {
 namespace {
@@ -26,10 +26,8 @@ struct Guide {
     }
 
     Task<> picture(std::string name) {
-        constexpr double TO_SETTLE = 1;
-        finish_background_work();
-        co_await seconds(TO_SETTLE);
-        co_await app.program.save_picture("tour_" + name);
+        constexpr int TO_SETTLE = 60;  // frames
+        co_await snap(app.program, "tour_" + name, TO_SETTLE);
     }
 
     Task<> sign_in(std::string account) {
