@@ -14,6 +14,4 @@ target_compile_definitions(check_tables PRIVATE SHAPES="${PROJECT_SOURCE_DIR}/to
 target_precompile_headers(check_tables REUSE_FROM pch)
 target_link_libraries(check_tables PRIVATE tools_check_tables)
 add_test(NAME data COMMAND check_tables ${PROJECT_SOURCE_DIR})
-if(TARGET assets)
-  add_test(NAME data_and_assets COMMAND check_tables ${PROJECT_SOURCE_DIR} ${CMAKE_BINARY_DIR}/assets)
-endif()
+add_test(NAME data_and_assets COMMAND check_tables ${PROJECT_SOURCE_DIR} ${CMAKE_BINARY_DIR}/assets)

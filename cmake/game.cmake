@@ -29,10 +29,8 @@ foreach(folder data ui)
   endif()
 endforeach()
 
-# What `./play` and `./bench` need.
+# What `./play` needs; the tools and the assets join further on.
 add_custom_target(play DEPENDS client game fonts)
-get_property(benchmark_programs GLOBAL PROPERTY BENCHMARK_PROGRAMS)
-add_custom_target(benchmarks DEPENDS play ${benchmark_programs})
 
 # Tests of the whole program: a player's finger at one end, the practice gateway at the other.
 get_target_property(whole_game game_harness WITH_ALL_BELOW)
