@@ -90,30 +90,40 @@ void staff_push(Actor& they, float t) {
     blow.apply(they, t);
 }
 
-// ---- skills
+// ---- skills; whatever is in the hands must not get in the way
+
+// The right hand does what the left one does.
+void mirror_hand(Stance& stance) {
+    auto across = [](Vec3 v) { return Vec3{-v.x, v.y, v.z}; };
+    const Stance::Hand& left = stance.left;
+    stance.right = {across(left.at), across(left.ahead), across(left.edge), across(left.elbow),
+                    std::max(0.8f, left.fist)};
+}
 
 void bless(Actor& they, float t) {
     Stance calm = at_ease(they.body), gather = calm, up = calm;
     gather.hips = {0, -1, 0};
     gather.spine = {20, 0, 0};
     gather.head = {14, 0, 0};
-    gather.left = {
-        .at = {1, 9.3f, 3}, .ahead = {-0.3f, 1, 0}, .edge = {-0.6f, 0.4f, 0.6f}, .elbow = {1, -0.6f, 0}, .fist = 0.4f};
-    gather.right = gather.left;
-    gather.right.at.x = -gather.left.at.x;
-    gather.right.ahead.x = -gather.left.ahead.x;
-    gather.right.edge.x = -gather.left.edge.x;
-    gather.right.elbow.x = -1;
+    gather.left = {.at = {1.2f, 9.4f, 3.1f},
+                   .ahead = {0.6f, 1, 0.3f},
+                   .edge = {-0.5f, 0, 0.8f},
+                   .elbow = {1, -0.6f, 0},
+                   .fist = 0.4f};
+    mirror_hand(gather);
     gather.blink = 1;
     up.hips = {0, 0.12f, 0.1f};
-    up.spine = {-16, 0, 0};
+    up.spine = {-14, 0, 0};
     up.head = {-14, 0, 0};
     up.left_foot.pitch = up.right_foot.pitch = 12;
     up.left_foot.move += Vec3{0, 0.25f, 0};
     up.right_foot.move += Vec3{0, 0.25f, 0};
-    up.left = {.at = {3, 15.6f, 0.9f}, .ahead = {0.2f, 0, -1}, .edge = {0.45f, 1, 0}, .elbow = {1, 0, 0.2f}, .fist = 0};
-    up.right = {
-        .at = {-3, 15.6f, 0.9f}, .ahead = {-0.2f, 0, -1}, .edge = {-0.45f, 1, 0}, .elbow = {-1, 0, 0.2f}, .fist = 0.3f};
+    up.left = {.at = {3.4f, 14.9f, 1.6f},
+               .ahead = {0.5f, 0.8f, -0.2f},
+               .edge = {0.1f, 0.4f, 1},
+               .elbow = {1, -0.3f, 0},
+               .fist = 0};
+    mirror_hand(up);
     Stances cast;
     cast.add(0, calm).add(0.3f, gather).add(0.52f, up, Ease::SHARP).add(0.75f, up).add(1, calm);
     cast.apply(they, t);
@@ -127,23 +137,19 @@ void throw_ahead(Actor& they, float t) {
     back.head = {-2, 50, 0};
     back.left_foot.move = {0.3f, 0, 1.2f};
     back.right_foot = {.move = {-0.4f, 0, -1.2f}, .out = 36};
-    back.right = {.at = {-3, 10.8f, 0.2f},
-                  .ahead = {0.4f, 1, 0},
-                  .edge = {0, 0.5f, 1},
-                  .elbow = {-1, -0.4f, -0.5f},
-                  .fist = 0.3f};
+    back.right = {
+        .at = {-3, 10.8f, 0.2f}, .ahead = {-0.4f, 1, -0.3f}, .edge = {0, 0.3f, 1}, .elbow = {-1, -0.4f, -0.5f}};
     back.left = {
-        .at = {-0.6f, 10, 3.2f}, .ahead = {0, 1, 0}, .edge = {-1, 0, 0.4f}, .elbow = {1, -0.5f, 0}, .fist = 0.3f};
+        .at = {0.2f, 10, 3.6f}, .ahead = {0.4f, 1, 0.2f}, .edge = {-0.6f, 0, 1}, .elbow = {1, -0.5f, 0}, .fist = 0.3f};
     push.hips = {0, -1.1f, 0.9f};
     push.hips_turn = {8, 14, 0};
     push.spine = {10, 10, 0};
     push.head = {-14, -20, 0};
     push.left_foot.move = {0.3f, 0, 1.8f};
     push.right_foot = {.move = {-0.3f, 0.6f, -0.9f}, .pitch = 32, .out = 20};
-    push.right = {
-        .at = {-1.2f, 11.1f, 5.5f}, .ahead = {1, 0.4f, 0}, .edge = {0, 1, 0.4f}, .elbow = {-1, -0.5f, 0}, .fist = 0};
     push.left = {
-        .at = {1.4f, 11.1f, 5.3f}, .ahead = {-1, 0.4f, 0}, .edge = {0, 1, 0.4f}, .elbow = {1, -0.5f, 0}, .fist = 0};
+        .at = {1.6f, 11.4f, 5.3f}, .ahead = {0.3f, 1, 0.2f}, .edge = {0, 0.3f, 1}, .elbow = {1, -0.5f, 0}, .fist = 0};
+    mirror_hand(push);
     Stances cast;
     cast.add(0, calm).add(0.4f, back, Ease::SOFT).add(0.55f, push, Ease::SHARP).add(0.74f, push).add(1, calm);
     cast.apply(they, t);
@@ -155,41 +161,47 @@ void strike_ground(Actor& they, float t) {
     up.spine = {-20, 0, 0};
     up.head = {6, 0, 0};
     up.left_foot.move = {0.3f, 0, 0.8f};
-    up.left = {.at = {0.8f, 15.8f, 0.8f}, .ahead = {-1, 0, 0}, .edge = {0, 1, 0.2f}, .elbow = {1, 0.2f, 0.4f}};
-    up.right = {.at = {-0.8f, 15.8f, 0.8f}, .ahead = {1, 0, 0}, .edge = {0, 1, 0.2f}, .elbow = {-1, 0.2f, 0.4f}};
+    up.left = {.at = {1.6f, 15.2f, 1}, .ahead = {0.5f, 0.8f, -0.8f}, .edge = {0, 0.8f, 0.8f}, .elbow = {1, 0.2f, 0.4f}};
+    mirror_hand(up);
     hit.hips = {0, -3.7f, 0.4f};
     hit.hips_turn = {22, 0, 0};
     hit.spine = {42, 0, 0};
     hit.head = {-34, 0, 0};
     hit.left_foot.move = {0.5f, 0, 1.6f};
     hit.right_foot = {.move = {-0.4f, 0.75f, -1.9f}, .pitch = 58, .out = 6};
-    hit.left = {.at = {0.9f, 8.1f, 4.6f}, .ahead = {-1, 0, 0}, .edge = {0, -0.6f, 1}, .elbow = {1, 0, 0}};
-    hit.right = {.at = {-0.9f, 8.1f, 4.6f}, .ahead = {1, 0, 0}, .edge = {0, -0.6f, 1}, .elbow = {-1, 0, 0}};
+    hit.left = {.at = {1.1f, 8.1f, 4.6f}, .ahead = {0.5f, 0.9f, 0.5f}, .edge = {0, -0.6f, 1}, .elbow = {1, 0, 0}};
+    mirror_hand(hit);
     Stances cast;
     cast.add(0, calm).add(0.4f, up, Ease::SOFT).add(0.55f, hit, Ease::SHARP).add(0.76f, hit).add(1, calm);
     cast.apply(they, t);
 }
 
-// Once around, on the toes, with the arms spread.
+// Once around, with the arms spread.
 void whirl(Actor& they, float t) {
     Stance calm = at_ease(they.body), wind = calm, spread = calm;
     wind.hips = {0, -1.1f, 0};
     wind.spine = {6, -34, 0};
     wind.head = {-4, 30, 0};
-    wind.left = {
-        .at = {-0.6f, 9.6f, 3.2f}, .ahead = {0, 1, 0}, .edge = {-1, 0, 0.4f}, .elbow = {1, -0.5f, 0}, .fist = 0.6f};
-    wind.right = {.at = {-3.6f, 8.8f, -1}, .ahead = {0, 0.4f, 1}, .edge = {-0.6f, -1, 0}, .elbow = {-0.5f, 0, -1}};
+    wind.left = {.at = {0.2f, 9.6f, 3.6f},
+                 .ahead = {0.3f, 1, 0.2f},
+                 .edge = {-0.6f, 0, 1},
+                 .elbow = {1, -0.5f, 0},
+                 .fist = 0.6f};
+    wind.right = {
+        .at = {-3.8f, 8.8f, -0.4f}, .ahead = {-0.8f, 0.6f, 0.2f}, .edge = {0, -1, 0.2f}, .elbow = {-0.5f, 0, -1}};
     spread.hips = {0, -0.4f, 0};
     spread.spine = {2, 12, 0};
-    spread.left = {
-        .at = {6.2f, 11, 0.4f}, .ahead = {0, 0, 1}, .edge = {1, 0, 0}, .elbow = {0, -1, -0.4f}, .fist = 0.2f};
-    spread.right = {.at = {-6.2f, 11, 0.4f}, .ahead = {0, 0, 1}, .edge = {-1, 0, 0}, .elbow = {0, -1, -0.4f}};
+    spread.left = {.at = {6.1f, 11, 0.4f},
+                   .ahead = {0.7f, 0.8f, 0},
+                   .edge = {0.8f, -0.7f, 0},
+                   .elbow = {0, -1, -0.4f},
+                   .fist = 0.2f};
+    mirror_hand(spread);
     Stances cast;
     cast.add(0, calm).add(0.25f, wind, Ease::SOFT).add(0.42f, spread, Ease::SHARP).add(0.72f, spread).add(1, calm);
-    // All of them turns, so that the feet go along.
-    float around = t < 0.25f ? 0 : 360 * smooth_step(0.25f, 0.84f, t);
     cast.apply(they, t);
-    they.pose.turn("Bip01", {0, around, 0});
+    // All of them turns, so that the feet go along.
+    they.pose.turn("Bip01", {0, 360 * smooth_step(0.25f, 0.84f, t), 0});
 }
 
 }  // namespace

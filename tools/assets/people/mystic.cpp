@@ -90,8 +90,7 @@ Shape skirt(const Body& body) {
     Shape skirt = loft(rings, false).crease(70).paint(ROBE);
     skirt.paint(TRIM, below(3.32f));
     hang(skirt, body, Cloth::SKIRT);
-    Shape legs = skin_within(body, below(6.5f));
-    return finish(body, skirt).add(legs.paint(ROBE));
+    return finish(body, skirt).add(legs_below(body, ROBE, 0));
 }
 
 Shape beads(const Body& body) {

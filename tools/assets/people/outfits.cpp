@@ -9,6 +9,17 @@ namespace assets {
 
 Shape skin_within(const Body& body, const Solid& region) { return Shape(body.bare).keep(region); }
 
+Shape legs_below(const Body& body, const Paint& skirt, float down_to) {
+    Shape legs = skin_within(body, below(7.2f));
+    legs.paint(skirt, above(down_to));
+    for (Face& face : legs.faces) {
+        for (Corner& corner : face.corners) {
+            corner.light = face.paint == skirt ? 0.93f : corner.light;
+        }
+    }
+    return legs.tone([](Vec3, Vec3) { return 0.5f; });
+}
+
 Shape& finish(const Body& body, Shape& clothes) {
     shade(clothes);
     light(clothes, {.reach = 3.5f, .corners = 0.7f, .from_above = 0.12f}, body.shadow);

@@ -85,7 +85,7 @@ Shape skirt(const Body& body) {
     }
     Shape skirt = loft(rings, false).crease(30).paint(TROUSERS);
     hang(skirt, body, Cloth::SKIRT);
-    return finish(body, skirt).add(skin_within(body, below(8.2f)).paint(TROUSERS, above(5.4f)));
+    return finish(body, skirt).add(legs_below(body, TROUSERS, 5.2f));
 }
 
 Shape socks(const Body& body) {

@@ -93,7 +93,7 @@ void add_sheaths(Rig& rig) {
     add("kunai_slot", "Bip01_Pelvis", {1, 8.7f, -1.95f}, {-1, -0.3f, 0}, {0.3f, -1, 0});
     add("whip_slot", "Bip01_Pelvis", {-2.1f, 8.2f, 0}, {0, -1, 0}, {0, 0, -1});
     add("box_slot", "Bip01_Spine2", {0, 9.8f, BACK}, {0, 1, 0}, {0, 0, -1});
-    add("hammer_slot", "Bip01_Spine2", {0.3f, 8.6f, BACK - 0.3f}, {-0.4f, 1, 0}, {1, 0.4f, 0});
+    add("hammer_slot", "Bip01_Spine2", {0.4f, 8.9f, BACK - 0.2f}, {-1, 0.62f, 0}, {0.62f, 1, 0});
     add("shield_slot", "Bip01_Spine2", {-0.6f, 9.6f, BACK}, {0.4f, 1, 0}, {-1, 0.4f, 0});
     add("umbrella_slot", "Bip01_Spine2", {0.5f, 9.6f, BACK}, {0, 1, 0}, {0, 0, -1});
     add("tc_stick_slot", "Bip01_Pelvis", {2.2f, 8.5f, 0.5f}, {0.15f, -1, -0.45f}, {0, -0.45f, 1});

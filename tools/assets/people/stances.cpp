@@ -34,8 +34,16 @@ Stance at_ease(const Body& body) {
     Stance stance{.hips = {0, -0.15f, 0}};
     stance.left_foot = {.move = {0.15f, 0, 0.3f}, .out = 12};
     stance.right_foot = {.move = {-0.15f, 0, -0.2f}, .out = 12};
-    stance.left = {.at = {out, 5.9f, 0.8f}, .ahead = {-0.2f, 0, 1}, .elbow = {0.5f, 0, -1}, .fist = 0.35f};
-    stance.right = {.at = {-out, 5.9f, 0.8f}, .ahead = {0.2f, 0, 1}, .elbow = {-0.5f, 0, -1}, .fist = 0.35f};
+    stance.left = {.at = {out, 5.9f, 0.8f},
+                   .ahead = {-0.1f, 0.8f, 0.7f},
+                   .edge = {0, -0.7f, 0.8f},
+                   .elbow = {0.5f, 0, -1},
+                   .fist = 0.35f};
+    stance.right = {.at = {-out, 5.9f, 0.8f},
+                    .ahead = {-0.1f, 0.8f, 0.7f},
+                    .edge = {0, -0.7f, 0.8f},
+                    .elbow = {-0.5f, 0, -1},
+                    .fist = 0.35f};
     return stance;
 }
 

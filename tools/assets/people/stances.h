@@ -25,7 +25,7 @@ struct Stance {
     float blink = 0;
 };
 
-// Arms at the sides.
+// Arms at the sides; what is in the hands points up and ahead, so that it touches neither the body nor the ground.
 Stance at_ease(const Body& body);
 
 void apply(const Stance& stance, Actor& they);

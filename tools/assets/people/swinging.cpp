@@ -98,6 +98,7 @@ private:
             Vec3 ankle = pose.at("Bip01_" + side + "_Foot");
             moment.body.push_back({hip, knee, m.thigh_radius, m.knee_radius});
             moment.body.push_back({knee, ankle, m.knee_radius, m.ankle_radius});
+            moment.body.push_back({ankle, pose.at("Bip01_" + side + "_Toe0"), 0.7f, 0.7f});
             float x = side == "L" ? 0.5f : -0.5f;
             moment.body.push_back({pose.at("Bip01_Pelvis", {x, 0, 0}), pose.at("Bip01_Spine2", {x * 1.3f, 0.3f, 0}),
                                    m.hips.z, m.chest.z});
@@ -130,35 +131,58 @@ private:
         }
         for (size_t i = 0; i < _strings.size(); ++i) {
             String& string = _strings[i];
-            const Nature& kind = nature(string.chain->cloth);
             auto placed = [&](Vec3 p) { return engine::mix(from.parents[i] * p, to.parents[i] * p, along); };
-            float back = 1 - std::exp(-kind.stiff * seconds), air = 1 - std::exp(-kind.air * seconds);
-            Vec3 above = placed(string.hook), middle = placed({0, string.hook.y, 0}), out = normalized(above - middle);
+            fall(string, placed, seconds);
+            Vec3 hook = placed(string.hook), middle = placed({0, string.hook.y, 0}), out = normalized(hook - middle);
             Vec3 axis = normalized(placed({0, string.hook.y + 1, 0}) - middle);
-            auto keep_off = [&](Vec3& p) {
+            float far = nature(string.chain->cloth).distance;
+            hold(string, hook, [&](Vec3 p) {
                 if (string.chain->cloth == Cloth::SKIRT) {
-                    keep_around(p, body, middle, axis, out, kind.distance);
+                    keep_around(p, body, middle, axis, out, far);
                 } else {
-                    keep_out(p, body, kind.distance);
+                    keep_out(p, body, far);
                 }
-                p.y = std::max(p.y, FLOOR);
-            };
-            for (Weight& weight : string.weights) {
-                Vec3 way = weight.at - weight.before;
-                way = engine::mix(way, Vec3{0, 0, -_options.speed * seconds}, air);
-                weight.before = weight.at;
-                weight.at += way + Vec3{0, -GRAVITY * kind.weight * seconds * seconds, 0};
-                weight.at = engine::mix(weight.at, placed(weight.rest), back);
-                for (int time = 0; time < 3; ++time) {
-                    // The middle of the string as well.
-                    Vec3 half = (above + weight.at) / 2, free = half;
-                    keep_off(free);
-                    weight.at += (free - half) * 2;
-                    keep_off(weight.at);
-                    weight.at = above + normalized(weight.at - above) * weight.string;
+                return Vec3{p.x, std::max(p.y, FLOOR), p.z};
+            });
+        }
+    }
+
+    // As if there were neither strings nor a body.
+    template <class Placed>
+    void fall(String& string, const Placed& placed, float seconds) const {
+        const Nature& kind = nature(string.chain->cloth);
+        float back = 1 - std::exp(-kind.stiff * seconds), air = 1 - std::exp(-kind.air * seconds);
+        for (Weight& weight : string.weights) {
+            Vec3 way = engine::mix(weight.at - weight.before, Vec3{0, 0, -_options.speed * seconds}, air);
+            weight.before = weight.at;
+            weight.at += way + Vec3{0, -GRAVITY * kind.weight * seconds * seconds, 0};
+            weight.at = engine::mix(weight.at, placed(weight.rest), back);
+        }
+    }
+
+    // Weights, and the middles between them, stay outside; strings keep their lengths.
+    template <class Outside>
+    static void hold(String& string, Vec3 hook, const Outside& outside) {
+        constexpr int ROUNDS = 5;
+        for (int round = 0; round < ROUNDS; ++round) {
+            for (size_t i = 0; i < string.weights.size(); ++i) {
+                Weight& weight = string.weights[i];
+                Vec3 above = i == 0 ? hook : string.weights[i - 1].at, half = (above + weight.at) / 2;
+                Vec3 push = outside(half) - half;
+                weight.at = outside(weight.at + push * (i == 0 ? 2.f : 1.f));
+                Vec3 pull = weight.at - above;
+                pull = normalized(pull) * (length(pull) - weight.string);
+                if (i > 0) {
+                    string.weights[i - 1].at += push + pull * 0.5f;
+                    pull = pull * 0.5f;
                 }
-                above = weight.at;
+                weight.at -= pull;
             }
+        }
+        Vec3 above = hook;
+        for (Weight& weight : string.weights) {
+            weight.at = above + normalized(weight.at - above) * weight.string;
+            above = weight.at;
         }
     }
 
