@@ -32,6 +32,7 @@ constexpr const char* HELP =
     "  --part FILE...     worn by the model, on bones of the same names\n"
     "  --turns 8          how many sides; 0 for none\n"
     "  --frames 6         how many moments of a clip\n"
+    "  --sides 35 90      from where clips are seen, in degrees: 0 is the front, 90 the left\n"
     "  --tile 300         pixels of each picture\n"
     "  --zoom 1           nearer; with --at HEIGHT for the middle of the picture\n"
     "  --above 12         how many degrees the camera looks down\n"
@@ -43,6 +44,7 @@ constexpr const char* HELP =
 struct Wishes {
     std::string file, output;
     std::vector<std::string> clips, parts;
+    std::vector<float> sides;
     int turns = 8, frames = 6, tile = 300;
     float zoom = 1, at = -1, above = 12;
     bool flat = false, lit = false, bare = false, person = false, ground = true;
@@ -55,7 +57,7 @@ std::optional<Wishes> read_wishes(int count, char** words) {
     for (int i = 1; i < count; ++i) {
         std::string word = words[i];
         auto number = [&] { return i + 1 < count ? float(std::atof(words[++i])) : 0; };
-        if (word == "--clip" || word == "--part") {
+        if (word == "--clip" || word == "--part" || word == "--sides") {
             list = word;
         } else if (word == "-o") {
             wishes.output = i + 1 < count ? words[++i] : "";
@@ -85,6 +87,8 @@ std::optional<Wishes> read_wishes(int count, char** words) {
             return {};
         } else if (list == "--clip") {
             wishes.clips.push_back(word);
+        } else if (list == "--sides") {
+            wishes.sides.push_back(float(std::atof(word.c_str())));
         } else if (list == "--part") {
             wishes.parts.push_back(word);
         } else {
@@ -378,10 +382,13 @@ bool show(const Wishes& wishes) {
     }
     add_turns(sheet, wishes.turns);
     bool all = true;
+    std::vector<float> sides = wishes.sides;
+    if (sides.empty()) {
+        sides = wishes.clips.empty() ? std::vector<float>{35} : std::vector<float>{35, 90};
+    }
     for (const std::string& clip : figure.clips) {
-        all &= add_clip(sheet, figure, clip, 35, wishes.frames);
-        if (!wishes.clips.empty()) {
-            all &= add_clip(sheet, figure, clip, 90, wishes.frames);
+        for (float side : sides) {
+            all &= add_clip(sheet, figure, clip, side, wishes.frames);
         }
     }
     return sheet.save() && all;
