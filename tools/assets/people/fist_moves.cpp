@@ -105,6 +105,7 @@ void shock(Actor& they, float t) {
     hit.right_foot.move += Vec3{-0.2f, 0, -1};
     hit.left.at += Vec3{0.9f, 2.4f, 1.6f};
     hit.right.at += Vec3{-0.9f, 2, 1.9f};
+    hit.right.ahead = {-0.6f, 0.8f, 0.6f};
     hit.left.fist = hit.right.fist = 0.1f;
     hit.blink = 1;
     Stances pain;

@@ -57,7 +57,7 @@ Stance ready(const Body& body) {
     s.left_foot = {.move = {0.3f, 0, 1.3f}, .out = 8};
     s.right_foot = {.move = {-0.5f, 0, -1.2f}, .out = 34};
     s.right = {
-        .at = {-1.4f, 9.3f, 3.1f}, .ahead = {-0.35f, 1, -0.1f}, .edge = {0.1f, 0.1f, 1}, .elbow = {-1, -0.8f, 0}};
+        .at = {-1.4f, 9.3f, 3.1f}, .ahead = {-0.85f, 1, 0.15f}, .edge = {0.1f, -0.1f, 1}, .elbow = {-1, -0.8f, 0}};
     grip_below(s);
     return s;
 }

@@ -85,7 +85,11 @@ Shape skirt(const Body& body) {
     }
     Shape skirt = loft(rings, false).crease(30).paint(TROUSERS);
     hang(skirt, body, Cloth::SKIRT);
-    return finish(body, skirt).add(legs_below(body, TROUSERS, 5.2f));
+    finish(body, skirt);
+    for (size_t i = 0; i < skirt.points.size(); ++i) {
+        skirt.points[i].tone += i % 2 == 0 ? 0.3f : -0.45f;
+    }
+    return skirt.add(legs_below(body, TROUSERS, 5.2f));
 }
 
 Shape socks(const Body& body) {
