@@ -51,7 +51,13 @@ void Accounts::read(const Record& file) {
 void Accounts::begin_anew() {
     int64_t id = 0;
     auto character = [&id](std::string_view name, int class_index, int school, int level) {
-        return new_character(++id, {{"name", name}, {"cls", class_index}, {"school", school}, {"level", level}});
+        ++id;
+        return new_character(id, {{"name", name},
+                                  {"cls", class_index},
+                                  {"school", school},
+                                  {"level", level},
+                                  {"hair", id % 4},
+                                  {"face", id % 3}});
     };
     // One that asks for nothing, one that must choose a second password first, one that has one, and an empty one.
     Account& lom = add("lom", "lom");

@@ -6,29 +6,36 @@
 
 #include <algorithm>
 #include <array>
+#include <map>
 
 namespace gateway {
 namespace {
 
 // ---- columns of data/items.json
 constexpr size_t SUIT = 5, HANDS = 7, LEVEL = 10, CLASSES = 11;
-constexpr int64_t WEAPON_SUIT = 5, LEFT_HAND = 2;
-constexpr std::string_view RIGHT_SLOT = "5", LEFT_SLOT = "6", VEHICLE_SLOT = "13";
+constexpr int64_t TOP = 1, WEAPON = 5, LEFT_HAND = 2;  // suits up to the weapon are called like their slots
+constexpr std::string_view LEFT_SLOT = "6", VEHICLE_SLOT = "13";
 
 // Kept here, and told to the client in messages of their own.
 constexpr std::array<std::string_view, 2> NOT_IN_ME{"bag", "skills"};
 
-// The pupils' clothes, and the simplest weapon that the class can use, with what it shoots.
-Record first_clothes(int64_t class_bit) {
-    Record clothes{{"1", {50, 1}}, {"2", {53, 1}}, {"4", {56, 1}}};
+// The best clothes and weapon that one may wear, with what the weapon shoots.
+Record usual_clothes(int64_t class_bit, int64_t level) {
+    Record clothes{{VEHICLE_SLOT, {703, 658}}};
+    std::map<std::string, int64_t> levels;  // of what was chosen so far, by slot
     for (const auto& [key, item] : tables().record("data/items.json")) {
-        bool fits = as_integer(at(item, SUIT)) == WEAPON_SUIT && (as_integer(at(item, CLASSES)) & class_bit) != 0;
-        std::string_view slot = (as_integer(at(item, HANDS)) & 3) == LEFT_HAND ? LEFT_SLOT : RIGHT_SLOT;
-        if (fits && as_integer(at(item, LEVEL)) == 0 && !clothes.contains(slot)) {
+        int64_t suit = as_integer(at(item, SUIT), -1), needed = as_integer(at(item, LEVEL));
+        int64_t classes = as_integer(at(item, CLASSES));
+        if (suit < TOP || suit > WEAPON || needed > level || (classes != 0 && (classes & class_bit) == 0)) {
+            continue;
+        }
+        bool in_left_hand = suit == WEAPON && (as_integer(at(item, HANDS)) & 3) == LEFT_HAND;
+        std::string slot = in_left_hand ? std::string(LEFT_SLOT) : std::to_string(suit);
+        if (!levels.contains(slot) || levels[slot] < needed) {
+            levels[slot] = needed;
             clothes[slot] = id_of(key);
         }
     }
-    clothes[VEHICLE_SLOT] = {703, 658};
     return clothes;
 }
 
@@ -86,7 +93,7 @@ Record defaults(int64_t class_bit, int64_t level) {
             {"statPoint", 3 * (level - 1)},
             {"skillPoint", level},
             {"attr", {0, 0, 0}},
-            {"puton", first_clothes(class_bit)},
+            {"puton", usual_clothes(class_bit, level)},
             {"grade", Record()},
             {"look", Record()},
             {"ro", Record()},

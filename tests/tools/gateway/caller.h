@@ -9,6 +9,7 @@
 
 #include <gtest/gtest.h>
 
+#include <unistd.h>
 #include <algorithm>
 #include <filesystem>
 #include <memory>
@@ -19,10 +20,14 @@ namespace gateway {
 
 using namespace engine;
 
+// Empty, and gone when the program ends. Test programs run side by side, so each has its own.
 inline Folder fresh_folder(const std::string& name) {
-    std::string path = testing::TempDir() + name;
-    std::filesystem::remove_all(path);
-    return Folder(path);
+    static const struct OwnFolder {
+        std::string path = testing::TempDir() + "velkor_test_" + std::to_string(getpid()) + "/";
+        ~OwnFolder() { std::filesystem::remove_all(path); }
+    } own;
+    std::filesystem::remove_all(own.path + name);
+    return Folder(own.path + name);
 }
 
 // The tables of the checkout, in which tests run.
@@ -33,10 +38,12 @@ inline bool has_tables = [] {
 
 // An open gateway that this program trusts.
 struct TestGateway : Gateway {
-    TestGateway() : Gateway(fresh_folder("practice")) {
+    explicit TestGateway(const Folder& kept_in = fresh_folder("practice")) : Gateway(kept_in), folder(kept_in) {
         EXPECT_TRUE(open());
         trust_certificates(certificate().text);
     }
+
+    const Folder folder;
 };
 
 class Caller {

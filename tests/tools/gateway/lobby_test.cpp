@@ -64,7 +64,7 @@ TEST_F(LobbyTest, refuses_names_and_counts_cards) {
 
     // What the file keeps is what the next gateway knows.
     Value characters = caller.answer({{"c", "chars"}}, "chars");
-    Accounts accounts(Folder(testing::TempDir() + "practice"));
+    Accounts accounts(gateway.folder);
     EXPECT_EQ(accounts.find("mai")->characters.size(), 6u);
     int64_t id = integer(at(at(characters, "list"), 3), "id");
     EXPECT_EQ(integer(caller.answer({{"c", "chaDel"}, {"id", id}, {"pass2", ""}}, "chaDel"), "remain"), 1);

@@ -113,9 +113,9 @@ void Fellow::rest() {
 void add_fellows(World& world, Area& area, std::vector<std::unique_ptr<Fellow>>& to) {
     constexpr int64_t FIRST_ID = 900'001;
     for (const auto& [number, name, class_index] : {std::tuple{0, "ต้นกล้า", 1}, std::tuple{1, "น้ำค้าง", 2}}) {
-        Record character =
-            new_character(FIRST_ID + number,
-                          {{"name", name}, {"cls", class_index}, {"level", 7}, {"school", number}, {"hair", number}});
+        Record character = new_character(
+            FIRST_ID + number,
+            {{"name", name}, {"cls", class_index}, {"level", 7}, {"school", number}, {"hair", 2 + number}});
         character["pos"] = triple(NICE_PLACES[size_t(number)]);
         to.push_back(std::make_unique<Fellow>(world, area, std::move(character)));
     }
