@@ -5,6 +5,10 @@ pkg_check_modules(WEBP REQUIRED IMPORTED_TARGET libwebp)
 file(GLOB kit_sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tools/assets/kit/*.cpp)
 add_library(assets_kit STATIC ${kit_sources})
 target_include_directories(assets_kit PUBLIC ${PROJECT_SOURCE_DIR}/tools)
+# Rays and noise are asked for a hundred million times. They run at full speed in all builds.
+set_source_files_properties(${PROJECT_SOURCE_DIR}/tools/assets/kit/rays.cpp
+  ${PROJECT_SOURCE_DIR}/tools/assets/kit/chance.cpp
+  PROPERTIES SKIP_PRECOMPILE_HEADERS ON COMPILE_OPTIONS "-O2;-fno-sanitize=all")
 target_precompile_headers(assets_kit REUSE_FROM pch)
 target_link_libraries(assets_kit PUBLIC engine_scene engine_sound PRIVATE PkgConfig::WEBP)
 add_checks(tools/assets assets_kit)
