@@ -40,7 +40,6 @@ Session::Session(const Neighbours& n)
     hear("error", &Session::on_error);
     hear("queue", &Session::on_queue);
     hear("queueDone", &Session::on_queue_done);
-    hear("chans", &Session::on_chans);
     hear("login", &Session::on_login);
     hear("chars", &Session::on_chars);
     hear("charNew", &Session::create_ev);
@@ -48,6 +47,8 @@ Session::Session(const Neighbours& n)
     hear("joinFail", &Session::on_join_fail);
     hear("kicked", &Session::on_kicked);
     hear("replaced", &Session::on_replaced);
+    // Not yet an answer, unless the player has to pick one.
+    _dispatcher.on(_life, "chans", [this](const Value& m) { on_chans(m); });
 }
 
 void Session::hear(const std::string& type, void (Session::*handler)(const Value&)) {
@@ -206,6 +207,7 @@ void Session::on_chans(const Value& m) {
     lobby().set_channels(_ch_list, _ch_cur, integer(m, "grp", -1), _ch_picking, app_cfg().integer("login", "vkch", -1));
     ch_text();
     if (_ch_picking) {
+        _answering.cut();
         _screens.show(Screen::SRV);
         _screens.say("");
     }
@@ -374,7 +376,7 @@ void Session::lob_start(int64_t index) {
         question.hint = "บัญชีนี้ยังไม่มีรหัสผ่านชั้นที่ 2 ตั้งรหัสใหม่ (ตัวเลข 4-20 หลัก) ใช้ทุกครั้งที่เข้าเกม";
         question.fields = 2;
     }
-    lobby().ask(std::move(question), [this](const std::string& digits) {
+    lobby().ask(question, [this](const std::string& digits) {
         _pass2_in = digits;
         do_join();
     });
@@ -446,7 +448,7 @@ void Session::lob_delete(int64_t index) {
                                .fields = _pass2_mode == "none" ? 0 : 1,
                                .danger = true,
                                .ok_text = "ลบถาวร"};
-    lobby().ask(std::move(question), [this, id = character_id(character)](const std::string& digits) {
+    lobby().ask(question, [this, id = character_id(character)](const std::string& digits) {
         _screens.say("กำลังลบตัวละคร…");
         net().send({{"c", "chaDel"}, {"id", id}, {"pass2", digits}});
         expect_answer();

@@ -117,6 +117,7 @@ TEST_F(SessionTest, refusals_say_why) {
 
 TEST_F(SessionTest, a_silent_server_is_given_up) {
     connect();
+    say({{"t", "chans"}, {"list", {{{"n", 1}, {"max", 10}}}}});
     EXPECT_TRUE(run_until([&] { return status().starts_with("เซิร์ฟเวอร์ไม่ตอบ"); }));
     EXPECT_FALSE(net().is_open());
 
