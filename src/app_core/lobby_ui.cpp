@@ -33,6 +33,10 @@ Worn starter_outfit() {
     return worn;
 }
 
+Task<> fade_in(Ref<Control> page) {
+    co_await tween(0.22, ease::quad_out, [page](float t) { page->set_opacity(t); });
+}
+
 }  // namespace
 
 LobbyUi::LobbyUi() {
@@ -47,7 +51,7 @@ LobbyUi::LobbyUi() {
     _srv = &_stage->add<SrvPage>();
     _chars = &_stage->add<CharsPage>();
     _create = &_stage->add<CreatePage>();
-    for (PcPage* page : std::initializer_list<PcPage*>{_login, _srv, _chars, _create}) {
+    for (PcPage* page : pages()) {
         page->hide();
         page->resized.connect([this] { place_preview(); });
     }
@@ -87,55 +91,47 @@ void LobbyUi::connect_pages() {
 
 // ---- pages
 
-namespace {
+std::array<PcPage*, 4> LobbyUi::pages() const { return {_login, _srv, _chars, _create}; }
 
-Task<> fade_in(Ref<Control> page) {
-    co_await tween(0.22, ease::quad_out, [=](float t) {
-        if (page) {
-            page->set_opacity(t);
-        }
-    });
+PcPage* LobbyUi::page(std::string_view wanted) const {
+    auto all = pages();
+    auto found = std::ranges::find(all, wanted, [](PcPage* page) { return std::string_view(page->name); });
+    return found == all.end() ? nullptr : *found;
 }
 
-}  // namespace
-
-PcPage* LobbyUi::page(std::string_view name) const {
-    return name == "login"    ? static_cast<PcPage*>(_login)
-           : name == "srv"    ? static_cast<PcPage*>(_srv)
-           : name == "lobby"  ? static_cast<PcPage*>(_chars)
-           : name == "create" ? static_cast<PcPage*>(_create)
-                              : nullptr;
-}
-
-void LobbyUi::show_page(std::string_view name) {
-    cur = name;
-    for (const char* other : {"login", "srv", "lobby", "create"}) {
-        page(other)->set_visible(name == other);
-    }
-    bool with_figure = name == "lobby" || name == "create";
-    _preview->set_visible(with_figure);
-    _backdrop->set_soft(with_figure);
-    _music->set_visible(name != "create");
-    PcPage* shown = page(name);
-    if (shown) {
+void LobbyUi::show_page(std::string_view wanted) {
+    PcPage* shown = page(wanted);
+    if (shown && cur != wanted) {
         shown->life.start(fade_in(shown));
     }
+    cur = wanted;
+    for (PcPage* other : pages()) {
+        other->set_visible(other == shown);
+    }
+    bool with_figure = shown == _chars || shown == _create;
+    _preview->set_visible(with_figure);
+    _backdrop->set_soft(with_figure);
+    _music->set_visible(shown != _create);
     _damaged->set_visible(!shown || !shown->complete());
-    if (name != "srv") {
+    if (shown != _srv) {
         say("");
     }
-    if (name == "login") {
+    open_page(shown);
+    place_preview();
+    preview();
+}
+
+void LobbyUi::open_page(const PcPage* shown) {
+    if (shown == _login) {
         _login->opened();
-    } else if (name == "srv") {
+    } else if (shown == _srv) {
         _srv->paint();
-    } else if (name == "lobby") {
+    } else if (shown == _chars) {
         _chars->paint();
-    } else if (name == "create") {
+    } else if (shown == _create) {
         _create->extreme = extreme;
         _create->reset();
     }
-    place_preview();
-    preview();
 }
 
 void LobbyUi::say(std::string text, Color color) {
@@ -263,8 +259,8 @@ void LobbyUi::fit() {
     _stage->set_scale(scale);
     _stage->set_rect({0, 0, size().x / scale, size().y / scale});
     Rect area{safe.x / scale, safe.y / scale, safe.w / scale, safe.h / scale};
-    for (const char* name : {"login", "srv", "lobby", "create"}) {
-        page(name)->set_safe_area(area);
+    for (PcPage* page : pages()) {
+        page->set_safe_area(area);
     }
     constexpr float BUTTON = 34, MARGIN = 8;
     float end = safe.w > 0 ? area.right() : _stage->size().x;
@@ -276,8 +272,8 @@ void LobbyUi::visibility_changed() {
     Control::visibility_changed();
     if (visible() && _theme != VkTheme::t().id) {
         _theme = VkTheme::t().id;
-        for (const char* name : {"login", "srv", "lobby", "create"}) {
-            page(name)->paint_anew();
+        for (PcPage* page : pages()) {
+            page->paint_anew();
         }
     }
 }

@@ -11,6 +11,7 @@
 #include "engine/base/value.h"
 #include "engine/ui/control.h"
 
+#include <array>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -48,7 +49,7 @@ public:
     Event<bool> music_req;
 
     // "login", "srv", "lobby" or "create"
-    void show_page(std::string_view name);
+    void show_page(std::string_view page);
     std::string cur;  // the one that was shown last
     void say(std::string text, Color color = "#ffff80"_color);
     void set_music(bool on);
@@ -86,7 +87,10 @@ private:
     void connect_pages();
     void add_music_button();
     void fit();
+    std::array<PcPage*, 4> pages() const;
+    // Null for a name that none of them has.
     PcPage* page(std::string_view name) const;
+    void open_page(const PcPage* shown);
     void preview();
     void place_preview();
     void show_music();

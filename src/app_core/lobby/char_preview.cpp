@@ -83,7 +83,7 @@ void CharPreview::paint_floor() {
 
 // The character fills three quarters of the height, or what the width allows; the floor needs the rest.
 void CharPreview::frame_cam() {
-    constexpr float HIGH = HEIGHT * 1.36f, WIDE = HEIGHT * 0.8f;
+    constexpr float HIGH = HEIGHT * 1.36f, WIDE = HEIGHT * 1.05f;
     float shape = size().x / std::max(1.f, size().y);
     float seen = std::max(HIGH, WIDE / std::max(0.1f, shape));
     float distance = seen / 2 / std::tan(_camera->angle / 2);

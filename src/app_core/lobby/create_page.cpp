@@ -11,18 +11,14 @@ namespace {
 
 constexpr std::array SCHOOL_CODES{"SM", "HA", "BH"};
 constexpr std::array SEX_WORDS{"MALE", "FEMALE"};
-constexpr std::array CLASS_WORDS{"EXTREME",   "SWORDMAN", "ARCHER",  "BRAWLER", "SHAMAN",
-                                 "SCIENTIST", "ASSASSIN", "TRICKER", "ETC"};
+constexpr std::array CLASS_WORDS{"EXTREME", "SWORDMAN",  "ARCHER",   "BRAWLER",
+                                 "SHAMAN",  "SCIENTIST", "ASSASSIN", "TRICKER"};
 constexpr Color REFUSED = "#ff9090"_color;
 constexpr Color DONE = "#a6e69a"_color;
 
 std::string school_button(int school) { return format("CREATE_CHAR_MARK_%s", SCHOOL_CODES[size_t(school)]); }
 std::string sex_button(int sex) { return format("CREATE_CHAR_SEX_%s", SEX_WORDS[size_t(sex)]); }
-std::string class_button(int place, int sex) {
-    return format("CREATE_CHAR_CLASS_%s_%s", CLASS_WORDS[size_t(place)], SEX_WORDS[size_t(sex)]);
-}
-
-std::string not_enough_cards() { return lobby_text("CHARACTER_NOT_ENOUGH_CHARREMAIN", 0, "บัตรสร้างตัวละครไม่เพียงพอ"); }
+std::string class_button(int place) { return format("CREATE_CHAR_CLASS_%s", CLASS_WORDS[size_t(place)]); }
 
 }  // namespace
 
@@ -33,9 +29,8 @@ CreatePage::CreatePage() : PcPage("create") {
     for (int sex : {Creation::MAN, Creation::WOMAN}) {
         hit(sex_button(sex) + "_OFF", [this, sex] { pick_sex(sex); });
     }
-    // Both sexes have their buttons in the same places, so one set of hits is enough.
-    for (int place = 0; place < Creation::CLASSES; ++place) {
-        hit(class_button(place, Creation::MAN) + "_OFF", [this, place] { pick_class(place); });
+    for (int place = 0; place < Creation::OFFERED_CLASSES; ++place) {
+        hit(class_button(place) + "_OFF", [this, place] { pick_class(place); });
     }
     hit("CREATE_CHAR_FACE_L", [this] { shift(Creation::FACE, -1); }, 4);
     hit("CREATE_CHAR_FACE_R", [this] { shift(Creation::FACE, 1); }, 4);
@@ -95,26 +90,24 @@ void CreatePage::shift(Creation::Style style, int by) { picked(_creation.shift(s
 
 // ---- what it shows
 
-void CreatePage::paint_choice(const std::string& button, bool usable, bool chosen) {
-    show_path(button + "_OFF", usable && !chosen);
-    show_path(button + "_ON", usable && chosen);
+void CreatePage::paint_choice(const std::string& button, bool chosen) {
+    show_path(button + "_OFF", !chosen);
+    show_path(button + "_ON", chosen);
 }
 
 void CreatePage::paint() {
     for (int school = 0; school < Creation::SCHOOLS; ++school) {
-        paint_choice(school_button(school), true, school == _creation.school());
+        paint_choice(school_button(school), school == _creation.school());
     }
     for (int sex : {Creation::MAN, Creation::WOMAN}) {
-        paint_choice(sex_button(sex), true, sex == _creation.sex());
-        bool in_use = sex == std::max(_creation.sex(), 0);
-        for (int place = 0; place < Creation::CLASSES; ++place) {
-            bool offered = place < Creation::OFFERED_CLASSES;
-            paint_choice(class_button(place, sex), in_use && offered, place == _creation.cls());
-        }
-        float light = extreme ? 1 : 0.45f;
-        for (Control* node : nodes(class_button(Creation::EXTREME, sex) + "_OFF", SPRITE)) {
-            node->set_tint({light, light, light, node->tint().a});
-        }
+        paint_choice(sex_button(sex), sex == _creation.sex());
+    }
+    for (int place = 0; place < Creation::OFFERED_CLASSES; ++place) {
+        paint_choice(class_button(place), place == _creation.cls());
+    }
+    float light = extreme ? 1 : 0.45f;
+    for (Control* node : nodes(class_button(Creation::EXTREME) + "_OFF", SPRITE)) {
+        node->set_tint({light, light, light, node->tint().a});
     }
 
     auto step = [this](const char* path, const char* words, bool done) {
@@ -182,7 +175,7 @@ std::string CreatePage::missing(const std::string& name) const {
         return lobby_text("CREATESTAGE_2", 0, "กรุณาตั้งชื่อตัวละคร");
     }
     if (remain <= 0) {
-        return not_enough_cards();
+        return lobby_text("CHARACTER_NOT_ENOUGH_CHARREMAIN", 0, "บัตรสร้างตัวละครไม่เพียงพอ");
     }
     if (!Creation::good_name(name)) {
         return lobby_text("CREATE_CHARACTER_NAME_ERROR", 0, lobby_text("CREATESTAGE_8", 0, "ชื่อไม่ถูกต้อง"));

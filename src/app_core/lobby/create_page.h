@@ -36,7 +36,7 @@ private:
 
     void picked(bool changed);
     void paint();
-    void paint_choice(const std::string& button, bool usable, bool chosen);
+    void paint_choice(const std::string& button, bool chosen);
     void paint_infos();
     void paint_info(const Info& info);
     void create_ok();

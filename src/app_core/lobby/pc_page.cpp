@@ -11,8 +11,6 @@
 namespace velkor {
 namespace {
 
-using Words = std::map<std::string, std::string>;
-
 Rect read_rect(const Value& v) {
     auto number = [&v](size_t i) { return float(as_real(at(v, i))); };
     return {number(0), number(1), number(2), number(3)};
@@ -27,8 +25,7 @@ TextAlign read_align(std::string_view name) {
     return name == "center" ? TextAlign::CENTRE : name == "right" || name == "end" ? TextAlign::RIGHT : TextAlign::LEFT;
 }
 
-// "{class}" and the like in the texts of a repeated part.
-std::string filled(std::string_view text, const Words& words) {
+std::string filled(std::string_view text, const std::map<std::string, std::string>& words) {
     std::string result(text);
     for (const auto& [name, word] : words) {
         if (result.find('{') == result.npos) {
@@ -298,27 +295,23 @@ void PcPage::set_safe_area(Rect area) {
 Rect PcPage::to_page(const Place& place) const {
     auto found = _groups.find(place.group);
     Group group = found == _groups.end() ? Group() : found->second;
-    auto put = [](Keeps keeps, float& at, float& length, float room, float safe_from, float safe_to, float design) {
-        switch (keeps) {
-            case Keeps::START:
-                at += safe_from;
-                break;
-            case Keeps::END:
-                at += safe_to - design;
-                break;
-            case Keeps::MIDDLE:
-                at += (safe_from + safe_to - design) / 2;
-                break;
-            case Keeps::BOTH:
-                at *= room / design;
-                length *= room / design;
-                break;
-        }
-    };
     Rect safe = _safe.w > 0 ? _safe : Rect{0, 0, size().x, size().y};
+    auto shift = [](Keeps keeps, float start, float end, float design) {
+        return keeps == Keeps::START ? start : keeps == Keeps::END ? end - design : (start + end - design) / 2;
+    };
     Rect rect = place.rect.moved(offset_of(place.path));
-    put(group.across, rect.x, rect.w, size().x, safe.x, safe.right(), DESIGN.x);
-    put(group.down, rect.y, rect.h, size().y, safe.y, safe.bottom(), DESIGN.y);
+    if (group.across == Keeps::BOTH) {
+        rect.x *= size().x / DESIGN.x;
+        rect.w *= size().x / DESIGN.x;
+    } else {
+        rect.x += shift(group.across, safe.x, safe.right(), DESIGN.x);
+    }
+    if (group.down == Keeps::BOTH) {
+        rect.y *= size().y / DESIGN.y;
+        rect.h *= size().y / DESIGN.y;
+    } else {
+        rect.y += shift(group.down, safe.y, safe.bottom(), DESIGN.y);
+    }
     return rect;
 }
 

@@ -106,10 +106,13 @@ private:
         Keeps across = Keeps::MIDDLE, down = Keeps::MIDDLE;
     };
 
-    void read(const List& items, const std::map<std::string, std::string>& words, Vec2 moved);
-    void read_each(const Value& loop, std::map<std::string, std::string> words, Vec2 moved);
-    void add_item(const Value& record, const std::map<std::string, std::string>& words, Vec2 moved);
-    Control* make_node(const Item& item, const Value& record, const std::map<std::string, std::string>& words);
+    // What "{slot}" and the like stand for in a repeated part.
+    using Words = std::map<std::string, std::string>;
+
+    void read(const List& items, const Words& words, Vec2 moved);
+    void read_each(const Value& loop, Words words, Vec2 moved);
+    void add_item(const Value& record, const Words& words, Vec2 moved);
+    Control* make_node(const Item& item, const Value& record, const Words& words);
     FitText& make_text(const Item& item, std::string text);
     void find_edges();
     const Item* find(std::string_view path_end, int kinds) const;
