@@ -16,6 +16,12 @@ TEST_F(Endings, a_full_channel_is_told_from_a_free_one) {
         co_await p.hand.press("แชนแนล 2");
         co_await p.hand.press("SELECT_CHANNEL_CONNECT");
         co_await p.wait_for(Screen::CHARS);
+        // And from there to another one.
+        co_await p.hand.press("SELECT_CHARACTER_CHANGE_SERVER");
+        co_await p.hand.press("แชนแนล 4");
+        co_await p.hand.press("SELECT_CHANNEL_CONNECT");
+        co_await p.wait_for(Screen::CHARS);
+        EXPECT_EQ(p.gateway.player("lom")->channel, 4);
     }(*this));
 }
 

@@ -22,8 +22,9 @@ struct Channel {
     int room;
     bool player_fights;
 };
+// The first has the most room, so that the client proposes it to newcomers.
 constexpr std::array<Channel, 4> CHANNELS{
-    {{1, 36, 200, false}, {2, 120, 200, false}, {3, 200, 200, false}, {4, 12, 200, true}}};
+    {{1, 12, 200, false}, {2, 120, 200, false}, {3, 200, 200, false}, {4, 60, 200, true}}};
 
 const Channel* channel(int64_t number) {
     auto found = std::ranges::find(CHANNELS, number, &Channel::number);

@@ -77,9 +77,9 @@ public:
         _socket.open("wss://" + _gateway.address() + "/gw?t=" + std::string(token) + more, {{"Origin", origin}});
     }
     // Up to the list of characters.
-    void enter(const std::string& account, const std::string& words = "") {
-        Value reply = sign_in(account + words, account);
-        connect(text(reply, "token"));
+    void enter(const std::string& account, const std::string& more = "") {
+        Value reply = sign_in(account, account);
+        connect(text(reply, "token"), more);
         EXPECT_TRUE(hears("chars"));
     }
 

@@ -1,5 +1,6 @@
 #include "caller.h"
 #include "engine/base/text.h"
+#include "gateway/characters.h"
 #include "gateway/world/ground.h"
 
 #include <gmock/gmock.h>
@@ -15,10 +16,10 @@ struct WorldTest : testing::Test {
 
     // The account's first character, on the village's map.
     Record& character(std::string_view account) { return gateway.accounts.find(account)->characters.front(); }
-    void land(Caller& player, const std::string& account, const Value& place) {
+    void land(Caller& player, const std::string& account, const Value& place, int channel = 1) {
         character(account)["pos"] = place;
         gateway.accounts.find(account)->pass2.reset();
-        player.enter(account);
+        player.enter(account, "&ch=" + std::to_string(channel));
         player.answer({{"c", "join"}, {"id", character(account)["id"]}, {"pass2", ""}}, "me");
         player.answer({{"c", "landin"}}, "mystate");
     }
@@ -111,6 +112,20 @@ TEST_F(WorldTest, skills_cost_and_cool_down) {
     EXPECT_EQ(integer(caller.answer(use(4, at(foe, "gid")), "skillfb"), "fb"), 0);
     EXPECT_EQ(integer(caller.answer(use(4, at(foe, "gid")), "skillfb"), "fb"), 2);
     EXPECT_TRUE(caller.hears("skillfact"));
+}
+
+TEST_F(WorldTest, players_hit_each_other_only_where_fights_are_wanted) {
+    for (int channel : {1, 4}) {
+        Caller other(gateway);
+        land(caller, "lom", {-700, 0, 120}, channel);
+        land(other, "fon", {-695, 0, 120}, channel);
+        for (int i = 0; i < 5; ++i) {
+            caller.say({{"c", "attack"}, {"crow", 0}, {"id", gaea_of(character("fon"))}, {"sel", 0}});
+            wait(0.5);
+        }
+        bool hit = std::ranges::any_of(other.heard, [](const Value& m) { return text(m, "t") == "dmg"; });
+        EXPECT_EQ(hit, channel == 4);
+    }
 }
 
 TEST_F(WorldTest, gates_lead_to_the_forest_and_back) {
