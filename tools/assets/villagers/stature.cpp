@@ -70,6 +70,10 @@ Placement Shaping::size(const Rig& before, size_t joint, const Stature& stature)
     if (is("Foot")) {
         return even(stature.foot);
     }
+    if (name.starts_with("skirt")) {
+        float legs = (stature.thigh.length + stature.calf.length) / 2;
+        return Placement::sized({stature.hips.x, legs, stature.hips.z});
+    }
     // Whatever hangs on a bone is as large as that one.
     int parent = before.joints[joint].parent;
     return parent < 0 ? even(1) : _bones[size_t(parent)].at({});

@@ -1,5 +1,6 @@
 #include "assets/villagers/villager.h"
 
+#include "assets/kit/forms.h"
 #include "assets/kit/light.h"
 #include "assets/kit/source_model.h"
 #include "assets/people/colors.h"
@@ -22,9 +23,10 @@ Body with_measures(const Body& body, const Rig& rig, const Stature& stature) {
     other.knee = rig.place("Bip01_L_Calf");
     other.ankle = rig.place("Bip01_L_Foot");
     Measures& m = other.size;
-    m.thigh_radius *= stature.thigh.thick * stature.size;
-    m.knee_radius *= stature.calf.thick * stature.size;
-    m.ankle_radius *= stature.calf.thick * stature.size;
+    // Skirts keep away from the legs by so much.
+    m.thigh_radius = m.thigh_radius * stature.thigh.thick * stature.size + 0.1f;
+    m.knee_radius = m.knee_radius * stature.calf.thick * stature.size + 0.35f;
+    m.ankle_radius = m.ankle_radius * stature.calf.thick * stature.size + 0.5f;
     m.hips.z *= std::max(stature.hips.z, stature.belly.z) * stature.size;
     m.chest.z *= stature.chest.z * stature.size;
     return other;
@@ -50,7 +52,13 @@ void Villager::wear(Shape shape, std::string_view bone) {
 
 void Villager::head(const Looks& looks) {
     _skin = looks.skin;
-    _worn.add(face(body, looks.face));
+    Shape face = assets::face(body, looks.face);
+    for (Face& part : face.faces) {
+        if (part.paint == Paint("#6b4236"_color)) {  // the brows
+            part.paint = looks.hair_color.darkened(0.12f);
+        }
+    }
+    _worn.add(face);
     if (looks.hair < 0) {
         return;
     }
@@ -80,6 +88,14 @@ void Villager::shine(Shape thing, std::string_view bone) {
     _glow.add(thing);
 }
 
+void Villager::string(Vec3 from, std::string_view from_bone, Vec3 to, std::string_view to_bone, float radius,
+                      const Paint& paint) {
+    Shape line = tube({from, mix(from, to, 0.25f), mix(from, to, 0.5f), mix(from, to, 0.75f), to}, {radius}, 4);
+    assets::bind(line, _rig, from_bone);
+    pull(line, _rig, to_bone, [=](Vec3 at) { return dot(at - from, to - from) / dot(to - from, to - from); });
+    _things.add(line.paint(paint));
+}
+
 void Villager::add_bone(std::string name, std::string_view parent, Vec3 at, std::optional<Vec3> tip) {
     _rig.add(std::move(name), parent, at, tip);
 }
@@ -93,10 +109,20 @@ void Villager::clip(std::string name, float length, const Motion& motion, float 
     for (int i = 0; i <= steps; ++i) {
         Pose& pose = poses.emplace_back(_rig);
         Actor they(pose, _as_it_is);
-        motion(they, i == steps ? 0 : float(i) / float(steps));
+        float t = i == steps ? 0 : float(i) / float(steps);
+        motion(they, t);
         // The edge of what is held looks away from the arm.
         pose.turn("slot_lhand", {0, 0, 45});
         pose.turn("slot_rhand", {0, 0, -45});
+        for (const std::string& bone : hanging) {
+            Quat& turn = pose.parts[size_t(_rig.at(bone))].turn;
+            Quat swings = turn;
+            pose.stand(bone, {});
+            turn = turn * swings;
+        }
+        if (always) {
+            always(they, t);
+        }
     }
     swing(poses, _as_it_is, {.length = length, .loops = true, .speed = speed});
     ClipOptions options{.name = std::move(name), .length = length, .loops = true, .rate = RATE};
@@ -118,31 +144,58 @@ Arms stand(Actor& they, float t, int breaths) {
 }
 
 Arms walk(Actor& they, float t, const Walk& how) {
-    float pace = how.speed * how.length, fast = smooth_step(12, 32, how.speed);
-    Stride stride{
-        .length = pace, .lift = mix(0.9f, 2, fast), .ground = mix(0.58f, 0.36f, fast), .roll = mix(26.f, 46.f, fast)};
-    stride.sole = 1.1f;
-    float turn = std::cos(TAU * t), step = std::cos(2 * TAU * (t - 0.12f * fast));
-    they.hips({-0.15f * how.sway * wave(t), -0.36f - 0.1f * fast - mix(0.16f, 0.4f, fast) * step, 0},
-              {how.lean * 0.5f, 7 * turn, 3 * how.sway * wave(t)});
-    they.spine({how.lean, -12 * turn, -3 * how.sway * wave(t)});
+    float fast = smooth_step(12, 34, how.speed);
+    Stride stride{.length = how.speed * how.length,
+                  .lift = mix(0.9f, 2, fast),
+                  .ground = how.ground,
+                  .roll = mix(26.f, 46.f, fast),
+                  .sole = 1.1f};
+    float turn = std::cos(TAU * t), step = std::cos(2 * TAU * (t - 0.12f * fast)), side = how.sway * wave(t);
+    they.hips({-0.15f * side, -0.36f - 0.1f * fast - mix(0.16f, 0.4f, fast) * step, 0},
+              {how.lean * 0.5f, 7 * turn, 3 * side});
+    they.spine({how.lean, -12 * turn, -3 * side});
     they.head({-how.lean * 0.9f + 1.5f * step, 5 * turn, 0});
     they.blink(bump(t, 0.3f, 0.42f));
-    for (Side side : {Side::LEFT, Side::RIGHT}) {
-        Stride::Foot foot = stride.at(side == Side::LEFT ? t : t + 0.5f);
-        they.foot(side, {.move = foot.move, .pitch = foot.pitch, .out = 7});
+    for (Side foot : {Side::LEFT, Side::RIGHT}) {
+        Stride::Foot now = stride.at(foot == Side::LEFT ? t : t + 0.5f);
+        they.foot(foot, {.move = now.move, .pitch = now.pitch, .out = 7});
     }
-    float late = std::cos(TAU * (t - 0.03f)) * how.arms, bend = mix(20.f, 70.f, fast), reach = mix(22.f, 38.f, fast);
-    return {.left = {.forward = 3 - reach * late,
-                     .aside = 17,
-                     .elbow = bend - 10 * late,
-                     .twist = 8,
-                     .fist = mix(0.3f, 0.7f, fast)},
-            .right = {.forward = 3 + reach * late,
-                      .aside = 17,
-                      .elbow = bend + 10 * late,
-                      .twist = 8,
-                      .fist = mix(0.3f, 0.7f, fast)}};
+    float swing = mix(22.f, 38.f, fast) * std::cos(TAU * (t - 0.03f)), bend = mix(20.f, 70.f, fast);
+    Actor::Arm arm{.forward = 3, .aside = 17, .elbow = bend, .twist = 8, .fist = mix(0.3f, 0.7f, fast)};
+    Arms arms{arm, arm};
+    arms.left.forward -= swing;
+    arms.left.elbow -= swing * 0.4f;
+    arms.right.forward += swing;
+    arms.right.elbow += swing * 0.4f;
+    return arms;
+}
+
+void lean_on(Actor& they, Side side, Vec3 grip, float swing) {
+    Vec3 at = grip + Vec3{0, 0.35f * std::max(0.f, swing), 1.3f * swing};
+    they.hold(side, {.at = at, .ahead = {0, 1, -0.16f * swing}, .edge = {0, 0, 1}});
+}
+
+void Villager::go(float walk_speed, float run_speed, const Carrying& arms, Walk how) {
+    // Long legs take long steps, and fast ones too.
+    float legs = (_as_it_is.hip.y - _as_it_is.ankle.y) / (body.hip.y - body.ankle.y);
+    for (bool running : {false, true}) {
+        how.speed = running ? run_speed : walk_speed;
+        float pace = 5 + 0.38f * how.speed / legs;
+        how.length = pace * legs / how.speed;
+        how.ground = std::min(0.58f, 6 / pace);
+        Walk now = how;
+        now.lean += running ? 6 : 0;
+        auto motion = [=](Actor& they, float t) {
+            Arms swinging = walk(they, t, now);
+            if (arms) {
+                arms(they, t, swinging, std::cos(TAU * t));
+                return;
+            }
+            they.arm(Side::LEFT, swinging.left);
+            they.arm(Side::RIGHT, swinging.right);
+        };
+        clip(running ? "run" : "walk", how.length, motion, how.speed);
+    }
 }
 
 // ---- the file

@@ -23,7 +23,9 @@ Shape top(const Body& body, const Top& look) {
     // From the shoulder to the wrist.
     float arm = length(body.wrist - body.shoulder) / body.size.hand, end = -arm * (1 - look.sleeves) - 0.2f;
     Solid form = wide_torso(body, look.wide).blend(body.arms.grown(look.wide * 0.8f), 0.35f);
-    Solid region = above(look.hem).within(up_to_hands(body, end)).cut(round_neck(body, 0.14f));
+    // The border of short sleeves would go on through the trunk.
+    Solid region = up_to_hands(body, end).blend(wide_torso(body, look.wide + 0.1f));
+    region = above(look.hem).within(region).cut(round_neck(body, 0.14f));
     Shape shape = cut_out(form, region, EDGE);
     hem(shape, below(look.hem + 0.3f)).paint(look.paint);
     if (!(look.border == look.paint)) {
@@ -39,17 +41,19 @@ Shape top(const Body& body, const Top& look) {
     shape.add(cuff.mirror().paint(look.border));
     body.bind(shape);
     finish(body, shape);
-    return look.sleeves > 0.95f
-               ? shape
-               : shape.add(
-                     skin_within(body, up_to_hands(body, 0.1f).cut(up_to_hands(body, end - 0.5f)).within(above(6))));
+    if (look.sleeves > 0.95f) {
+        return shape;
+    }
+    Solid covered = up_to_hands(body, end - 0.5f).blend(wide_torso(body, 0));
+    return shape.add(skin_within(body, up_to_hands(body, 0.1f).cut(covered).within(above(6))));
 }
 
 Shape trousers(const Body& body, const Trousers& look) {
     const Measures& m = body.size;
     Vec3 end{mix(body.ankle.x, body.knee.x, (look.until - 1) / 3.2f), look.until,
              mix(body.ankle.z, body.knee.z, (look.until - 1) / 3.2f)};
-    float low = mix(m.ankle_radius, m.knee_radius, std::clamp((look.until - 1) / 3.2f, 0.f, 1.f)) + look.wide;
+    float low = mix(m.ankle_radius, m.knee_radius, std::clamp((look.until - 1) / 3.2f, 0.f, 1.f));
+    low += look.in_boots ? 0.12f : look.wide;
     Solid leg =
         Solid::hose({body.hip, body.knee, end}, {m.thigh_radius + look.wide * 0.5f, m.knee_radius + look.wide, low});
     Shape shape = cut_out(body.torso.grown(layer::TROUSERS).blend(leg.mirrored(), 0.3f),
@@ -57,7 +61,7 @@ Shape trousers(const Body& body, const Trousers& look) {
     hem(shape, below(look.until + 0.4f)).paint(look.paint);
     body.bind(shape);
     finish(body, shape);
-    return look.until < 1.7f ? shape : shape.add(skin_within(body, below(look.until + 0.4f)));
+    return look.until < 1.7f || look.in_boots ? shape : shape.add(skin_within(body, below(look.until + 0.4f)));
 }
 
 Shape skirt(const Body& body, const Skirt& look) {
@@ -66,9 +70,9 @@ Shape skirt(const Body& body, const Skirt& look) {
     };
     constexpr int AROUND = 18;
     std::vector<std::vector<Vec3>> rings;
-    for (Ring ring : {Ring{0.96f, 2.05f, 1.75f, 0},
-                      {1, 2.2f, 1.95f, 0.05f},
-                      {0.86f, 2.16f, 1.9f, 0.05f},
+    for (Ring ring : {Ring{0.96f, 2.3f, 2.05f, 0},
+                      {1, 2.5f, 2.25f, 0.05f},
+                      {0.86f, 2.4f, 2.12f, 0.05f},
                       {0.55f, 2.1f, 1.8f, 0.04f},
                       {0.22f, 1.92f, 1.55f, 0.02f},
                       {0, 1.5f, 1.14f, 0}}) {
@@ -82,8 +86,12 @@ Shape skirt(const Body& body, const Skirt& look) {
     }
     Shape shape = loft(rings, false).crease(70).paint(look.paint);
     shape.paint(look.border, below(look.until + 0.9f));
+    if (look.apron) {
+        shape.paint(*look.apron, Solid::block({0, look.until + 6.1f, 3}, {3, 9.4f, 6}, 0.5f));
+    }
     hang(shape, body, Cloth::SKIRT);
-    return finish(body, shape).add(skin_within(body, below(std::max(look.until + 1.5f, 3.f))));
+    finish(body, shape);
+    return look.over_trousers ? shape : shape.add(skin_within(body, below(std::max(look.until + 1.5f, 3.f))));
 }
 
 Shape apron(const Body& body, const Paint& paint, float from, float until) {

@@ -21,6 +21,7 @@ struct Trousers {
     Paint paint;
     float until = 1.6f;  // the height at which they end; the knee is at 4.2
     float wide = 0.3f;
+    bool in_boots = false;
 };
 Shape trousers(const Body& body, const Trousers& look);
 
@@ -28,11 +29,13 @@ struct Skirt {
     Paint paint, border;
     float until = 2.2f;
     float wide = 1;
+    bool over_trousers = false;
+    std::optional<Paint> apron = {};  // in front
 };
 // A cloth around the hips.
 Shape skirt(const Body& body, const Skirt& look);
 
-// Hangs from the neck, or from the waist when it begins there; ties at the back.
+// Hangs from the neck, down over trousers; ties at the back. Over a skirt it ends at the waist, see Skirt.
 Shape apron(const Body& body, const Paint& paint, float from, float until);
 // Around the waist, at this height.
 Shape belt(const Body& body, const Paint& paint, float height = 8.6f, float width = 0.6f);
