@@ -40,10 +40,8 @@ public:
 
     void add(const std::vector<Lock>& locks) {
         for (const Lock& lock : locks) {
-            std::vector<Vec3> line;
-            for (const Place& place : lock.places) {
-                line.push_back(on_head(place));
-            }
+            std::vector<Vec3> line(lock.places.size());
+            std::ranges::transform(lock.places, line.begin(), [&](const Place& place) { return on_head(place); });
             _hair.add(strand(curve(line, 5), lock.width, lock.thickness));
         }
     }

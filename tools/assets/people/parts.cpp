@@ -25,14 +25,16 @@ void save_part(const Folder& folder, const Body& body, const std::string& name, 
 void save_outfit(const Folder& folder, const Body& body, Outfit outfit, const std::vector<Coloring>& colorings) {
     std::pair<std::string, Shape*> pieces[] = {
         {"body", &outfit.body}, {"leg", &outfit.leg}, {"hand", &outfit.hand}, {"foot", &outfit.foot}};
-    for (auto& [name, piece] : pieces) {
+    for (auto& [piece_name, piece] : pieces) {
         if (piece->faces.empty()) {
             continue;
         }
         for (const auto& [before, dyes] : colorings) {
             Shape dyed = *piece;
             give_colors(dyed, dyes);
-            save_part(folder, body, body.letter + "_" + before + "_" + name, std::move(dyed));
+            std::string name = body.letter;
+            name.append("_").append(before).append("_").append(piece_name);
+            save_part(folder, body, name, std::move(dyed));
         }
     }
 }

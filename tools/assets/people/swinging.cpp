@@ -125,9 +125,9 @@ private:
     }
 
     void move(const Moment& from, const Moment& to, float along, float seconds) {
-        std::vector<Bone> body;
-        for (size_t i = 0; i < from.body.size(); ++i) {
-            body.push_back(mix(from.body[i], to.body[i], along));
+        std::vector<Bone> body = from.body;
+        for (size_t i = 0; i < body.size(); ++i) {
+            body[i] = mix(from.body[i], to.body[i], along);
         }
         for (size_t i = 0; i < _strings.size(); ++i) {
             String& string = _strings[i];
