@@ -36,13 +36,26 @@ Solid shirt_form(const Body& body, float hem) {
     return form.blend(body.arms.grown(layer::SLEEVES), 0.35f);
 }
 
+Shape shorts(const Body& body, const Paint& paint) {
+    const Measures& m = body.size;
+    Solid leg = Solid::limb(body.hip, body.knee, m.thigh_radius + 0.2f, m.knee_radius + 0.34f).mirrored();
+    Shape shape = cut_out(body.torso.grown(layer::TROUSERS).blend(leg, 0.3f), above(4.9f).within(below(8.3f)), 0.75f);
+    hem(shape, below(5.5f)).paint(paint);
+    body.bind(shape);
+    return finish(body, shape).add(skin_within(body, below(5.4f)));
+}
+
+// An undershirt with short sleeves, tucked into the shorts.
 Outfit bare(const Body& body) {
-    Outfit outfit;
-    outfit.body = skin_within(body, above(7.4f));
-    outfit.leg = skin_within(body, below(8.2f));
-    outfit.hand = hands(body);
-    outfit.foot = bare_feet(body);
-    return outfit;
+    constexpr float SLEEVE = -3.1f;
+    Solid form = body.torso.grown(0.1f).blend(body.arms.grown(0.14f), 0.35f);
+    Solid region = above(7.3f).within(up_to_hands(body, SLEEVE)).cut(round_neck(body, 0.2f));
+    Shape shirt = cut_out(form, region, 0.75f);
+    hem(shirt, above(8), 0.1f).paint(cloth(color::CLOTH));
+    body.bind(shirt);
+    finish(body, shirt).add(skin_within(body, above(11.2f).within(Solid::block({}, {2.6f, 40, 40}))));
+    shirt.add(skin_within(body, above(6).cut(up_to_hands(body, SLEEVE - 0.3f)).cut(Solid::block({}, {4.6f, 40, 40}))));
+    return {.body = shirt, .leg = shorts(body, cloth("#7f93ad"_color)), .hand = hands(body), .foot = bare_feet(body)};
 }
 
 }  // namespace assets

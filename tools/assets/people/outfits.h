@@ -19,6 +19,8 @@ Outfit shadow(const Body& body);
 // ---- for those who make them
 // The skin within a region, where clothes leave it free.
 Shape skin_within(const Body& body, const Solid& region);
+// To above the knees, with the legs in them.
+Shape shorts(const Body& body, const Paint& paint);
 // Legs below a skirt, down to there in its colour: should a knee be faster than the cloth, nobody sees it.
 Shape legs_below(const Body& body, const Paint& skirt, float down_to);
 // Light and shade of what is worn. Comes before the skin is added, which has its own.

@@ -59,15 +59,6 @@ Shape top(const Body& body) {
     return finish(body, jacket);
 }
 
-Shape shorts(const Body& body) {
-    const Measures& m = body.size;
-    Solid leg = Solid::limb(body.hip, body.knee, m.thigh_radius + 0.2f, m.knee_radius + 0.34f).mirrored();
-    Shape shape = cut_out(body.torso.grown(layer::TROUSERS).blend(leg, 0.3f), above(4.9f).within(below(8.3f)), 0.75f);
-    hem(shape, below(5.5f)).paint(TROUSERS);
-    body.bind(shape);
-    return finish(body, shape).add(skin_within(body, below(5.4f)));
-}
-
 // Stands off below; each pleat is a fold outwards and one inwards.
 Shape skirt(const Body& body) {
     constexpr int PLEATS = 14;
@@ -109,7 +100,7 @@ Shape socks(const Body& body) {
 
 Outfit school(const Body& body) {
     return {.body = top(body),
-            .leg = body.woman() ? skirt(body) : shorts(body),
+            .leg = body.woman() ? skirt(body) : shorts(body, TROUSERS),
             .hand = {},
             .foot = shoes(body, {cloth(color::DARK_WOOD), cloth(color::STRAW)}).add(socks(body))};
 }

@@ -18,7 +18,7 @@ namespace assets {
 // ---- regions
 Solid above(float height);
 Solid below(float height);
-// Everything but what lies beyond there on both hands, see Body::hand. Only for what is worn above the thighs.
+// Everything but what lies beyond there on both arms, see Body::hand.
 Solid up_to_hands(const Body& body, float x);
 // The neck and so much around it.
 Solid round_neck(const Body& body, float away);
