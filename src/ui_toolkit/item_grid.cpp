@@ -76,9 +76,9 @@ private:
     }
 
     Rect place_of(int index) const {
-        int columns = columns_in(size().x);
+        int columns = columns_in(size().x), column = index % columns, row = index / columns;
         float width = cell_width();
-        return {PAD + float(index % columns) * (width + GAP), PAD + float(index / columns) * (CELL + GAP), width, CELL};
+        return {PAD + float(column) * (width + GAP), PAD + float(row) * (CELL + GAP), width, CELL};
     }
 
     // -1 between the cells.

@@ -31,7 +31,7 @@ std::string filled(std::string_view text, const std::map<std::string, std::strin
         if (result.find('{') == result.npos) {
             break;
         }
-        result = replaced(result, "{" + name + "}", word);
+        result = replaced(result, format("{%s}", name), word);
     }
     return result;
 }
@@ -82,8 +82,8 @@ void PcPage::read_each(const Value& loop, Words words, Vec2 moved) {
         for (const auto& [key, word] : as_record(turn)) {
             words[key] = value_text(word);
         }
-        auto across = float(index % per_row), down = float(index / per_row);
-        Vec2 by{float(as_real(at(step, size_t(0)))) * across, float(as_real(at(step, size_t(1)))) * down};
+        int across = index % per_row, down = index / per_row;
+        Vec2 by{float(as_real(at(step, size_t(0))) * across), float(as_real(at(step, size_t(1))) * down)};
         read(list(loop, "items"), words, moved + by);
         ++index;
     }

@@ -137,7 +137,7 @@ void draw_flames(Sketch& s, Dice& dice, Vec2 middle, float width) {
 
 void draw_flame_tree(Sketch& s, Vec2 foot) {
     Color bark = "#5d4240"_color;
-    auto branch = [&](std::vector<Vec2> line, float width) { s.line(line, bark, width); };
+    auto branch = [&](const std::vector<Vec2>& line, float width) { s.line(line, bark, width); };
     s.push(foot, 1);
     s.blob({{-44, 24}, {-22, -30}, {-24, -120}, {-6, -180}, {16, -180}, {16, -110}, {24, -30}, {52, 24}},
            Fill::across("#6d4d46"_color, "#49343a"_color));

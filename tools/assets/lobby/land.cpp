@@ -24,9 +24,9 @@ float crest(const Ridge& ridge, float x) {
 }
 
 void paint_ridge(Painting& art, const Hour& hour, const Ridge& ridge) {
-    std::vector<float> crests;
-    for (int x = 0; x < art.width(); ++x) {
-        crests.push_back(crest(ridge, float(x)));
+    std::vector<float> crests(size_t(art.width()));
+    for (size_t x = 0; x < crests.size(); ++x) {
+        crests[x] = crest(ridge, float(x));
     }
     art.change([&](Vec2 at, Color there) {
         float x = at.x * ART.x, y = at.y * ART.y;
