@@ -5,7 +5,7 @@ namespace beasts {
 namespace {
 
 // Some of it shines by itself, so that it stays warm where light falls on figures.
-const MaterialData GLOW{.name = "glow", .base_color = "#e8e8e8"_color, .lit = false, .emission = "#7b6236"_color};
+const MaterialData GLOW{.name = "glow", .base_color = "#e8e8e8"_color, .lit = false, .emission = "#6a4414"_color};
 
 }  // namespace
 

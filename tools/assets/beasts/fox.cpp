@@ -11,7 +11,7 @@ const Paint CREAM{"#e9c9a0"_color, "#fff3dc"_color};
 const Paint SOCKS{"#45304f"_color, "#7a4a5e"_color};
 const Paint INK{"#3b2a30"_color};
 const Paint FRAME{"#6d4831"_color, "#b98250"_color};
-const Paint LIGHT{"#ffb347"_color, "#fff0c6"_color};
+const Paint LIGHT{"#ff9a2a"_color, "#ffe07a"_color};
 
 constexpr Vec2 EYE{1.02f, 8.75f};
 // The knees of hind legs look back, the wrists of forelegs forward.

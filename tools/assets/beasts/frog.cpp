@@ -162,7 +162,7 @@ void add_swat(Creature& frog) {
         float swing =
             through(t, {{0, 0}, {0.28f, -1}, {0.33f, -1}, {0.46f, 1}, {0.58f, 0.9f}, {0.85f, -0.05f}, {1, 0}}, false);
         float down = std::max(0.f, swing);
-        pose.turn("body", {16 * swing, swing < 0 ? 26 * swing : -22 * swing * -1, 0});
+        pose.turn("body", {16 * swing, swing * (swing < 0 ? 26.f : 22.f), 0});
         pose.move("body", {0, -0.3f * std::abs(swing), 0.9f * swing});
         pose.turn("head", {-8 * swing, -12 * swing, 0});
         pose.turn("upper_arm_R", {swing < 0 ? 62 * swing : -38 * swing, 0, 0});
@@ -231,7 +231,6 @@ void add_die(Creature& frog) {
             mix(held, Vec3{0, 5.3f, -2.6f} + leaf_to_stem, smooth_step(0.1f, 0.4f, t)) + drift +
                 Vec3{0, 8.4f * (1 - sails) * smooth_step(0.1f, 0.35f, t), 0});
         pose.stand("stem", {14 * sails, 0, 16 * wave(t, 0.2f, 2) * (1 - sails)});
-        pose.size("stem", {1, 1, 1});
         open_eyes(pose, 1 - 0.88f * smooth_step(0.05f, 0.3f, t));
     });
 }

@@ -6,11 +6,11 @@
 namespace beasts {
 namespace {
 
-const Paint LIGHT{"#ea7430"_color, "#fff0b0"_color};
+const Paint LIGHT{"#e8641c"_color, "#ffd65c"_color};
 const Paint PAPER{"#e8b48a"_color, "#fff3da"_color};
 const Paint RED{"#a23a3c"_color, "#e2684a"_color};
 const Paint WOOD{"#5f3d33"_color, "#b37a4c"_color};
-const Paint BLUSH{"#f28a5c"_color};
+const Paint BLUSH{"#f07a4a"_color};
 const Paint GOLD{"#c98a35"_color, "#ffd877"_color};
 
 constexpr float LOW = 5.2f, HIGH = 13.4f;
@@ -257,7 +257,7 @@ void make_lantern(const std::filesystem::path& folder) {
         light.paint(BLUSH, Solid::egg({side * 2.5f, 8.9f, 3.7f}, {0.7f, 0.4f, 1.8f}));
     }
     lantern.shine(light, {"paper", "face"}, 1.5f);
-    lantern.see(belly(), EYE, {.size = {0.66f, 0.9f}, .lid = 0.22f, .lid_paint = "#f2b765"_color, .slant = 16});
+    lantern.see(belly(), EYE, {.size = {0.66f, 0.9f}, .lid = 0.22f, .lid_paint = "#f0a444"_color, .slant = 16});
     lantern.stick(line_on(belly(), {{-0.32f, 8.75f}, {0, 8.62f}, {0.32f, 8.75f}}, 0.1f), "mouth");
     add_stay(lantern);
     add_glide(lantern, {.name = "walk", .length = 1.6f, .loops = true}, 9);

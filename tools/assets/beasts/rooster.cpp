@@ -115,9 +115,9 @@ Shape leg() {
     Shape shape =
         tube(curve({{1.55f, 3.6f, -0.6f}, {1.6f, 2.8f, -0.9f}, {1.6f, 0.7f, 0.1f}}, 7), {0.55f, 0.5f, 0.42f}, 7);
     for (float turn : {-32.f, 0.f, 32.f, 180.f}) {
-        float long_ = turn == 180 ? 1.2f : 2.1f;
+        float reach = turn == 180 ? 1.2f : 2.1f;
         Shape toe =
-            tube(curve({{0, 0.55f, 0}, {0, 0.62f, long_ * 0.5f}, {0, 0.3f, long_}}, 5), {0.45f, 0.45f, 0.38f, 0.2f}, 6);
+            tube(curve({{0, 0.55f, 0}, {0, 0.62f, reach * 0.5f}, {0, 0.3f, reach}}, 5), {0.45f, 0.45f, 0.38f, 0.2f}, 6);
         shape.add(toe.turn({0, turn, 0}).move({1.6f, 0, 0.15f}));
     }
     return shape.crease(180).paint(LEGS).tone_along({0, 0, 0}, {0, 3, 0});

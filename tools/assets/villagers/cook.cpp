@@ -73,7 +73,7 @@ void make_cook(const std::filesystem::path& folder) {
 
     // Stirs, tastes, and thinks about it.
     she.stay(6, [](Actor& they, float t) {
-        Arms arms = stand(they, t);
+        stand(they, t);
         float tastes = smooth_step(0.48f, 0.56f, t) * smooth_step(0.82f, 0.74f, t), stirs = 1 - tastes,
               turn = TAU * t * 5;
         Vec3 pot{-1.6f + 0.8f * std::sin(turn), 9.6f, 5.2f + 0.7f * std::cos(turn)};
@@ -85,7 +85,6 @@ void make_cook(const std::filesystem::path& folder) {
                                 .ahead = mix(Vec3{0.25f, -1, 0.35f}, {1, 0.3f, 0.25f}, tastes),
                                 .edge = mix(Vec3{0, 0, 1}, {0, -1, 0}, tastes),
                                 .elbow = {-1, -0.8f, 0}});
-        (void)arms;
     });
     she.go(9, 22,
            [](Actor& they, float, const Arms& arms, float swing) {

@@ -14,7 +14,7 @@ namespace {
 const Color WHITE = "#ece6ee"_color;
 const Paint BEARD{"#b9a9c0"_color, "#fffaf4"_color}, FUR{"#b87a35"_color, "#f2c26a"_color},
     SPOTS{"#5c3a33"_color, "#7d5040"_color};
-const Paint LIGHT{"#ffb347"_color, "#fff0c6"_color}, WOOD{"#5f4038"_color, "#b0805a"_color};
+const Paint LIGHT{"#ff9a2a"_color, "#ffe07a"_color}, WOOD{"#5f4038"_color, "#b0805a"_color};
 
 // Down to his belt, in the figure that he has now.
 Shape beard(Vec3 chin) {

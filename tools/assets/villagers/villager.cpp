@@ -12,7 +12,7 @@
 namespace villagers {
 namespace {
 
-const MaterialData GLOW{.name = "glow", .base_color = "#e8e8e8"_color, .lit = false, .emission = "#7b6236"_color};
+const MaterialData GLOW{.name = "glow", .base_color = "#e8e8e8"_color, .lit = false, .emission = "#6a4414"_color};
 
 Body with_measures(const Body& body, const Rig& rig, const Stature& stature) {
     Body other = body;
