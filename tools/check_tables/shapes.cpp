@@ -150,6 +150,10 @@ void Shapes::compare_record(const Record& value, const Record& shape, const std:
 }
 
 void Shapes::compare_word(const Value& value, std::string_view word, const std::string& where, Problems& problems) {
+    if (word.starts_with("as ")) {
+        compare(value, at(_shapes, word.substr(3)), where, problems);
+        return;
+    }
     for (const std::string& one : split(word, " | ")) {
         if (fits(value, one, where)) {
             return;

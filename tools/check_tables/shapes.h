@@ -11,6 +11,7 @@
 //     {"key": shape, "key?": shape}                a record; the second key may be missing, others may not be there
 //     {"<item>": shape}                            a record whose keys are all of one kind
 //     {"either": [shape...]}                       whichever fits
+//     "as lobby item"                              the shape that stands in shapes.json under this name
 #pragma once
 
 #include "check_tables/problems.h"
