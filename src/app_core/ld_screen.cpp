@@ -170,7 +170,7 @@ LdScreen::LdScreen() {
     _step_label = &add<Label>();
     _step_label->set_align(TextAlign::RIGHT);
     _step_label->set_color({1, 1, 1, 0.78f});
-    _step_label->set_overflow(Overflow::ELLIPSIS);
+    _step_label->set_wrap(true, 2);
     _wheel = &add<Wheel>();
     resized.connect(life, [this] { place(); });
     hide();

@@ -6,6 +6,7 @@
 //     VK_SHOT=1 VK_QUEUE=1 ./play                  the card of those who wait to be let in
 //
 // Pictures lie in /tmp or the folder `VK_OUT`. With `VK_UIAUDIT=1` each is followed by a line about what is cut off.
+// `VK_SIZE=2340x1080` shows everything on another screen, `VK_THEME=royal` in other colours.
 #pragma once
 
 #include "engine/base/flow.h"

@@ -4,6 +4,7 @@
 #include "app_core/app.h"
 #include "app_core/fonts.h"
 #include "engine/app/app.h"
+#include "engine/base/text.h"
 #include "engine/files/resources.h"
 #include "engine/os/device.h"
 #include "engine/render/graphics.h"
@@ -14,6 +15,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace {
 
@@ -29,6 +31,15 @@ std::string home_folder() {
 std::string picture_folder() {
     std::string chosen = engine::environment("VK_OUT");
     return chosen.empty() ? "/tmp" : chosen;
+}
+
+// "2340x1080" in `VK_SIZE` shows the game as it is on such a phone.
+engine::Vec2 window_size() {
+    constexpr engine::Vec2 USUAL{1600, 720};
+    std::vector<std::string> sides = engine::split(engine::environment("VK_SIZE"), "x");
+    sides.resize(2);
+    engine::Vec2 chosen{float(engine::whole_number(sides[0])), float(engine::whole_number(sides[1]))};
+    return chosen.x >= 320 && chosen.y >= 180 ? chosen : USUAL;
 }
 
 void open_game(engine::App& program) {
@@ -47,6 +58,7 @@ extern "C" __attribute__((visibility("default"))) int run_game(const LaunchInfo*
     std::string folder = info->folder;
     engine::App app({
         .title = "Velkor",
+        .size = window_size(),
         .packaged = {folder + "/packaged", folder + "/assets"},
         .user_folder = home_folder(),
         .picture_folder = picture_folder(),
