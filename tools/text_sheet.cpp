@@ -150,7 +150,8 @@ void draw_looks(const FontPtr& font, const std::string& folder) {
         "⭐ · × – — • … ‹ › "
         "− ≈ ⋯ 「 」 ＋ ［ 🌙 🍖 🎀 🎁 🎆 🎉 🎖 🎨 🎯 🎱 🎲 🎽 🏅 🏆 🏍 🏦 🏫 🏯 🏰 🏳 🏷 🐾 👁 👑 👕 👗 👥 👾 💀 💎 "
         "💧 💬 💰 💿 📅 📍 📖 📘 📜 📢 📦 📬 📱 🔊 🔋 🔍 🔎 🔒 🔓 🔔 "
-        "🔗 🔧 🔨 🕊 🕘 🖥 🗄 🗑 🗝 🗨 🚀 🚌 🚏 🚕 🚩 🚪 🛒 🛠 🛡 🤝 🥫 🧪 🧭 🧲 🧴 🧼 🧽 🪣 ❤️ ☀️ 1️⃣ 🇹🇭 👍🏽 🤷‍♂️ ❤️‍🔥 "
+        "🔗 🔧 🔨 🕊 🕘 🖥 🗄 🗑 🗝 🗨 🚀 🚌 🚏 🚕 🚩 🚪 🛒 🛠 🛡 🤝 🥫 🧪 🧭 🧲 🧴 🧼 🧽 🪣 ❤️ ☀️ 1️⃣ 🇹🇭 👍🏽 🤷‍♂️ "
+        "❤️‍🔥 "
         "(๑•́ ₃ •̀๑) ノ ツ";
     sheet.text(TextLayout(font, signs, {.size = 16, .width = 440, .wrap = true}), {700, y}, scale);
     sheet.save(folder + "/text_looks.png");

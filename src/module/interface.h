@@ -11,13 +11,13 @@ extern "C" {
 #define GAME_INTERFACE 1
 
 struct LaunchInfo {
-    uint32_t size;          /* sizeof(struct LaunchInfo) as the launcher knows it */
-    uint32_t interface;     /* GAME_INTERFACE of the launcher */
-    int argument_count;     /* as main() got them */
+    uint32_t size;      /* sizeof(struct LaunchInfo) as the launcher knows it */
+    uint32_t interface; /* GAME_INTERFACE of the launcher */
+    int argument_count; /* as main() got them */
     char** arguments;
-    const char* folder;     /* where the program and its packaged files lie */
-    const char* pack;       /* the verified code pack that this library came from; null for the packaged one */
-    const char* status;     /* why no code pack is used, for the record; null when there is nothing to say */
+    const char* folder; /* where the program and its packaged files lie */
+    const char* pack;   /* the verified code pack that this library came from; null for the packaged one */
+    const char* status; /* why no code pack is used, for the record; null when there is nothing to say */
 };
 
 /* The one function that the library must have: runs the game and returns the program's exit code. */

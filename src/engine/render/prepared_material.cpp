@@ -144,14 +144,14 @@ void Material::Prepared::bind_textures() const {
 
 gl::Blend Material::Prepared::blend() const {
     switch (_data.blending) {
-    case Blending::MIX:
-        return transparent() ? gl::Blend::MIX : gl::Blend::NONE;
-    case Blending::ADD:
-        return gl::Blend::ADD;
-    case Blending::SUBTRACT:
-        return gl::Blend::SUBTRACT;
-    case Blending::PREMULTIPLIED:
-        return gl::Blend::PREMULTIPLIED;
+        case Blending::MIX:
+            return transparent() ? gl::Blend::MIX : gl::Blend::NONE;
+        case Blending::ADD:
+            return gl::Blend::ADD;
+        case Blending::SUBTRACT:
+            return gl::Blend::SUBTRACT;
+        case Blending::PREMULTIPLIED:
+            return gl::Blend::PREMULTIPLIED;
     }
     return gl::Blend::NONE;
 }
