@@ -176,7 +176,7 @@ void add_steps(Creature& beetle, const ClipOptions& clip, const Stride& stride, 
 void add_toss(Creature& beetle) {
     beetle.clip({.name = "att01", .length = 0.8f}, [](Pose& pose, float t) {
         float head =
-            through(t, {{0, 0}, {0.25f, 22}, {0.38f, 26}, {0.48f, -34}, {0.6f, -26}, {0.85f, 4}, {1, 0}}, false);
+            through(t, {{0, 0}, {0.25f, 16}, {0.38f, 18}, {0.48f, -34}, {0.6f, -26}, {0.85f, 4}, {1, 0}}, false);
         float forth = through(t, {{0, 0}, {0.25f, -1.8f}, {0.44f, 3.4f}, {0.6f, 3.2f}, {1, 0}}, false);
         pose.move("body", {0, -0.5f * bump(t, 0.05f, 0.42f) + 0.9f * bump(t, 0.4f, 0.75f), forth});
         pose.turn("body", {head * 0.35f, 0, 0});
@@ -229,7 +229,7 @@ void add_die(Creature& beetle) {
             pose.turn_both("thigh" + leg.number + "_L", {0, 0, -34 * curls + twitch});
             pose.turn_both("shin" + leg.number + "_L", {0, 0, -74 * curls - twitch});
         }
-        pose.turn("head", {-16 * curls, 0, 0});
+        pose.turn("head", {12 * curls, 0, 0});
         float off = smooth_step(0.05f, 0.45f, t), rocks = (1 - smooth_step(0.5f, 0.95f, t)) * wave(t, 0, 5);
         Vec3 worn_now = pose.at("helmet");
         put(pose, "helmet", mix(worn_now, Vec3{3.6f, 0.3f, 6.4f}, off) + Vec3{0, 4 * flight(t, 0.05f, 0.45f), 0});

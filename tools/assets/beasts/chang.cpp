@@ -214,7 +214,7 @@ void add_idle(Creature& chang) {
     chang.clip(clip, [=](Pose& pose, float t) {
         float sits = smooth_step(0.04f, 0.18f, t) * smooth_step(0.96f, 0.84f, t),
               calls = smooth_step(0.26f, 0.36f, t) * smooth_step(0.78f, 0.66f, t);
-        pose.move("Bip01", {0, -1.1f * sits + 0.12f * calls * wave(t, 0, 8), -0.3f * sits});
+        pose.move("Bip01", {0, -0.5f * sits + 0.12f * calls * wave(t, 0, 8), -0.3f * sits});
         pose.turn("Bip01", {-33 * sits, 0, 2 * calls * wave(t, 0, 8)});
         pose.turn("Bip01_Neck", {18 * sits - 8 * calls, 0, 0});
         pose.turn("Bip01_Head", {10 * sits - 10 * calls, 0, 4 * calls * wave(t, 0, 4)});

@@ -231,7 +231,7 @@ void add_shock(Creature& fox) {
 void add_die(Creature& fox) {
     fox.clip({.name = "die", .length = 1.6f}, [](Pose& pose, float t) {
         float knees = smooth_step(0.08f, 0.4f, t), rests = smooth_step(0.3f, 0.8f, t), sighs = bump(t, 0.72f, 1);
-        pose.move("body", {0, -3.9f * knees, 0});
+        pose.move("body", {0, -3.1f * knees, 0});
         pose.turn("body", {10 * bump(t, 0.05f, 0.45f), 0, 7 * rests});
         squash(pose, "chest", 1 + 0.05f * sighs);
         pose.turn("chest", {0, 16 * rests, 0});

@@ -123,7 +123,7 @@ void add_walk(Creature& frog) {
         pose.turn("upper_arm_L", {-24 * wave(t, 0.25f), 0, 8});
         pose.turn("lower_arm_R", {4 * wave(t, 0.2f, 2), 0, 0});
         croak(pose, 0.1f);
-        walk_on(pose, FEET, {.length = 7.2f, .lift = 1.3f, .ground = 0.56f, .roll = 24, .sole = 1.3f}, t);
+        walk_on(pose, FEET, {.length = 7.2f, .lift = 1.3f, .ground = 0.56f, .roll = 12, .sole = 1.3f}, t);
         open_eyes(pose, blink(t, clip, {0.2f}));
     });
 }
@@ -165,10 +165,10 @@ void add_swat(Creature& frog) {
         pose.turn("body", {16 * swing, swing * (swing < 0 ? 26.f : 22.f), 0});
         pose.move("body", {0, -0.3f * std::abs(swing), 0.9f * swing});
         pose.turn("head", {-8 * swing, -12 * swing, 0});
-        pose.turn("upper_arm_R", {swing < 0 ? 62 * swing : -38 * swing, 0, 0});
+        pose.turn("upper_arm_R", {swing < 0 ? 34 * swing : -38 * swing, 0, 0});
         pose.turn("lower_arm_R", {20 * swing, 0, 0});
-        pose.turn("stem", {swing < 0 ? 12 * swing : 96 * swing, 0, 0});
-        pose.turn("leaf", {26 * down, 0, 0});
+        pose.turn("stem", {swing < 0 ? 4 * swing : 84 * swing, 0, 0});
+        pose.turn("leaf", {16 * down, 0, 0});
         pose.turn("upper_arm_L", {24 * swing, 0, 30 * std::abs(swing)});
         croak(pose, 0.5f * bump(t, 0.1f, 0.4f));
         stand_on(pose, FEET);
@@ -226,11 +226,14 @@ void add_die(Creature& frog) {
         }
         float sails = smooth_step(0.12f, 0.92f, t);
         Vec3 held = pose.at("stem"), drift{2.6f * wave(t, 0.1f, 2) * sails * (1 - sails) * 3, 0, 0};
-        Vec3 leaf_to_stem = GRIP - shade_of_leaf().origin;
-        put(pose, "stem",
-            mix(held, Vec3{0, 5.3f, -2.6f} + leaf_to_stem, smooth_step(0.1f, 0.4f, t)) + drift +
-                Vec3{0, 8.4f * (1 - sails) * smooth_step(0.1f, 0.35f, t), 0});
-        pose.stand("stem", {14 * sails, 0, 16 * wave(t, 0.2f, 2) * (1 - sails)});
+        // The stalk bends away below it.
+        float stalk = mix(1.f, 0.4f, sails);
+        pose.size("stem", {1, stalk, 1});
+        pose.size("leaf", {1, 1 / stalk, 1});
+        Vec3 leaf_to_stem = (GRIP - shade_of_leaf().origin) * Vec3{1, stalk, 1};
+        float leaves = smooth_step(0.1f, 0.4f, t), high = 8.4f * (1 - sails) * smooth_step(0.1f, 0.35f, t);
+        put(pose, "stem", mix(held, Vec3{0, 5.3f, -2.6f} + leaf_to_stem, leaves) + drift + Vec3{0, high, 0});
+        pose.stand("stem", {14 * sails, 0, 16 * wave(t, 0.2f, 2) * sails * (1 - sails) * 3});
         open_eyes(pose, 1 - 0.88f * smooth_step(0.05f, 0.3f, t));
     });
 }

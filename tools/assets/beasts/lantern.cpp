@@ -230,6 +230,7 @@ void add_die(Creature& lantern) {
         fold(pose, 1 - 0.7f * folds + 0.05f * bump(t, 0.82f, 1));
         pose.turn("lid", {0, 0, -11 * folds});
         float lies = smooth_step(0.2f, 0.55f, t);
+        pose.move("tail1", {0, 1.2f * lies, 0});
         pose.turn("tail1", {84 * lies, 0, 0});
         pose.turn("tail3", {6 * lies, 0, 0});
         raise_hands(pose, {7.4f, 0.85f, 2.6f}, smooth_step(0.12f, 0.5f, t), {1, 1, 0});

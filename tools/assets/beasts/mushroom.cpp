@@ -185,7 +185,7 @@ void add_shock(Creature& mushroom) {
 void add_die(Creature& mushroom) {
     mushroom.clip({.name = "die", .length = 1.4f}, [](Pose& pose, float t) {
         float falls = through(t, {{0, 0}, {0.16f, -0.12f}, {0.5f, 1}, {0.6f, 0.93f}, {0.7f, 1}, {1, 1}}, false);
-        pose.move("root", {0, 1.9f * std::max(0.f, falls), 2 * falls});
+        pose.move("root", {0, 2.3f * std::max(0.f, falls), 2 * falls});
         pose.turn("root", {-84 * falls, 0, 0});
         pose.turn_both("foot_L", {18 * falls, 0, 0});
         squash(pose, "body", 1 - 0.12f * bump(t, 0.46f, 0.64f));

@@ -155,7 +155,7 @@ void add_die(Creature& puff) {
             t, {{0, 1}, {0.08f, 1.18f}, {0.3f, 1.1f}, {0.46f, 0.66f}, {0.58f, 0.98f}, {0.76f, 0.8f}, {1, 0.84f}},
             false);
         squash(pose, "body", height);
-        pose.move("body", {0, -0.85f * sits, 0});
+        pose.move("body", {0, -0.55f * sits, 0});
         float droop = smooth_step(0.5f, 0.95f, t);
         pose.turn("body", {-14 * sits + 10 * droop, 0, 0});
         pose.turn("top", {9 * droop, 0, -7 * droop});

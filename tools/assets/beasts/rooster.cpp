@@ -235,7 +235,7 @@ void add_die(Creature& rooster) {
     rooster.clip({.name = "die", .length = 1.5f}, [](Pose& pose, float t) {
         float falls = through(t, {{0, 0}, {0.3f, 0.08f}, {0.56f, 1}, {0.64f, 0.93f}, {0.74f, 1}, {1, 1}}, false);
         float dizzy = smooth_step(0, 0.12f, t) * smooth_step(0.45f, 0.3f, t);
-        pose.move("root", {0, 4.6f * falls, 1.5f * falls});
+        pose.move("root", {0, 5.3f * falls, 1.5f * falls});
         pose.turn("root", {-88 * falls, 0, 10 * dizzy * wave(t, 0, 5)});
         pose.turn("neck", {14 * falls, 26 * dizzy * wave(t, 0.05f, 5), 0});
         pose.turn("head", {0, 0, 20 * dizzy * wave(t, 0.1f, 5) + 18 * smooth_step(0.6f, 0.8f, t)});

@@ -51,7 +51,7 @@ Shape shield() {
     const std::vector<float> widths{4.2f, 5.4f, 6.6f, 6.2f, 4.2f};
     Shape shape = grid({1, 1}, 7, 10).form([&](Vec3 p) {
         float along = 0.5f - p.z, x = p.x * spread(widths, along);
-        auto at = std::min(size_t(along * 10 + 0.5f), line.size() - 1);
+        auto at = std::min(size_t(std::lround(along * 10)), line.size() - 1);
         return line[at] + Vec3{x, 0, -0.09f * x * x * smooth_step(0.1f, 0.5f, along)};
     });
     return shape.crease(60).thicken(0.4f);

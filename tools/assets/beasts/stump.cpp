@@ -281,7 +281,7 @@ void add_die(Creature& stump) {
         float sways = smooth_step(0, 0.1f, t) * smooth_step(0.4f, 0.26f, t);
         float sits = through(t, {{0, 0}, {0.24f, 0.06f}, {0.5f, 1}, {0.56f, 0.95f}, {0.63f, 1}, {1, 1}}, false);
         float rests = smooth_step(0.42f, 0.8f, t);
-        pose.move("body", {0, -8.9f * sits, -1.5f * sits});
+        pose.move("body", {0, -7.5f * sits, -1.5f * sits});
         pose.turn("body", {5 * sways * wave(t, 0.1f, 5), 0, 7 * sways * wave(t, 0, 5)});
         pose.turn("chest", {-5 * bump(t, 0.4f, 0.6f) + 7 * rests, 0, -5 * sways * wave(t, 0.03f, 5) - 3 * rests});
         for (float side : {1.f, -1.f}) {

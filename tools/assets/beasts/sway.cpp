@@ -52,6 +52,7 @@ private:
 Motion with_sway(const Rig& rig, const ClipOptions& options, const std::vector<Sway>& sways, const Motion& motion) {
     constexpr float SETTLED = 3;  // seconds until a loop goes on as it began
     std::vector<Weight> weights;
+    weights.reserve(sways.size());
     for (const Sway& sway : sways) {
         weights.emplace_back(rig, sway);
     }

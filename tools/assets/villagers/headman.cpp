@@ -51,7 +51,7 @@ void make_headman(const std::filesystem::path& folder) {
     he.wear(moustache(he.body), "Bip01_Head");
     he.hold(Side::RIGHT, stick());
 
-    constexpr Vec3 GRIP{-3.9f, 7.4f, 2.6f};
+    constexpr Vec3 GRIP{-3.9f, 8.3f, 2.6f};
     he.stay(6, [=](Actor& they, float t) {
         Arms arms = stand(they, t);
         float strokes = smooth_step(0.3f, 0.4f, t) * smooth_step(0.8f, 0.68f, t), twirl = strokes * wave(t, 0, 12);

@@ -111,7 +111,7 @@ void make_hermit(const std::filesystem::path& folder) {
     he.shine(glow().move(hook), "lantern");
     he.hanging = {"lantern", "beard"};
 
-    constexpr Vec3 GRIP{-3.7f, 8.2f, 3};
+    constexpr Vec3 GRIP{-3.7f, 8.9f, 3};
     // Thinks with his beard.
     he.stay(8, [=](Actor& they, float t) {
         Arms arms = stand(they, t);
