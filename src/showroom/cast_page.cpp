@@ -21,7 +21,7 @@ constexpr Motion MOTIONS[] = {{"ยืน", "stay"},    {"เดิน", "walk"}
 
 void add_ground(Node3D& world) {
     auto grass = std::make_shared<Material>();
-    grass->base_color = "#c9b98a"_color;
+    grass->base_color = "#9db56c"_color;
     grass->lit = false;
     world.add<MeshNode>(make_mesh(plane_shape({1600, 1600}), grass));
 }
@@ -117,9 +117,9 @@ ClassesPage::ClassesPage() {
     for (int i = 0; i < CLASSES; ++i) {
         float x = (float(i % IN_ROW) - float(IN_ROW - 1) / 2) * 12;
         _undressed.push_back(
-            {&add_place({x + (i < IN_ROW ? 0.f : 6.f), 0, i < IN_ROW ? 0.f : -30.f}), look_of_class(i)});
+            {&add_place({x + (i < IN_ROW ? 0.f : 6.f), 0, i < IN_ROW ? 0.f : -40.f}), look_of_class(i)});
     }
-    look_at({{2, 6, -10}, 66, 0, 26});
+    look_at({{3, 6, -12}, 150, 0, 20, 25});
 }
 
 void ClassesPage::update(double seconds) {
@@ -146,13 +146,13 @@ CreaturesPage::CreaturesPage(std::string_view kind) {
     size_t in_row = (creatures.size() + 1) / 2;
     for (size_t i = 0; i < creatures.size(); ++i) {
         bool behind = i >= in_row;
-        float x = (float(i % in_row) - float(in_row - 1) / 2) * 20 + (behind ? 10.f : 0.f);
-        Node3D& place = add_place({x, 0, behind ? -26.f : 0.f});
+        float x = (float(i % in_row) - float(in_row - 1) / 2) * 19 + (behind ? 9.5f : 0.f);
+        Node3D& place = add_place({x, 0, behind ? -42.f : 0.f});
         const Value& creature = *creatures[i];
         life.start(fetch(&place, std::string(text(creature, "g")), std::string(text(creature, "n"))));
     }
     // One of the monsters is a giant.
-    look_at({{4, kind == "mob" ? 13.f : 8.f, -10}, float(in_row) * 8 + 48, 0, 20});
+    look_at({{4, kind == "mob" ? 17.f : 8.f, -14}, float(in_row) * 10 + 110, 0, 20, 25});
 }
 
 Task<> CreaturesPage::fetch(Node3D* place, std::string file, std::string name) {

@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/files/tables.h"
+#include "engine/os/device.h"
 #include "engine/scene/stage.h"
 #include "engine/ui/button.h"
 
@@ -52,11 +53,13 @@ std::string ScenePage::report() const {
 
 void ScenePage::look_at(const Sight& sight) {
     _sight = sight;
+    _sight.turn += float(real_number(environment("VK_TURN")));
     aim();
 }
 
 void ScenePage::aim() {
     Vec3 way = Placement::turned(Vec3{radians(-_sight.above), radians(_sight.turn), 0}).direction({0, 0, 1});
+    _camera.angle = radians(_sight.angle);
     _camera.look(_sight.middle + way * _sight.away, _sight.middle);
 }
 

@@ -37,6 +37,7 @@ protected:
         float away = 95;
         float turn = 0;    // degrees: 0 looks from +z
         float above = 20;  // degrees
+        float angle = 55;  // that the camera sees from top to bottom; rows of people lean less in a small one
     };
 
     ScenePage();

@@ -2,6 +2,7 @@
 
 #include "engine/app/app.h"
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "engine/os/device.h"
 #include "engine/scene/stage.h"
 #include "engine/ui/button.h"
@@ -14,6 +15,7 @@
 #include "showroom/wardrobe_page.h"
 #include "showroom/widget_page.h"
 #include "showroom/world_page.h"
+#include "ui_toolkit/item_db.h"
 
 #include <array>
 #include <string>
@@ -104,12 +106,12 @@ Task<> save_views(App& app, Ref<ScenePage> page, std::string name) {
         co_await seconds(0.4);
         co_await save_picture(app, name + "_" + std::to_string(view), page ? ", " + page->report() : "");
     }
-    for (const std::string& missing : page ? page->missing() : std::vector<std::string>()) {
-        log_warn(name + " lacks " + missing);
+    if (page && !page->missing().empty()) {
+        log_warn(name.append(" lacks ").append(join(page->missing(), ", ")));
     }
 }
 
-// VK_PAGE takes only one of them.
+// VK_PAGE takes only one of them; with VK_TURN=90 everything is seen from its left side.
 Task<> save_pictures(App& app, Showroom& room) {
     std::string only = environment("VK_PAGE");
     constexpr Vec2 PHONE{1600, 720}, TABLET{1280, 800};
@@ -137,6 +139,7 @@ Task<> save_pictures(App& app, Showroom& room) {
 }  // namespace
 
 void open(App& app) {
+    item_db().load_all();
     auto& room = Ui::main().root().add<Showroom>();
     if (app.headless()) {
         room.life.start(save_pictures(app, room));

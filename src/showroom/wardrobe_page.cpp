@@ -69,8 +69,8 @@ void WardrobePage::update(double seconds) {
         _dressed = true;
         show_model(pc_model().build(look_of(outfit)));
     }
-    _since += seconds;
-    if (_dressed && _since > SECONDS_EACH) {
+    _since += _dressed ? seconds : 0;
+    if (_since > SECONDS_EACH) {
         put_on((_outfit + 1) % std::size(OUTFITS));
     }
 }
