@@ -31,7 +31,7 @@ void FitText::set_lines(int lines) {
 }
 
 TextLayout FitText::fitted() const {
-    constexpr float SMALLEST = 0.62f, STEP = 0.04f;
+    constexpr float SMALLEST = 0.5f, STEP = 0.04f;
     TextOptions options{.width = size().x, .wrap = _lines > 1, .align = _align, .overflow = Overflow::ELLIPSIS};
     options.max_lines = _lines;
     TextLayout layout;
