@@ -1,0 +1,84 @@
+// The start-up rules for downloaded code: which pack, if any, this start uses. A code pack brings files that take the
+// place of packaged ones and, for the systems that it names, the game library itself, so only a signed one counts, and
+// one that doesn't get as far as the sign-in page is dropped after two starts.
+//
+// The launcher decides, and the game goes on with what was decided:
+//
+//     Boot boot(rules_of_this_build());          boot().continue_from(*info);
+//     boot.start();                              boot().mark_good();              // the sign-in page was seen
+//
+// `code/state.json` in the user's folder, a record:
+//     pending   the entry of a pack that lies in `code/`, verified; the next start takes it
+//     active    the entry of the pack in use
+//     tries     its starts since it last reached the sign-in page
+//     bad       SHA-256 of packs never to use again
+//     cleared   why there is no pack any more
+// An entry is the manifest's, as it came: cv, apk_min, apk_max, play, file, size, sha256, sig.
+#pragma once
+
+#include "engine/base/value.h"
+#include "engine/files/folder.h"
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+struct LaunchInfo;
+
+namespace velkor {
+
+using namespace engine;
+
+// The version of this app, which manifests and code packs are compared with.
+constexpr int64_t APK_CODE = 40;
+// The version of the code that is built in; a pack must have a higher one.
+constexpr int64_t BUILTIN_CV = 2000;
+
+struct BootRules {
+    Folder files;     // the user's
+    std::string key;  // PEM; without one no pack is accepted
+    bool store = false;
+};
+
+class Boot {
+public:
+    explicit Boot(BootRules rules) : _rules(std::move(rules)) {}
+
+    // ---- what came of this start
+    int64_t code_cv = BUILTIN_CV;
+    // "builtin", "pack", "reverted", or "rejected:" and the reason.
+    std::string status = "builtin";
+    // File name of the pack in use; empty without one.
+    std::string mounted;
+
+    // ---- for the launcher
+    // Chooses the pack and counts the start. The count is on the disk before anything of the pack is used.
+    void start();
+    // The pack chosen by `start` is of no use after all. Its start stays counted.
+    void reject(std::string_view reason);
+    // Where the pack in use lies; empty without one.
+    std::string pack_path() const;
+
+    // ---- for the game
+    // Takes over what the launcher decided, and mounts the pack. Before anything that a pack may replace is read.
+    void continue_from(const LaunchInfo& info);
+    // The running pack got as far as the sign-in page. Only the first call counts.
+    void mark_good();
+
+    // ---- for the updates
+    Record state() const;
+    bool save_state(const Record& state) const;
+    // Why a pack can't be used, or nothing. Without a path it is the entry's file in `code/`.
+    std::string check(const Value& entry, std::string path = {}) const;
+    // There is no code pack any more. The one in use stays until the program ends.
+    void clear(std::string_view why);
+
+private:
+    BootRules _rules;
+    bool _marked = false;
+};
+
+// The game's own.
+Boot& boot();
+
+}  // namespace velkor
