@@ -83,10 +83,8 @@ const Value& at(const Record& m, std::string_view key) {
     return found ? *found : nothing<Value>();
 }
 
-const Value& at(const Value& list, size_t index) {
-    const List& items = as_list(list);
-    return index < items.size() ? items[index] : nothing<Value>();
-}
+const Value& at(const Value& list, size_t index) { return at(as_list(list), index); }
+const Value& at(const List& list, size_t index) { return index < list.size() ? list[index] : nothing<Value>(); }
 
 Value keep(const Value& v) { return Value(v, json::storage_ptr()); }
 

@@ -34,6 +34,7 @@ const Record& as_record(const Value& v);
 const Value& at(const Value& m, std::string_view key);
 const Value& at(const Record& m, std::string_view key);
 const Value& at(const Value& list, size_t index);
+const Value& at(const List& list, size_t index);
 
 template <class M>
 int64_t integer(const M& m, std::string_view key, int64_t otherwise = 0) {
