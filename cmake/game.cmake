@@ -1,11 +1,8 @@
 # Where the service is, for builds of its own; a run can choose others, see src/app_core/service.h.
 set(GAME_HOST "localhost:8443" CACHE STRING "The game server")
 set(WEB_HOST "velkor.example" CACHE STRING "The service's web pages")
-option(STORE_BUILD "Without offers to pay, as the app store wants it" OFF)
 set_source_files_properties(${PROJECT_SOURCE_DIR}/src/app_core/service.cpp PROPERTIES
   COMPILE_DEFINITIONS "GAME_HOST=\"${GAME_HOST}\";WEB_HOST=\"${WEB_HOST}\"")
-set_source_files_properties(${PROJECT_SOURCE_DIR}/src/app_core/store_rules.cpp PROPERTIES
-  COMPILE_DEFINITIONS "$<$<BOOL:${STORE_BUILD}>:STORE_BUILD>")
 
 # The game library, and the launcher that loads it. The packaged files lie beside them: `packaged` holds the tables of
 # the checkout as they are, `assets` what the tools build.
@@ -20,7 +17,8 @@ target_link_libraries(game PRIVATE ${subsystems} engine_app)
 
 add_executable(client ${PROJECT_SOURCE_DIR}/src/launcher/main.cpp)
 target_include_directories(client PRIVATE ${PROJECT_SOURCE_DIR}/src)
-target_link_libraries(client PRIVATE ${CMAKE_DL_LIBS})
+target_precompile_headers(client REUSE_FROM pch)
+target_link_libraries(client PRIVATE game_boot)
 
 foreach(folder data ui)
   if(EXISTS ${PROJECT_SOURCE_DIR}/${folder})

@@ -1,18 +1,24 @@
 # The game's subsystems, from the ground up: each folder of src/ beside the engine. Sources, tests (tests/<name>/) and
 # benchmarks (benchmarks/<name>/) are found by their folder; here stands only what each is built on.
 
-# subsystem(name ROOMS engine-room... DEPENDS other-subsystem... LIBRARIES target... WITH folder...)
+include(cmake/boot.cmake)
+
+# subsystem(name ROOMS engine-room... DEPENDS other-subsystem... LIBRARIES target... WITH folder... WITHOUT folder...)
 #
 # Makes the object library `game_<name>`. Its objects end up in the game library, and in the tests of everything that
-# is built on it. The folders after WITH belong to it too: their classes and its own call each other.
+# is built on it. The folders after WITH belong to it too: their classes and its own call each other. Those after
+# WITHOUT lie within its own but are libraries by themselves.
 function(subsystem name)
-  cmake_parse_arguments(PARSE_ARGV 1 SUB "" "" "ROOMS;DEPENDS;LIBRARIES;WITH")
+  cmake_parse_arguments(PARSE_ARGV 1 SUB "" "" "ROOMS;DEPENDS;LIBRARIES;WITH;WITHOUT")
   list(TRANSFORM SUB_ROOMS PREPEND engine_)
   list(TRANSFORM SUB_DEPENDS PREPEND game_)
   set(folders ${name} ${SUB_WITH})
   set(patterns ${folders})
   list(TRANSFORM patterns REPLACE "(.+)" "${PROJECT_SOURCE_DIR}/src/\\1/*.cpp")
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${patterns})
+  foreach(folder ${SUB_WITHOUT})
+    list(FILTER sources EXCLUDE REGEX "/src/${folder}/")
+  endforeach()
   if(NOT sources)
     set(sources ${CMAKE_BINARY_DIR}/pch.cpp)
   endif()
@@ -44,5 +50,5 @@ endfunction()
 
 subsystem(ui_toolkit ROOMS ui files)
 subsystem(models     ROOMS scene files DEPENDS ui_toolkit)
-subsystem(app_core   ROOMS app crypto DEPENDS models WITH hud)
+subsystem(app_core   ROOMS app crypto DEPENDS models LIBRARIES game_boot WITH hud WITHOUT app_core/boot)
 subsystem(harness    ROOMS app DEPENDS app_core)

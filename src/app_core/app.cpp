@@ -1,5 +1,6 @@
 #include "app_core/app.h"
 
+#include "app_core/boot/boot.h"
 #include "app_core/current_world.h"
 #include "app_core/fonts.h"
 #include "app_core/lobby_ui.h"
@@ -12,6 +13,7 @@
 #include "app_core/tables.h"
 #include "app_core/world_entry.h"
 #include "engine/app/app.h"
+#include "engine/base/timers.h"
 #include "engine/os/device.h"
 #include "engine/sound/sounds.h"
 #include "engine/ui/ui.h"
@@ -19,6 +21,16 @@
 #include "hud/touch_input.h"
 
 namespace velkor {
+namespace {
+
+// A code pack has proved itself when the sign-in page was drawn, not when it was asked for: one that crashes while
+// drawing it would otherwise be tried for ever.
+Task<> confirm_code() {
+    co_await frames(3);
+    boot().mark_good();
+}
+
+}  // namespace
 
 // From the ground up: each is given the neighbours that it calls, and they stand above it.
 struct App::Members {
@@ -69,6 +81,7 @@ void App::start() {
     settings.cfg_apply();
     bool complete = tables.load_tables();
     screens.show(Screen::LOGIN);
+    life.start(confirm_code());
     if (!complete) {
         screens.say("ข้อมูลเกมไม่ครบ ลองใหม่อีกครั้ง");
     }

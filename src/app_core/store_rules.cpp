@@ -8,14 +8,6 @@ namespace velkor {
 
 using namespace engine;
 
-bool is_play() {
-#ifdef STORE_BUILD
-    return true;
-#else
-    return !environment("VK_PLAY").empty();
-#endif
-}
-
 bool pay_text(std::string_view text) {
     return contains_letters(text, {"topup", "top-up", "top_up", "payment", "/pay", "donate", "truemoney", "promptpay",
                                    "เติมเงิน", "เติมพอยท์", "เติม point", "เติมแคช", "cash", "แคช"});

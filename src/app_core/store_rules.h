@@ -4,13 +4,13 @@
 //     open_url(web_address("/guide"));                   // does nothing when the store forbids the link
 #pragma once
 
+#include "app_core/boot/build_settings.h"
+
 #include <string>
 #include <string_view>
 
 namespace velkor {
 
-// The build for the store (STORE_BUILD), or a run with `VK_PLAY`.
-bool is_play();
 // The text speaks of paying, in whatever case and within whatever word.
 bool pay_text(std::string_view text);
 // False when this build must not open the link.

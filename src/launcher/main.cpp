@@ -1,9 +1,10 @@
-// Starts the game: finds the library that holds it, loads it and hands over. Everything else is the game's.
-#include "module/interface.h"
+// Starts the game: finds the library that holds it, in a downloaded code pack or beside the program, loads it and hands
+// over. Everything else is the game's.
+#include "app_core/boot/boot.h"
+#include "app_core/boot/build_settings.h"
+#include "app_core/boot/game_library.h"
+#include "engine/files/folder.h"
 
-#include <dlfcn.h>
-
-#include <cstdio>
 #include <filesystem>
 #include <string>
 #include <system_error>
@@ -17,17 +18,41 @@ std::string own_folder(const char* called_as) {
     return (error ? std::filesystem::absolute(called_as, error) : program).parent_path().string();
 }
 
+// Null when there is no pack, or none that brings a game for this system.
+RunGame downloaded_game(velkor::Boot& boot) {
+    boot.start();
+    if (boot.mounted.empty()) {
+        return nullptr;
+    }
+    velkor::PackedGame game = velkor::load_packed_game(boot.pack_path());
+    if (!game.trouble.empty()) {
+        boot.reject(game.trouble);
+    }
+    return game.run;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
     std::string folder = own_folder(arguments[0]);
-    std::string library = folder + "/libgame.so";
-    void* handle = dlopen(library.c_str(), RTLD_NOW | RTLD_LOCAL);
-    auto* run = handle ? reinterpret_cast<RunGame>(dlsym(handle, RUN_GAME_NAME)) : nullptr;
+    engine::set_user_folder(velkor::home_folder());
+    velkor::Boot boot(velkor::rules_of_this_build());
+    RunGame run = downloaded_game(boot);
     if (!run) {
-        std::fprintf(stderr, "The game can't be loaded: %s\n", dlerror());
+        run = velkor::load_game(folder + "/libgame.so");
+    }
+    if (!run) {
         return 1;
     }
-    LaunchInfo info{sizeof(LaunchInfo), GAME_INTERFACE, count, arguments, folder.c_str(), nullptr, nullptr};
+    std::string pack = boot.pack_path();
+    LaunchInfo info{
+        .size = sizeof(LaunchInfo),
+        .interface = GAME_INTERFACE,
+        .argument_count = count,
+        .arguments = arguments,
+        .folder = folder.c_str(),
+        .pack = pack.empty() ? nullptr : pack.c_str(),
+        .status = boot.status.c_str(),
+    };
     return run(&info);
 }

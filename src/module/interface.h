@@ -16,8 +16,8 @@ struct LaunchInfo {
     int argument_count; /* as main() got them */
     char** arguments;
     const char* folder; /* where the program and its packaged files lie */
-    const char* pack;   /* the verified code pack that this library came from; null for the packaged one */
-    const char* status; /* why no code pack is used, for the record; null when there is nothing to say */
+    const char* pack;   /* the verified code pack of this start, for the game to mount; null without one */
+    const char* status; /* what came of looking for a code pack; null when there is nothing to say */
 };
 
 /* The one function that the library must have: runs the game and returns the program's exit code. */

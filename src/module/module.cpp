@@ -2,6 +2,8 @@
 #include "module/interface.h"
 
 #include "app_core/app.h"
+#include "app_core/boot/boot.h"
+#include "app_core/boot/build_settings.h"
 #include "app_core/fonts.h"
 #include "engine/app/app.h"
 #include "engine/base/text.h"
@@ -18,15 +20,6 @@
 #include <vector>
 
 namespace {
-
-std::string home_folder() {
-    std::string chosen = engine::environment("VK_HOME");
-    if (!chosen.empty()) {
-        return chosen;
-    }
-    std::string data = engine::environment("XDG_DATA_HOME");
-    return (data.empty() ? engine::environment("HOME") + "/.local/share" : data) + "/velkor";
-}
 
 std::string picture_folder() {
     std::string chosen = engine::environment("VK_OUT");
@@ -60,9 +53,10 @@ extern "C" __attribute__((visibility("default"))) int run_game(const LaunchInfo*
         .title = "Velkor",
         .size = window_size(),
         .packaged = {folder + "/packaged", folder + "/assets"},
-        .user_folder = home_folder(),
+        .user_folder = velkor::home_folder(),
         .picture_folder = picture_folder(),
     });
+    velkor::boot().continue_from(*info);
     if (!app.open()) {
         return 1;
     }

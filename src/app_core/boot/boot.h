@@ -17,7 +17,6 @@
 #pragma once
 
 #include "engine/base/value.h"
-#include "engine/files/folder.h"
 
 #include <cstdint>
 #include <string>
@@ -35,9 +34,12 @@ constexpr int64_t APK_CODE = 40;
 constexpr int64_t BUILTIN_CV = 2000;
 
 struct BootRules {
-    Folder files;     // the user's
-    std::string key;  // PEM; without one no pack is accepted
+    // PEM; without one no pack is accepted.
+    std::string key;
+    // The store's build takes no pack that holds a library.
     bool store = false;
+    // Every start goes as if there had never been a pack.
+    bool off = false;
 };
 
 class Boot {
@@ -68,12 +70,15 @@ public:
     // ---- for the updates
     Record state() const;
     bool save_state(const Record& state) const;
-    // Why a pack can't be used, or nothing. Without a path it is the entry's file in `code/`.
-    std::string check(const Value& entry, std::string path = {}) const;
+    // Why the pack of an entry, which lies in `code/`, can't be used; or nothing.
+    std::string check(const Value& entry) const;
     // There is no code pack any more. The one in use stays until the program ends.
     void clear(std::string_view why);
 
 private:
+    // What is wrong with the file itself.
+    std::string check_file(const Value& entry) const;
+
     BootRules _rules;
     bool _marked = false;
 };
