@@ -1,0 +1,117 @@
+#include "app_core/updates/code_update.h"
+
+#include "app_core/boot/boot.h"
+#include "app_core/boot/pack_name.h"
+#include "app_core/store_rules.h"
+#include "app_core/updates/fetch.h"
+#include "engine/base/log.h"
+
+#include <algorithm>
+#include <set>
+
+namespace velkor {
+namespace {
+
+constexpr size_t LONGEST_BAD_LIST = 20;
+
+Folder code_folder() { return Folder(user_files().path("code"), Folder::Rights::OWNER); }
+
+// Null when the manifest has none for this app.
+Value offered(const Value& manifest) {
+    const Value& code = at(manifest, "code");
+    bool for_us = integer(code, "cv") > BUILTIN_CV && integer(code, "apk_min") <= APK_CODE &&
+                  integer(code, "apk_max", APK_CODE) >= APK_CODE && (!is_play() || truth(code, "play"));
+    return for_us && !truth(manifest, "code_off") && is_pack_name(text(code, "file")) ? code : Value();
+}
+
+// Away with all packs but those that this start uses or the next one may.
+void sweep(const Record& state) {
+    std::set<std::string, std::less<>> kept{boot().mounted};
+    for (std::string_view which : {"active", "pending"}) {
+        kept.emplace(text(at(state, which), "file"));
+    }
+    Folder folder = code_folder();
+    for (const std::string& file : folder.list()) {
+        std::string_view pack = file;
+        if (pack.ends_with(".part")) {
+            pack.remove_suffix(5);
+        }
+        if ((file.ends_with(".pck") || file.ends_with(".part")) && !kept.contains(pack)) {
+            folder.remove(file);
+        }
+    }
+}
+
+void mark_bad(std::string_view digest) {
+    Record state = boot().state();
+    List bad = list(state, "bad");
+    bad.emplace_back(digest);
+    if (bad.size() > LONGEST_BAD_LIST) {
+        bad.erase(bad.begin(), bad.end() - LONGEST_BAD_LIST);
+    }
+    set(state, "bad", bad);
+    boot().save_state(state);
+}
+
+bool is_bad(const Record& state, std::string_view digest) {
+    return std::ranges::any_of(list(state, "bad"), [&](const Value& v) { return as_text(v) == digest; });
+}
+
+// A pack that a start may still use keeps its file until a newer one was proved good, also when both have one name.
+std::string free_name(std::string file, const Record& state) {
+    auto taken = [&] {
+        return file == boot().mounted || file == text(at(state, "active"), "file") ||
+               file == text(at(state, "pending"), "file");
+    };
+    while (taken()) {
+        file = "new-" + file;
+    }
+    return file;
+}
+
+}  // namespace
+
+Task<bool> update_code(Value manifest, std::function<void()> before_download) {
+    Value entry = offered(manifest);
+    if (entry.is_null()) {
+        boot().clear(truth(manifest, "code_off") ? "off" : "manifest");
+        sweep(boot().state());
+        co_return false;
+    }
+    Record state = boot().state();
+    std::string digest(text(entry, "sha256"));
+    if (is_bad(state, digest)) {
+        sweep(state);
+        co_return false;
+    }
+    if (text(at(state, "pending"), "sha256") == digest) {
+        co_return true;
+    }
+    if (text(at(state, "active"), "sha256") == digest && boot().status == "pack") {
+        co_return false;
+    }
+    before_download();
+    std::string address = std::string(text(manifest, "base")) + std::string(text(entry, "file"));
+    std::string file = free_name(std::string(text(entry, "file")), state);
+    set(entry.get_object(), "file", Value(std::string_view(file)));
+    if (co_await fetch({code_folder(), file, address, integer(entry, "size"), digest}) != Fetched::WHOLE) {
+        co_return false;
+    }
+    if (std::string reason = boot().check(entry); !reason.empty()) {
+        log_warn("code pack rejected: " + reason);
+        code_folder().remove(file);
+        if (reason == "signature") {
+            mark_bad(digest);
+        }
+        co_return false;
+    }
+    state = boot().state();
+    set(state, "pending", entry);
+    if (!boot().save_state(state)) {
+        co_return false;
+    }
+    sweep(state);
+    co_return true;
+}
+
+}  // namespace velkor

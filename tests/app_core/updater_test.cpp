@@ -1,0 +1,337 @@
+#include "app_core/updates/updater.h"
+
+#include "../engine/net/frames.h"
+#include "app_core/boot/boot.h"
+#include "engine/base/bytes.h"
+#include "engine/base/text.h"
+#include "engine/base/workers.h"
+#include "engine/crypto/digest.h"
+#include "engine/crypto/signature.h"
+#include "engine/files/pack_writer.h"
+#include "engine/files/resources.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <map>
+
+namespace velkor {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::UnorderedElementsAre;
+
+// The service's web and game server in one: it has a manifest, packs and tables.
+struct UpdaterTest : testing::Test {
+    TestServer server;
+    std::map<std::string, std::string> served;  // by path
+    std::vector<std::string> asked;
+    Record manifest{{"content", 7}, {"packs", List()}, {"lazy", List()}, {"live_off", true}};
+
+    std::optional<Updater> updater;
+    std::vector<std::string> ready;
+    std::optional<std::pair<bool, std::string>> result;
+    double megabytes_asked = 0;
+
+    UpdaterTest() {
+        std::filesystem::remove_all(testing::TempDir() + "updater_test");
+        set_user_folder(testing::TempDir() + "updater_test");
+        std::string host = "localhost:" + std::to_string(server.port());
+        setenv("VK_HOST", host.c_str(), 1);
+        setenv("VK_WEB", host.c_str(), 1);
+        set(manifest, "base", Value(std::string_view(server.address("https", "/packs/"))));
+        set(manifest, "live_url", Value(std::string_view(server.address("https", "/assets/"))));
+        server.called.connect([this](const std::shared_ptr<HttpCall>& call) { answer(*call); });
+    }
+    ~UpdaterTest() override {
+        unsetenv("VK_HOST");
+        unsetenv("VK_WEB");
+    }
+
+    void answer(HttpCall& call) {
+        std::string path(call.path());
+        if (path == "/files/app/manifest.json" && !served.contains(path)) {
+            call.answer(200, write_json(manifest));
+            return;
+        }
+        asked.push_back(path);
+        auto found = served.find(path);
+        if (found == served.end()) {
+            call.answer(404);
+        } else if (path.starts_with("/assets/")) {
+            std::string tag = to_hex(md5(found->second));
+            bool known = call.header("If-None-Match") == tag;
+            call.answer(known ? 304 : 200, known ? "" : found->second, {{"ETag", tag}});
+        } else {
+            call.answer_file(found->second);
+        }
+    }
+
+    // A pack with one file, on the server and in the manifest.
+    Value offer(std::string_view kind, const std::string& id, std::string_view path, std::string_view text,
+                bool need = true) {
+        std::string file = testing::TempDir() + "offered.pck";
+        PackWriter pack(file);
+        pack.add(path, text);
+        pack.finish();
+        std::string bytes = *Folder(testing::TempDir()).read("offered.pck");
+        std::string digest = to_hex(sha256(bytes));
+        std::string name = id + "_" + digest.substr(0, 8) + ".pck";
+        Value entry{{"id", id}, {"file", name}, {"size", bytes.size()}, {"sha256", digest}, {"need", need}};
+        served["/packs/" + name] = bytes;
+        add(kind, entry);
+        return entry;
+    }
+    void add(std::string_view kind, const Value& entry) {
+        List entries = list(manifest, kind);
+        entries.push_back(entry);
+        set(manifest, kind, entries);
+    }
+
+    template <class Condition>
+    bool until(Condition condition) {
+        for (double end = real_now() + 30; !condition();) {
+            if (real_now() > end) {
+                return false;
+            }
+            run_frame();
+            deliver_background_results();
+            if (any_connection_open()) {
+                std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            }
+        }
+        return true;
+    }
+    // As at the start of the app.
+    std::string run() {
+        restart();
+        return run_again();
+    }
+    void restart() {
+        ready.clear();
+        updater.emplace();
+        updater->queue.pack_ready.connect([this](const std::string& id) { ready.push_back(id); });
+        updater->done.connect([this](bool ok, const std::string& text) { result.emplace(ok, text); });
+        updater->ask.connect([this](double size) { megabytes_asked = size; });
+    }
+    std::string run_again() {
+        asked.clear();
+        result.reset();
+        updater->run();
+        EXPECT_TRUE(until([&] { return result || megabytes_asked > 0; }));
+        return result ? (result->first ? "ok: " : "failed: ") + result->second : "";
+    }
+};
+
+TEST_F(UpdaterTest, fetches_what_is_missing_and_does_without_the_network_later) {
+    served["/files/app/manifest.json"] = "<html>Welcome! Please sign in.</html>";
+    EXPECT_THAT(run(), HasSubstr("failed: เชื่อมต่อเซิร์ฟเวอร์อัปเดตไม่ได้"));
+    served.erase("/files/app/manifest.json");
+
+    offer("packs", "base", "run/base.txt", "one");
+    offer("packs", "bgm", "run/bgm.txt", "la", false);
+    EXPECT_EQ(run_again(), "ok: ข้อมูลเกมล่าสุดแล้ว (เวอร์ชัน 7)");
+    EXPECT_EQ(resources().read_text("run/base.txt"), "one");
+    EXPECT_TRUE(until([&] { return !ready.empty(); }));
+    EXPECT_THAT(ready, ElementsAre("bgm"));
+    EXPECT_EQ(resources().read_text("run/bgm.txt"), "la");
+    EXPECT_EQ(updater->queue.pack_status("bgm"), "มีในเครื่อง");
+
+    EXPECT_THAT(run(), HasSubstr("ok: "));
+    EXPECT_THAT(asked, ElementsAre()) << "everything is here";
+    served["/files/app/manifest.json"] = "[]";
+    EXPECT_EQ(run(), "ok: ออฟไลน์ — ใช้ข้อมูลเกมในเครื่อง");
+}
+
+TEST_F(UpdaterTest, says_why_it_fails_and_goes_on_at_the_next_try) {
+    Value entry = offer("packs", "base", "fail/base.txt", "one");
+    std::string path = "/packs/" + std::string(text(entry, "file")), bytes = served[path];
+    served[path][bytes.size() / 2] ^= 1;
+    EXPECT_THAT(run(), HasSubstr("failed: ดาวน์โหลด base ไม่สำเร็จ"));
+    served.erase(path);
+    EXPECT_THAT(run_again(), HasSubstr("failed: ดาวน์โหลด base ไม่สำเร็จ"));
+    EXPECT_THAT(asked, ElementsAre(path, path)) << "once more, with a new manifest";
+    EXPECT_FALSE(resources().exists("fail/base.txt"));
+    served[path] = bytes;
+    EXPECT_THAT(run_again(), HasSubstr("ok: "));
+
+    add("packs", {{"id", "bad"}, {"file", "../state.pck"}, {"size", 3}, {"sha256", "x"}});
+    EXPECT_THAT(run(), HasSubstr("failed: ดาวน์โหลด bad ไม่สำเร็จ"));
+    EXPECT_THAT(asked, ElementsAre());
+    add("packs", {{"id", "huge"}, {"file", "huge.pck"}, {"size", int64_t(1) << 60}, {"sha256", "x"}});
+    EXPECT_THAT(run(), HasSubstr("failed: พื้นที่ในเครื่องไม่พอ — ต้องการอีกประมาณ"));
+    set(manifest, "apk", {{"code", APK_CODE + 1}, {"file", "new.apk"}, {"name", "2.0"}});
+    set(manifest, "app_min", APK_CODE + 1);
+    EXPECT_THAT(run(), HasSubstr("failed: มีแอปเวอร์ชันใหม่"));
+    EXPECT_EQ(updater->apk_url, server.address("https", "/packs/new.apk"));
+}
+
+TEST_F(UpdaterTest, asks_before_it_downloads_much) {
+    add("packs", {{"id", "large"}, {"file", "large.pck"}, {"size", (20 << 20) + 1}, {"sha256", "x"}});
+    EXPECT_EQ(run(), "");
+    EXPECT_NEAR(megabytes_asked, 20, 0.01);
+    EXPECT_THAT(asked, ElementsAre());
+    updater->confirm();
+    EXPECT_TRUE(until([&] { return result.has_value(); }));
+    EXPECT_FALSE(result->first);
+    EXPECT_THAT(asked, ElementsAre("/packs/large.pck", "/packs/large.pck"));
+}
+
+TEST_F(UpdaterTest, brings_a_map_once_for_all_who_wait) {
+    std::vector<bool> answers;
+    auto fetch = [&](const char* id) {
+        static Life life;
+        life.start([](LazyPacks& lazy, std::string id, std::vector<bool>& answers) -> Task<> {
+            answers.push_back(co_await lazy.fetch_lazy(id));
+        }(updater->lazy, id, answers));
+    };
+    offer("lazy", "map_1", "lazy/map.glb", "old");
+    run();
+    for (const char* id : {"map_1", "map_1", "map_2"}) {
+        fetch(id);
+    }
+    EXPECT_TRUE(until([&] { return answers.size() == 3; }));
+    EXPECT_THAT(answers, UnorderedElementsAre(true, true, false));
+    EXPECT_EQ(asked.size(), 1u);
+    EXPECT_EQ(resources().read_text("lazy/map.glb"), "old");
+    fetch("map_1");
+    EXPECT_EQ(answers.size(), 4u) << "at once";
+
+    set(manifest, "lazy", List());
+    offer("lazy", "map_1", "lazy/map.glb", "new");
+    run();
+    EXPECT_TRUE(PackFolder().empty()) << "the old one is of no use any more";
+}
+
+TEST_F(UpdaterTest, costumes_wait_until_someone_wants_them) {
+    for (const char* id : {"outfit_1", "outfit_2", "bgm"}) {
+        offer("packs", id, std::string("queue/") + id, id, false);
+    }
+    restart();
+    updater->queue.set_prefetch(false);
+    run_again();
+    EXPECT_TRUE(until([&] { return ready.size() == 1; }));
+    EXPECT_THAT(ready, ElementsAre("bgm"));
+    EXPECT_EQ(updater->queue.pack_status("outfit_2"), "รอคิว");
+    updater->queue.want("outfit_2");
+    EXPECT_EQ(updater->queue.pack_status("outfit_2"), "กำลังโหลด 0%");
+    EXPECT_TRUE(until([&] { return ready.size() == 2; }));
+    updater->queue.set_prefetch(true);
+    EXPECT_TRUE(until([&] { return ready.size() == 3; }));
+    EXPECT_THAT(ready, ElementsAre("bgm", "outfit_2", "outfit_1"));
+
+    offer("packs", "outfit_3", "queue/outfit_3", "3", false);
+    updater->queue.want("outfit_3");
+    EXPECT_TRUE(until([&] { return ready.size() == 4; })) << "found in a newer manifest";
+}
+
+// A record with so many entries, the first of which is `k0`.
+std::string table(int size, int first = 0, const char* value = "1") {
+    std::string text;
+    for (int i = first; i < first + size; ++i) {
+        text += format("%s\"k%d\":%s", text.empty() ? "{" : ",", i, value);
+    }
+    return text + "}";
+}
+
+struct LiveTablesTest : UpdaterTest {
+    LiveTablesTest() {
+        static bool added = [] {
+            Folder packaged(testing::TempDir() + "live_packaged");
+            packaged.write("data/recipes.json", table(100));
+            packaged.write("data/npctrade.json", "[1,2]");
+            resources().add_packaged(std::make_unique<PackagedFolder>(packaged.path("")));
+            return true;
+        }();
+        EXPECT_TRUE(added);
+        set(manifest, "live_off", false);
+    }
+};
+
+TEST_F(LiveTablesTest, take_the_place_of_packaged_ones_only_when_they_look_like_them) {
+    LiveTables live;
+    LiveTables::Table recipes{"recipes", "data/recipes.json"}, hit_points{"crowhp", "data/recipes.json"};
+    EXPECT_TRUE(live.converted(recipes, table(50)));
+    EXPECT_TRUE(live.converted(recipes, table(90, 10)));
+    EXPECT_EQ(live.converted(hit_points, table(50, 0, "[7,8]")), live.converted(hit_points, table(50, 0, "7")));
+    for (const std::string& bad : {table(49), table(89, 11), std::string("[]"), std::string("<html>"), std::string()}) {
+        EXPECT_FALSE(live.converted(recipes, bad)) << bad;
+    }
+    EXPECT_FALSE(live.converted({"new", "data/new.json"}, "{}")) << "not a table of this app";
+}
+
+TEST_F(LiveTablesTest, are_there_after_the_start_and_without_a_network_too) {
+    offer("packs", "base", "live/base.txt", "one");
+    served["/assets/npctrade.json"] = "{}";
+    EXPECT_EQ(run(), "ok: ข้อมูลเกมล่าสุดแล้ว (เวอร์ชัน 7)");
+    served["/assets/recipes.json"] = table(60);
+    EXPECT_EQ(run(), "ok: ข้อมูลเกมล่าสุดแล้ว (เวอร์ชัน 7 · ข้อมูลสด 1)");
+    EXPECT_EQ(resources().read_text("data/recipes.json"), table(60));
+    run_again();
+    EXPECT_THAT(asked, ElementsAre()) << "once in a run of the app";
+
+    served["/files/app/manifest.json"] = "";
+    run();
+    EXPECT_EQ(updater->live.count(), 1);
+    updater->live.mount({}, 8);
+    LiveTables later;
+    later.mount({}, 8);
+    EXPECT_EQ(later.count(), 0) << "the packs are newer";
+}
+
+// Before anyone asks for `boot()`, which keeps its rules.
+[[maybe_unused]] const int PRACTICE = setenv("VK_PRACTICE", "1", 1);
+
+struct CodeUpdateTest : UpdaterTest {
+    void offer_code(std::string_view text, bool well_signed = true) {
+        Value entry = offer("unused", "code", "code.txt", text);
+        PrivateKey key(*Folder(TEST_DATA "/../../tools/pack").read("practice_key.pem"));
+        std::string signature = key.sign(sha256(well_signed ? served["/packs/" + file_of(entry)] : "another"));
+        // Some always give their packs the same name.
+        served["/packs/code.pck"] = served["/packs/" + file_of(entry)];
+        set(entry.get_object(), "file", "code.pck");
+        set(entry.get_object(), "sig", Value(std::string_view(to_base64(signature))));
+        set(entry.get_object(), "cv", BUILTIN_CV + 1);
+        set(manifest, "code", entry);
+    }
+    static std::string file_of(const Value& entry) { return std::string(text(entry, "file")); }
+    static std::vector<std::string> packs() {
+        std::vector<std::string> names = user_files().list("code");
+        std::erase_if(names, [](const std::string& name) { return name.ends_with(".json"); });
+        return names;
+    }
+};
+
+TEST_F(CodeUpdateTest, new_code_waits_for_the_next_start) {
+    offer_code("one");
+    EXPECT_THAT(run(), HasSubstr("ok: "));
+    EXPECT_TRUE(updater->code_restart);
+    EXPECT_EQ(boot().check(at(boot().state(), "pending")), "");
+    run();
+    EXPECT_TRUE(updater->code_restart);
+    EXPECT_THAT(asked, ElementsAre()) << "it is here already";
+
+    offer_code("two", false);
+    EXPECT_THAT(run(), HasSubstr("ok: "));
+    EXPECT_FALSE(updater->code_restart);
+    EXPECT_EQ(boot().check(at(boot().state(), "pending")), "") << "the good one is as it was";
+    EXPECT_EQ(list(boot().state(), "bad").size(), 1u);
+    run();
+    EXPECT_THAT(asked, ElementsAre()) << "never again";
+
+    offer_code("three");
+    run();
+    EXPECT_TRUE(updater->code_restart);
+    EXPECT_THAT(packs(), ElementsAre("new-code.pck"));
+    set(manifest, "code_off", true);
+    run();
+    EXPECT_FALSE(updater->code_restart);
+    EXPECT_EQ(text(boot().state(), "cleared"), "off");
+    EXPECT_THAT(packs(), ElementsAre());
+}
+
+}  // namespace
+}  // namespace velkor
