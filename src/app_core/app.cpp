@@ -11,6 +11,7 @@
 #include "app_core/session.h"
 #include "app_core/settings.h"
 #include "app_core/tables.h"
+#include "app_core/updates/updates.h"
 #include "app_core/world_entry.h"
 #include "engine/app/app.h"
 #include "engine/base/timers.h"
@@ -46,6 +47,7 @@ struct App::Members {
     Screens screens{settings, sounds};
     TouchInput touch_input;
     OwnCharacter own_character{dispatcher};
+    Updates updates{screens, tables};
     WorldEntry world_entry{now, own_character, tables, screens};
     Session session{{dispatcher, now, notices, own_character, screens, world_entry}};
 };
@@ -61,6 +63,7 @@ App::App(engine::App& p)
       screens(_members->screens),
       touch_input(_members->touch_input),
       own_character(_members->own_character),
+      updates(_members->updates),
       world_entry(_members->world_entry),
       session(_members->session) {
     set_updating(true);
@@ -69,6 +72,16 @@ App::App(engine::App& p)
 App::~App() = default;
 
 void App::start() {
+    build();
+    show_sign_in(tables.load_tables() ? "" : "ข้อมูลเกมไม่ครบ ลองใหม่อีกครั้ง");
+}
+
+void App::start_up_to_date() {
+    build();
+    updates.run();
+}
+
+void App::build() {
     trust_chosen_certificates();
     settings.cfg_load();
     if (std::string theme = environment("VK_THEME"); !theme.empty()) {
@@ -79,17 +92,20 @@ void App::start() {
     build_ui();
     wire();
     settings.cfg_apply();
-    bool complete = tables.load_tables();
+}
+
+void App::show_sign_in(const std::string& message) {
     screens.show(Screen::LOGIN);
     life.start(confirm_code());
-    if (!complete) {
-        screens.say("ข้อมูลเกมไม่ครบ ลองใหม่อีกครั้ง");
+    if (!message.empty()) {
+        screens.say(message);
     }
 }
 
 // The order is what lies above what.
 void App::build_ui() {
     screens.build(Ui::main().root());
+    updates.build();
     touch_input.build(*screens.root);
     notices.build(*screens.root);
 }
@@ -119,6 +135,14 @@ void App::wire() {
     own_character.arrived.connect(life, [this] { world_entry.enter_world(); });
 
     settings.applied.connect(life, [this] { screens.play_music(); });
+    settings.applied.connect(life,
+                             [this] { updates.updater.queue.set_prefetch(truth(settings.stg, "prefetch", true)); });
+    updates.ready.connect(life, [this](const std::string& message) { show_sign_in(message); });
+    updates.updater.queue.pack_ready.connect(life, [this](const std::string& id) {
+        if (id == "bgm") {
+            screens.play_music();
+        }
+    });
 }
 
 void App::leaving() { net().close(); }

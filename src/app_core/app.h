@@ -10,6 +10,7 @@
 #include "engine/tree/node.h"
 
 #include <memory>
+#include <string>
 
 namespace engine {
 class App;
@@ -27,6 +28,7 @@ class Session;
 class Settings;
 class Tables;
 class TouchInput;
+class Updates;
 class WorldEntry;
 struct CurrentWorld;
 
@@ -47,19 +49,24 @@ public:
     Screens& screens;
     TouchInput& touch_input;
     OwnCharacter& own_character;
+    Updates& updates;
     WorldEntry& world_entry;
     Session& session;
 
-    // Builds everything and shows the first page.
+    // Builds everything and shows the sign-in page.
     void start();
+    // The same, but brings the app up to date before.
+    void start_up_to_date();
 
 private:
     ~App() override;
     void leaving() override;
     void update(double seconds) override;
 
+    void build();
     void build_ui();
     void wire();
+    void show_sign_in(const std::string& message);
 };
 
 }  // namespace velkor

@@ -30,6 +30,7 @@ enum class Screen {
     SRV,
     CREATE,
     // ... and those without it.
+    UPDATE,
     LOADING,
     GAME,
 };

@@ -43,6 +43,7 @@ struct Guide {
 
 Task<> tour(App& app, std::string account) {
     Guide guide{app};
+    co_await guide.next_page(Screen::UPDATE);
     co_await guide.picture("1_sign_in");
     if (account.empty()) {
         app.program.quit();

@@ -37,10 +37,13 @@ engine::Vec2 window_size() {
 
 void open_game(engine::App& program) {
     auto& game = engine::Tree::main().root().add<velkor::App>(program);
-    game.start();
     if (velkor::is_shot_test()) {
+        game.start();
         game.life.start(velkor::shot_test(game));
-    } else if (program.headless()) {
+        return;
+    }
+    game.start_up_to_date();
+    if (program.headless()) {
         game.life.start(velkor::tour(game, engine::environment("VK_ACCOUNT")));
     }
 }

@@ -8,6 +8,7 @@
 #include "engine/crypto/secure_random.h"
 #include "gateway/control.h"
 #include "gateway/doors.h"
+#include "gateway/downloads.h"
 #include "gateway/lobby.h"
 #include "gateway/world/world.h"
 
@@ -38,9 +39,11 @@ Certificate kept_certificate(const Folder& folder) {
 
 // Every piece of the game.
 struct Gateway::Pieces {
-    explicit Pieces(Gateway& gateway) : doors(gateway), control(gateway), lobby(gateway), world(gateway) {}
+    Pieces(Gateway& gateway, const Folder& folder)
+        : doors(gateway), downloads(gateway, folder), control(gateway), lobby(gateway), world(gateway) {}
 
     Doors doors;
+    Downloads downloads;
     Control control;
     Lobby lobby;
     World world;
@@ -53,7 +56,7 @@ Gateway::Gateway(const Folder& folder) : accounts(folder), _certificate(kept_cer
         on(report, [](Player&, const Value&) {});
     }
     on("logout", [](Player& player, const Value&) { player.said_goodbye = true; });
-    _pieces = std::make_unique<Pieces>(*this);
+    _pieces = std::make_unique<Pieces>(*this, folder);
     _life.start(keep_ticking());
 }
 

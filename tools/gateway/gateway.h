@@ -33,7 +33,7 @@ namespace gateway {
 
 class Gateway {
 public:
-    // The folder keeps the accounts and the certificate.
+    // The folder keeps the accounts and the certificate, and may hold a release to download.
     explicit Gateway(const Folder& folder);
     Gateway(const Gateway&) = delete;
     Gateway& operator=(const Gateway&) = delete;

@@ -1,0 +1,121 @@
+#include "app_core/updates/updates.h"
+
+#include "app_core/screens.h"
+#include "app_core/store_rules.h"
+#include "app_core/tables.h"
+#include "app_core/updates/update_box.h"
+#include "engine/app/app.h"
+#include "engine/base/text.h"
+#include "engine/os/device.h"
+#include "engine/ui/containers.h"
+#include "engine/ui/label.h"
+#include "engine/ui/progress_bar.h"
+#include "ui_toolkit/ui_kit.h"
+
+namespace velkor {
+namespace {
+
+constexpr const char* STORE_PAGE = "market://details?id=example.velkor.app";
+
+Label& add_text(Column& column, const char* text, float size) {
+    auto& label = column.add<Label>(text, size);
+    label.set_align(TextAlign::CENTRE);
+    label.set_wrap(true);
+    return label;
+}
+
+Button& add_button(Column& column, const char* text, std::function<void()> pressed) {
+    Button& button = column.add(UiKit::btn(text, std::move(pressed), BoxKind::BTN, 22, 56));
+    button.hide();
+    return button;
+}
+
+void restart_app() {
+    Device::main().restart();
+    engine::App::main().quit();
+}
+
+}  // namespace
+
+void Updates::build() {
+    _page = &_screens.root->add<Centre>();
+    _page->set_anchors(Anchors::fill());
+    _page->hide();
+    auto& panel = _page->add<Panel>(UiKit::flat({0.05f, 0.08f, 0.14f, 0.92f}, {0.85f, 0.7f, 0.35f, 0.8f}, 2, 14));
+    panel.set_margins(Margins::all(24));
+    panel.set_least_size({520, 0});
+    auto& column = panel.add<Column>(12);
+    add_text(column, "อัปเดตข้อมูลเกม", 30).set_color({1, 0.85f, 0.45f});
+    _text = &add_text(column, "", 22);
+    _bar = &column.add<ProgressBar>();
+    _bar->set_least_size({0, 26});
+    _download = &add_button(column, "ดาวน์โหลด", [this] {
+        _download->hide();
+        updater.confirm();
+    });
+    _retry = &add_button(column, "ลองใหม่", [this] { run(); });
+
+    updater.progress.connect(_life, [this](double part, const std::string& text) {
+        _bar->set_value(part);
+        _text->set_text(text);
+    });
+    updater.ask.connect(_life, [this](double megabytes) {
+        _text->set_text(format("ต้องดาวน์โหลดข้อมูลเกม %.0f MB (แนะนำให้ใช้ Wi-Fi)", megabytes));
+        _download->show();
+    });
+    updater.done.connect(_life, [this](bool ok, const std::string& message) { ended(ok, message); });
+}
+
+void Updates::run() {
+    _screens.show(Screen::UPDATE);
+    _page->show();
+    _retry->hide();
+    updater.run();
+}
+
+void Updates::ended(bool ok, const std::string& message) {
+    _download->hide();
+    if (!updater.apk_url.empty()) {
+        offer_newer_app(!ok);
+    } else if (ok && updater.code_restart) {
+        offer_restart();
+    }
+    if (!ok) {
+        offer_retry(message);
+    } else if (!_tables.load_tables()) {
+        offer_retry("ข้อมูลเกมไม่ครบ ลองใหม่อีกครั้ง");
+    } else {
+        _page->hide();
+        ready(message);
+    }
+}
+
+void Updates::offer_retry(const std::string& reason) {
+    _text->set_text(reason);
+    _retry->show();
+}
+
+void Updates::offer_newer_app(bool must) {
+    bool in_store = updater.apk_url == "play";
+    std::string text = in_store ? "อัปเดตแอปได้ที่ Play Store ข้อมูลตัวละครและเกมที่โหลดไว้ยังอยู่ครบ"
+                                : "ดาวน์โหลดแล้วติดตั้งทับได้เลย ข้อมูลตัวละครและเกมที่โหลดไว้ยังอยู่ครบ";
+    _screens.root->add<UpdateBox>(UpdateQuestion{
+        .icon = "zap",
+        .title = format("มีแอปเวอร์ชันใหม่ %s", updater.apk_name),
+        .text = text + (must ? "\nต้องอัปเดตก่อนจึงจะเข้าเกมได้" : ""),
+        .action = in_store ? "เปิด Play Store" : "ดาวน์โหลดเวอร์ชันใหม่",
+        .act = [url = in_store ? STORE_PAGE : updater.apk_url] { open_url(url); },
+        .can_wait = !must,
+    });
+}
+
+void Updates::offer_restart() {
+    _screens.root->add<UpdateBox>(UpdateQuestion{
+        .title = "อัปเดตตัวเกมเรียบร้อย",
+        .text = "ปิดแอปแล้วเปิดใหม่เพื่อใช้เวอร์ชันล่าสุด (ไม่ต้องโหลดข้อมูลเกมใหม่)",
+        .action = "ปิดแอปเพื่ออัปเดต",
+        .act = restart_app,
+    });
+}
+
+}  // namespace velkor

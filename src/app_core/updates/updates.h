@@ -1,0 +1,56 @@
+// The page on which the app brings itself up to date before anyone signs in, and what it asks the player meanwhile.
+//
+//     updates.build();
+//     updates.ready.connect(life, [this](const std::string& message) { show_sign_in(message); });
+//     updates.run();
+//     updates.updater.queue.want("outfit_7");            // serves the game for the rest of the run
+#pragma once
+
+#include "app_core/updates/updater.h"
+#include "engine/base/event.h"
+
+#include <string>
+
+namespace engine {
+class Button;
+class Control;
+class Label;
+class ProgressBar;
+}  // namespace engine
+
+namespace velkor {
+
+class Screens;
+class Tables;
+
+class Updates {
+public:
+    Updates(Screens& screens, Tables& tables) : _screens(screens), _tables(tables) {}
+
+    // After the screens.
+    void build();
+    // Shows the page. It stays until the app can be played.
+    void run();
+
+    // The tables are loaded; the message says how new they are.
+    Event<const std::string&> ready;
+
+    Updater updater;
+
+private:
+    void ended(bool ok, const std::string& message);
+    void offer_retry(const std::string& reason);
+    void offer_newer_app(bool must);
+    void offer_restart();
+
+    Screens& _screens;
+    Tables& _tables;
+    Control* _page = nullptr;
+    Label* _text = nullptr;
+    ProgressBar* _bar = nullptr;
+    Button* _download = nullptr;
+    Button* _retry = nullptr;
+    Life _life;
+};
+
+}  // namespace velkor
