@@ -114,7 +114,7 @@ Image picture() {
         coin.stroke({{0.77f, y}, {1, y}}, {0.011f}, DARK);
     }
     Painting small(128, 128);
-    return small.fill([&](Vec2 at) { return Painting(coin).at(at); }).image();
+    return small.fill([&](Vec2 at) { return coin.at(at); }).image();
 }
 
 }  // namespace
