@@ -12,6 +12,7 @@
 #include "showroom/cast_page.h"
 #include "showroom/drawing_page.h"
 #include "showroom/map_page.h"
+#include "showroom/walk_page.h"
 #include "showroom/wardrobe_page.h"
 #include "showroom/widget_page.h"
 #include "showroom/world_page.h"
@@ -39,6 +40,7 @@ constexpr std::array PAGES{
     Page{"world", "โลกสามมิติ", [](Control& into) { into.add(make_world()); }},
     Page{"village", "หมู่บ้าน", [](Control& into) { into.add<MapPage>("village"); }},
     Page{"forest", "ป่า", [](Control& into) { into.add<MapPage>("forest"); }},
+    Page{"walk", "เดินเล่น", [](Control& into) { into.add<WalkPage>("village"); }},
     Page{"classes", "ทุกอาชีพ", [](Control& into) { into.add<ClassesPage>(); }},
     Page{"monsters", "มอนสเตอร์", [](Control& into) { into.add<CreaturesPage>("mob"); }},
     Page{"villagers", "ชาวบ้าน", [](Control& into) { into.add<CreaturesPage>("npc"); }},

@@ -1,0 +1,83 @@
+#include "showroom/walk_page.h"
+
+#include "engine/app/app.h"
+#include "engine/files/tables.h"
+#include "engine/ui/ui.h"
+
+namespace showroom {
+namespace {
+
+Record newcomer(const Value& map) {
+    return {{"gaea", 1},
+            {"name", "น้ำหวาน"},
+            {"cls", 2},
+            {"hair", 1},
+            {"pos", at(map, "spawn")},
+            {"puton", {{"1", {51, 4}}, {"2", {54, 4}}, {"3", {33, 4}}, {"4", {57, 4}}}}};
+}
+
+Vec2 steering_keys() {
+    if (Ui::main().typing()) {
+        return {};
+    }
+    auto held = [](Key letter, Key arrow) {
+        const Window& window = engine::App::main().window();
+        return float(window.held(letter) || window.held(arrow));
+    };
+    return {held(Key::D, Key::RIGHT) - held(Key::A, Key::LEFT), held(Key::S, Key::DOWN) - held(Key::W, Key::UP)};
+}
+
+const Value& record_of(std::string_view id) {
+    const List& maps = list(tables().record("data/maps.json"), "maps");
+    auto found = std::ranges::find(maps, id, [](const Value& map) { return text(map, "id"); });
+    return found == maps.end() ? at(maps, maps.size()) : *found;
+}
+
+}  // namespace
+
+WalkPage::WalkPage(std::string_view map) : _me(newcomer(record_of(map))), _walked(&add<World>(_me)) {
+    _walked->host.steering_keys = steering_keys;
+    add_view("ยืน", [this] { _walked->movement.halt(); });
+    add_view("ไปลานโคม", [this] { walk_to({0, 0, 0}); });
+    add_view("ไปสะพาน", [this] { walk_to({-400, 0, 30}); });
+    life.start(enter(record_of(map)));
+}
+
+Task<> WalkPage::enter(Value map_record) {
+    co_await _walked->setup(std::move(map_record), false, default_font());
+    _walked->actors.player->label->show();
+    _entered = true;
+}
+
+bool WalkPage::complete() const { return _entered && _walked->actors.player->ap; }
+
+void WalkPage::walk_to(Vec3 place_on_server) {
+    Vec3 place{place_on_server.x, place_on_server.y, -place_on_server.z};
+    place.y = _walked->map.ground_y(place.x, place.z, place.y).value_or(0);
+    _walked->movement.walk_to(place);
+}
+
+void WalkPage::tap(Vec2 pixel) {
+    constexpr float FAR = 2000;
+    Vec3 eye = _walked->camera.cam.global_position();
+    if (std::optional<Vec3> place = _walked->map.hit(eye, eye + _walked->camera.ray(pixel) * FAR)) {
+        _walked->movement.walk_to(*place);
+    }
+}
+
+void WalkPage::pointer(PointerEvent& event) {
+    constexpr float STILL = 11;
+    if (event.kind == PointerKind::PRESS) {
+        _dragged = 0;
+    } else if (event.kind == PointerKind::MOTION) {
+        _dragged += length(event.movement);
+        _walked->camera.rotate_cam(event.movement.x, event.movement.y);
+    } else if (event.kind == PointerKind::RELEASE && _dragged < STILL) {
+        tap(event.screen_position);
+    } else if (event.kind == PointerKind::WHEEL) {
+        _walked->camera.zoom_cam(event.wheel.y < 0 ? 0.9f : 1.1f);
+        event.handled = true;
+    }
+}
+
+}  // namespace showroom

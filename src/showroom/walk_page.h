@@ -1,0 +1,32 @@
+// A character to walk about with: W, A, S and D or the arrow keys steer it, a tap sends it somewhere, the finger turns
+// the camera and the wheel comes closer.
+#pragma once
+
+#include "showroom/scene_page.h"
+
+#include "world/world.h"
+
+namespace showroom {
+
+class WalkPage : public ScenePage {
+public:
+    // The id of the map's folder.
+    explicit WalkPage(std::string_view map);
+
+    bool complete() const override;
+
+protected:
+    void pointer(PointerEvent& event) override;
+
+private:
+    Task<> enter(Value map_record);
+    void walk_to(Vec3 place_on_server);
+    void tap(Vec2 pixel);
+
+    Record _me;
+    World* _walked;
+    bool _entered = false;
+    float _dragged = 0;  // how far the finger came since it was put down
+};
+
+}  // namespace showroom

@@ -1,0 +1,136 @@
+#include "world/looks.h"
+
+#include "engine/base/time.h"
+#include "models/pc_model.h"
+
+#include <set>
+
+namespace velkor {
+namespace {
+
+// The classes whose simple body is a man's.
+constexpr uint32_t MALE = 1 | 2 | 16 | 256 | 512 | 1024 | 4096 | 16384 | 262144;
+constexpr std::string_view MAN = "data/char/m_0.glb", WOMAN = "data/char/w_0.glb";
+
+// The bodies, and each of the map's monsters once.
+std::vector<std::string> wanted_models(const WorldBase& base) {
+    std::vector<std::string> wanted{std::string(MAN), std::string(WOMAN)};
+    std::set<std::string_view> known;
+    for (const Value& key : list(base.tables.map_info, "crows")) {
+        std::string_view file = text(at(base.tables.crow_tab, as_text(key)), "g");
+        if (!file.empty() && known.insert(file).second) {
+            wanted.push_back("data/crow/" + std::string(file));
+        }
+    }
+    return wanted;
+}
+
+}  // namespace
+
+Looks::Looks(WorldBase& base) : _base(base), _capsule(make_mesh(capsule_shape(4, 18))) {}
+
+Task<> Looks::preload() {
+    std::vector<std::string> wanted = wanted_models(_base);
+    for (const std::string& path : wanted) {
+        _shelf.ask(path);
+    }
+    for (size_t i = 0; i < wanted.size(); ++i) {
+        while (_shelf.ask(wanted[i]) == ModelShelf::LOADING) {
+            _base.signals.load_progress(0.7 + 0.25 * double(i) / double(wanted.size()), "ตัวละคร / มอนสเตอร์");
+            co_await next_frame();
+        }
+    }
+}
+
+// ---- simple models
+
+void Looks::_assign_model(Actor& actor, std::string path, float scale, Color color) {
+    std::erase_if(_pending, [&](const Pending& pending) { return pending.actor == &actor; });
+    if (ModelPtr model = path.empty() ? nullptr : _shelf.get(path)) {
+        actor.set_model(model->instantiate(), scale);
+        return;
+    }
+    MaterialPtr& material = _capsule_colors[color.rgba8()];
+    if (!material) {
+        material = std::make_shared<Material>();
+        material->base_color = color;
+        material->lit = false;
+    }
+    actor.set_placeholder(_capsule, material);
+    if (!path.empty()) {
+        _pending.push_back({&actor, std::move(path), scale});
+    }
+}
+
+void Looks::_poll_pending() {
+    std::erase_if(_pending, [this](const Pending& pending) {
+        if (!pending.actor) {
+            return true;
+        }
+        ModelShelf::State state = _shelf.ask(pending.path);
+        if (state == ModelShelf::READY) {
+            pending.actor->set_model(_shelf.get(pending.path)->instantiate(), pending.scale);
+        }
+        return state != ModelShelf::LOADING;
+    });
+}
+
+// ---- players
+
+void Looks::_set_pc_model(Actor& actor) {
+    bool male = _look_of(actor).cls & MALE;
+    _assign_model(actor, std::string(male ? MAN : WOMAN), 1, {0.3f, 0.6f, 1});
+    if (PcModel::available()) {
+        queue_look(actor);
+    }
+}
+
+void Looks::queue_look(Actor& actor) {
+    if (std::ranges::find(_look_q, &actor, &Ref<Actor>::get) == _look_q.end()) {
+        _look_q.insert(actor.own ? _look_q.begin() : _look_q.end(), &actor);
+    }
+}
+
+Look Looks::_look_of(const Actor& actor) const { return Look::from(actor.own ? _base.me : actor.info); }
+
+bool Looks::dress(Actor& actor, const Look& look) {
+    if (!pc_model().ready(look)) {
+        return false;
+    }
+    if (Own<Node3D> model = pc_model().build(look)) {
+        // The simple body isn't wanted any more.
+        std::erase_if(_pending, [&](const Pending& pending) { return pending.actor == &actor; });
+        actor.set_model(std::move(model));
+        actor.attached<Dressed>().look = look;
+    }
+    return true;
+}
+
+void Looks::_look_tick() {
+    constexpr int MOST = 4;
+    constexpr double BUDGET = 0.006;
+    double began = real_now();
+    int built = 0;
+    std::erase_if(_look_q, [&](const Ref<Actor>& actor) {
+        if (!actor) {
+            return true;
+        }
+        if (built == MOST || real_now() - began > BUDGET) {
+            return false;
+        }
+        Look look = _look_of(*actor);
+        if (actor->attached<Dressed>().look == look) {
+            return true;
+        }
+        bool done = dress(*actor, look);
+        built += done;
+        return done;
+    });
+}
+
+void Looks::tick() {
+    _poll_pending();
+    _look_tick();
+}
+
+}  // namespace velkor

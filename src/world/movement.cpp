@@ -1,0 +1,178 @@
+#include "world/movement.h"
+
+#include "app_core/net.h"
+#include "engine/base/time.h"
+
+#include <cmath>
+
+namespace velkor {
+namespace {
+
+Vec3 on_ground(Vec3 way) { return {way.x, 0, way.z}; }
+
+}  // namespace
+
+Movement::Movement(WorldBase& base, WorldMap& map, const CameraRig& camera, const Actors& actors)
+    : _base(base), _map(map), _camera(camera), _actors(actors) {}
+
+// ---- steering
+
+Vec3 Movement::steered_direction() const {
+    constexpr float LEAST = 0.15f;
+    Vec2 stick = joy + _base.host.steering_keys();
+    if (length(stick) < LEAST) {
+        return {};
+    }
+    float yaw = _camera.cam_yaw;
+    Vec3 forward{-std::sin(yaw), 0, -std::cos(yaw)};
+    Vec3 right{std::cos(yaw), 0, -std::sin(yaw)};
+    return normalized(right * stick.x - forward * stick.y);
+}
+
+bool Movement::steer(double seconds) {
+    Vec3 direction = steered_direction();
+    if (direction == Vec3{}) {
+        let_go();
+        return false;
+    }
+    if (still) {
+        refuse();
+        return true;
+    }
+    _path.clear();
+    _moved_at = now();
+    steered();
+
+    step_towards(direction, pace() * float(seconds));
+    show_walk(player().position() + direction * 10);
+    _send_t -= seconds;
+    if (_send_t <= 0) {
+        _send_t = 0.25;
+        tell_ahead(direction);
+    }
+    _was_moving = true;
+    return true;
+}
+
+void Movement::refuse() {
+    constexpr double PAUSE = 2.5;
+    if (now() - _refused_at >= PAUSE) {
+        _refused_at = now();
+        _base.signals.sys_msg("กำลังเปิดร้านอยู่ — กด \"ปิดร้าน\" ก่อนจึงจะเดินได้");
+    }
+}
+
+void Movement::let_go() {
+    if (!std::exchange(_was_moving, false)) {
+        return;
+    }
+    _send_t = 0;
+    player().tar.reset();
+    player().play_state();
+    send_move(player().position());
+}
+
+// Down it goes from any height, up only as far as legs reach.
+void Movement::step_towards(Vec3 direction, float length) {
+    Vec3 from = player().position();
+    Vec3 to = from + direction * length;
+    std::optional<float> ground = _map.ground_y(to.x, to.z, from.y);
+    if (ground && *ground - from.y < player().height * 0.6f) {
+        player().set_position({to.x, *ground, to.z});
+    }
+    player().turn(direction);
+}
+
+// The server walks the character on until the next message, and a little longer.
+void Movement::tell_ahead(Vec3 direction) {
+    constexpr float SECONDS_AHEAD = 0.9f, AT_AN_EDGE = 8;
+    Vec3 from = player().position();
+    for (float ahead : {pace() * SECONDS_AHEAD, AT_AN_EDGE}) {
+        Vec3 to = from + direction * ahead;
+        if (std::optional<float> ground = _map.ground_y(to.x, to.z, from.y)) {
+            send_move({to.x, *ground, to.z});
+            return;
+        }
+    }
+}
+
+void Movement::show_walk(Vec3 towards) {
+    player().tar = towards;
+    player().running = run;
+    player().play_state();
+}
+
+void Movement::send_move(Vec3 to) const {
+    if (_base.tables.move_ok) {
+        net().send({{"c", "move"}, {"from", _map.v2g(player().position())}, {"to", _map.v2g(to)}, {"run", run}});
+    }
+}
+
+// ---- walking to a place
+
+void Movement::walk_to(Vec3 place) {
+    if (still || !_actors.player) {
+        return;
+    }
+    _path = _map.find_path(player().position(), place);
+    _path_i = 1;
+    if (_path.size() < 2) {
+        _path = {player().position(), place};
+    } else {
+        // The way ends where the walk mesh does, and the place may lie a little beside it.
+        constexpr float THERE = 2.5f, TOO_FAR = 60;
+        float missing = length(on_ground(place - _path.back()));
+        if (missing > THERE && missing < TOO_FAR) {
+            float height = _map.ground_y(place.x, place.z, _path.back().y).value_or(place.y);
+            _path.push_back({place.x, height, place.z});
+        }
+    }
+    send_move(_path.back());
+}
+
+void Movement::follow_path(double seconds) {
+    if (_path.empty()) {
+        return;
+    }
+    _moved_at = now();
+    float left = pace() * float(seconds);
+    while (_path_i < _path.size()) {
+        Vec3 way = _path[_path_i] - player().position();
+        float far = length(on_ground(way));
+        if (far > left) {
+            player().set_position(player().position() + way * (left / far));
+            player().turn(way);
+            break;
+        }
+        player().set_position(_path[_path_i++]);
+        left -= far;
+    }
+    if (_path_i < _path.size()) {
+        show_walk(_path.back());
+    } else {
+        halt();
+    }
+}
+
+// ---- stopping
+
+void Movement::halt() {
+    _path.clear();
+    if (_actors.player) {
+        player().tar.reset();
+        player().play_state();
+    }
+}
+
+bool Movement::_stop_here() {
+    constexpr double A_MOMENT = 0.45;
+    if (!_actors.player || (_path.empty() && now() - _moved_at >= A_MOMENT)) {
+        return false;
+    }
+    halt();
+    _moved_at = -1e9;
+    send_move(player().position());
+    return true;
+}
+
+}  // namespace velkor

@@ -1,0 +1,69 @@
+// The own character's feet. It moves at once, on the client's own ground, and the server is told where it goes: a short
+// way ahead while it is steered, the whole way at once when it walks to a place, and where it stopped.
+//
+//     movement.joy = stick.value();                            // -y is away from the camera
+//     movement.walk_to(tapped);
+//     ...
+//     if (!movement.steer(seconds)) movement.follow_path(seconds);
+#pragma once
+
+#include "world/actors.h"
+#include "world/camera_rig.h"
+#include "world/world_map.h"
+
+#include <vector>
+
+namespace velkor {
+
+class Movement {
+public:
+    Movement(WorldBase& base, WorldMap& map, const CameraRig& camera, const Actors& actors);
+
+    Vec2 joy;
+    bool run = true;     // else it walks
+    bool still = false;  // the own shop is open: nobody walks away from it
+
+    // The player took the stick or a key: whatever the character was about to do by itself ends.
+    Event<> steered;
+
+    void walk_to(Vec3 place);
+    // The way that is being walked; empty without one.
+    const std::vector<Vec3>& path() const { return _path; }
+    size_t path_i() const { return _path_i; }
+
+    // Stops a character that walks or did so a moment ago, and says so to the server. False when it stood already.
+    bool _stop_here();
+    // Forgets the way, and tells nobody.
+    void halt();
+
+    // ---- steps of a frame
+    // True while the player steers, also when the character may not move.
+    bool steer(double seconds);
+    void follow_path(double seconds);
+
+private:
+    Actor& player() const { return *_actors.player; }
+    float pace() const { return run ? player().run_v : player().walk_v; }
+    // On the ground, of length 1; zero when nobody steers.
+    Vec3 steered_direction() const;
+    void refuse();
+    void let_go();
+    void step_towards(Vec3 direction, float length);
+    void tell_ahead(Vec3 direction);
+    void show_walk(Vec3 towards);
+    void send_move(Vec3 to) const;
+
+    WorldBase& _base;
+    WorldMap& _map;
+    const CameraRig& _camera;
+    const Actors& _actors;
+
+    std::vector<Vec3> _path;
+    size_t _path_i = 0;
+    double _moved_at = -1e9;    // when it last took a step
+    double _refused_at = -1e9;  // when the player was last told why the character stays
+    double _send_t = 0;         // until the next message while steering
+    bool _was_moving = false;   // steered in the last frame
+};
+
+}  // namespace velkor

@@ -1,0 +1,24 @@
+#include "world/scenery.h"
+
+#include "engine/scene/model.h"
+#include "engine/scene/stage.h"
+
+namespace velkor {
+
+Task<> Scenery::load(std::string path) {
+    ModelPtr map = co_await _base._load_res(load_model(path), 0.05, 0.6, "แผนที่");
+    if (!map) {
+        co_return;
+    }
+    map_root = &_base.add(map->instantiate());
+    _gstate = Gfx::upgrade_map(*map_root, _base.options.gq);
+}
+
+void Scenery::apply() {
+    int tier = _base.options.gq;
+    Gfx::apply_env(_base.stage().view.environment, _camera.cam, _base.tables.map_info, tier);
+    Gfx::apply_ranges(_gstate, tier);
+    Gfx::apply_shaders(_gstate, tier);
+}
+
+}  // namespace velkor

@@ -1,0 +1,51 @@
+#include "world/world.h"
+
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/base/time.h"
+
+namespace velkor {
+
+World::World(const Record& own_character) : WorldBase(own_character) { set_updating(true); }
+
+// ---- loading
+
+Task<> World::setup(Value map_info, bool substitute, FontPtr font) {
+    tables.map_info = std::move(map_info);
+    tables.move_ok = !substitute;
+    tables.font = std::move(font);
+    camera.cam.make_current();
+    co_await load_map();
+    scenery.apply();
+    signals.load_progress(1, "พร้อม");
+    signals.loaded();
+}
+
+Task<> World::load_map() {
+    double began = real_now();
+    std::string id(text(tables.map_info, "id"));
+    std::string folder = "data/maps/" + id;
+    co_await scenery.load(folder + "/map.glb");
+    co_await map.load(folder + "/nav.glb");
+    co_await looks.preload();
+    actors.make_player();
+    actors.player->set_position(map.land());
+    camera.cam_yaw = 0;
+    log_info(format("[world] map %s loaded in %.0f ms, yoff %.2f", id, (real_now() - began) * 1000, map.yoff));
+}
+
+// ---- a frame
+
+void World::update(double seconds) {
+    if (!actors.player) {
+        return;
+    }
+    looks.tick();
+    if (!actors.dead() && !movement.steer(seconds)) {
+        movement.follow_path(seconds);
+    }
+    actors.player->anim_tick(seconds);
+    camera.follow(actors.player->position(), seconds);
+}
+
+}  // namespace velkor

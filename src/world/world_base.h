@@ -1,0 +1,67 @@
+// What all rooms of the world need and none of them owns: the map's record, what the player chose, the own character,
+// and the two ways to hear of each other without an include.
+//
+// - `events` brings the server's messages to the rooms. A room asks for its types in its constructor; those below have
+//   theirs first:      base.events.on(base.life, "drop", [this](const Value& m) { _add_drop(m); });
+// - `signals` tells the rest of the game what happened. Who raises a new one adds it here.
+#pragma once
+
+#include "engine/files/loader.h"
+#include "engine/files/tables.h"
+#include "engine/net/dispatcher.h"
+#include "engine/scene/node3d.h"
+#include "engine/text/font.h"
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+namespace velkor {
+
+using namespace engine;
+
+class WorldBase : public Node3D {
+public:
+    // The record may change at any time, but has to outlive the world.
+    explicit WorldBase(const Record& own_character) : me(own_character) {}
+
+    const Record& me;
+
+    struct Tables {
+        Value map_info;
+        bool move_ok = true;  // false on a map that is shown in place of one that isn't there
+        FontPtr font;
+        const Record& crow_tab = engine::tables().record("data/crows.json");
+    } tables;
+
+    struct Options {
+        int gq = 2;  // graphics tier
+    } options;
+
+    struct Signals {
+        Event<double, std::string_view> load_progress;  // from 0 to 1, and what is being loaded
+        Event<> loaded;
+        Event<std::string_view> sys_msg;  // something to tell the player
+    } signals;
+
+    // What the world asks of the rest of the game. Each has an answer when nobody set it.
+    struct Host {
+        // Where the keyboard steers, as a stick would: up is -y. Not while the player types.
+        std::function<Vec2()> steering_keys = [] { return Vec2{}; };
+    } host;
+
+    Dispatcher events{"t"};
+
+    // Waits for something that loads, while the loading screen's bar goes from one place to another. Null when it
+    // failed.
+    template <class T>
+    Task<std::shared_ptr<const T>> _load_res(Loading<T> loading, double from, double to, std::string text) {
+        while (loading.in_progress()) {
+            signals.load_progress(from + (to - from) * loading.fraction(), text);
+            co_await next_frame();
+        }
+        co_return loading.result();
+    }
+};
+
+}  // namespace velkor

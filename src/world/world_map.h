@@ -1,0 +1,51 @@
+// Where one can stand, how to get there, and how places of the server and of the scene turn into each other: the
+// scene's z runs the other way, and its ground may lie lower by `yoff`.
+//
+//     actor.move_to(map.scene_point(at(m, "from")), map.scene_point(at(m, "to")), true);
+//     net().send({{"c", "move"}, {"from", map.v2g(player.position())}, ...});
+//
+// Before the ground is loaded, and on maps without any, there is none anywhere.
+#pragma once
+
+#include "engine/nav/walk_mesh.h"
+#include "world/world_base.h"
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+namespace velkor {
+
+class WorldMap {
+public:
+    explicit WorldMap(WorldBase& base) : _base(base) {}
+
+    // Reads the walk mesh in the background.
+    Task<> load(std::string path);
+    void set_ground(std::shared_ptr<WalkMesh> ground) { _space = std::move(ground); }
+
+    // ---- places
+    float yoff = 0;
+    // Without `yoff`: for what stands in the map's own files.
+    static Vec3 g2v(const Value& place);
+    Vec3 scene_point(const Value& place) const { return g2v(place) - Vec3{0, yoff, 0}; }
+    List v2g(Vec3 point) const;
+
+    // ---- the ground
+    // Below a place or not far above it.
+    std::optional<float> ground_y(float x, float z, float y) const;
+    bool _floor_near(float x, float z, float y) const;
+    // The first ground on a straight line.
+    std::optional<Vec3> hit(Vec3 from, Vec3 to) const;
+    // Empty when there is no way.
+    std::vector<Vec3> find_path(Vec3 from, Vec3 to);
+
+    // Where the own character arrives. Finds `yoff` by it.
+    Vec3 land();
+
+private:
+    WorldBase& _base;
+    std::shared_ptr<WalkMesh> _space;  // searching a path needs it for itself
+};
+
+}  // namespace velkor

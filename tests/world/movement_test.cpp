@@ -1,0 +1,141 @@
+#include "world/movement.h"
+
+#include "app_core/net.h"
+#include "engine/base/time.h"
+#include "engine/tree/tree.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace velkor {
+namespace {
+
+// A flat square of 200 units around the middle; beyond x = 50 it lies higher by `step`.
+std::shared_ptr<WalkMesh> ground(float step) {
+    std::vector<Vec3> corners;
+    auto add = [&](float from, float to, float y) {
+        Vec3 a{from, y, -100}, b{to, y, -100}, c{to, y, 100}, d{from, y, 100};
+        corners.insert(corners.end(), {a, b, c, a, c, d});
+    };
+    add(-100, 50, 0);
+    add(50, 100, step);
+    return std::make_shared<WalkMesh>(corners);
+}
+
+class MovementTest : public testing::Test {
+protected:
+    MovementTest() {
+        actors.player = &base.add<Actor>(Actor::PC, 1);
+        map.set_ground(ground(0));
+        net().test_sink = [this](const Value& command) { sent.push_back(keep(command)); };
+    }
+    ~MovementTest() override {
+        net().test_sink = nullptr;
+        Tree::main().clear();
+    }
+
+    void pass(double seconds) {
+        for (int i = 0; i < std::lround(seconds * 60); ++i) {
+            step_clock(1.0 / 60);
+            if (!movement.steer(1.0 / 60)) {
+                movement.follow_path(1.0 / 60);
+            }
+        }
+    }
+    Vec3 place() const { return actors.player->position(); }
+    static Vec3 place_in(const Value& command, std::string_view key) { return WorldMap::g2v(at(command, key)); }
+
+    Record me;
+    WorldBase& base = Tree::main().root().add<WorldBase>(me);
+    WorldMap map{base};
+    CameraRig camera{base};
+    Looks looks{base};
+    Actors actors{base, looks};
+    Movement movement{base, map, camera, actors};
+    std::vector<Value> sent;
+};
+
+TEST_F(MovementTest, SteeringTellsTheServerAheadAndWhereItEnded) {
+    int steered = 0;
+    movement.steered.connect([&] { ++steered; });
+    movement.joy = {0, -0.1f};
+    pass(0.5);
+    EXPECT_TRUE(sent.empty());
+    EXPECT_EQ(steered, 0);
+
+    movement.joy = {0, -1};
+    pass(0.99);
+    EXPECT_NEAR(place().z, -36, 1.5);
+    ASSERT_THAT(sent.size(), testing::AllOf(testing::Ge(4), testing::Le(5)));
+    EXPECT_NEAR(place_in(sent[0], "to").z, -33, 0.1);
+    EXPECT_TRUE(truth(sent[0], "run"));
+
+    sent.clear();
+    movement.joy = {};
+    pass(0.5);
+    ASSERT_EQ(sent.size(), 1u);
+    EXPECT_EQ(at(sent[0], "from"), at(sent[0], "to"));
+    EXPECT_FALSE(movement._stop_here()) << "it has been standing for a while";
+}
+
+TEST_F(MovementTest, TheStickFollowsTheCamera) {
+    camera.cam_yaw = PI / 2;
+    base.host.steering_keys = [] { return Vec2{0, -1}; };
+    pass(0.5);
+    EXPECT_LT(place().x, -15);
+    EXPECT_NEAR(place().z, 0, 0.01);
+}
+
+TEST_F(MovementTest, LegsReachOnlySoHighAndTheGroundEnds) {
+    struct {
+        float step, from, joy, least, most;
+    } const table[] = {{10, 40, 1, 60, 100}, {11, 40, 1, 48, 50}, {-30, 40, 1, 60, 100}, {0, -90, -1, -100, -98}};
+    for (const auto& row : table) {
+        map.set_ground(ground(row.step));
+        actors.player->set_position({row.from, 0, 0});
+        movement.joy = {row.joy, 0};
+        pass(1);
+        EXPECT_GE(place().x, row.least) << row.step;
+        EXPECT_LE(place().x, row.most) << row.step;
+    }
+}
+
+TEST_F(MovementTest, WalksToAPlaceWithOneMessage) {
+    movement.walk_to({40, 0, 30});
+    pass(0.5);
+    EXPECT_EQ(actors.player->running, true);
+    EXPECT_TRUE(actors.player->moving());
+    pass(1.5);
+    EXPECT_NEAR(distance(place(), {40, 0, 30}), 0, 0.01);
+    EXPECT_FALSE(actors.player->moving());
+    ASSERT_EQ(sent.size(), 1u);
+    EXPECT_EQ(place_in(sent[0], "to"), (Vec3{40, 0, 30}));
+
+    movement.walk_to({});
+    pass(0.1);
+    EXPECT_TRUE(movement._stop_here());
+    Vec3 stopped = place();
+    pass(0.5);
+    EXPECT_EQ(place(), stopped);
+    EXPECT_EQ(sent.size(), 3u);
+}
+
+TEST_F(MovementTest, AnOpenShopHoldsItAndAnotherMapIsSilent) {
+    int told = 0;
+    base.signals.sys_msg.connect([&](std::string_view) { ++told; });
+    movement.still = true;
+    movement.joy = {1, 0};
+    pass(3);
+    EXPECT_EQ(told, 2);
+    movement.walk_to({40, 0, 0});
+    EXPECT_EQ(place(), Vec3());
+
+    movement.still = false;
+    base.tables.move_ok = false;
+    pass(0.5);
+    EXPECT_GT(place().x, 10);
+    EXPECT_TRUE(sent.empty());
+}
+
+}  // namespace
+}  // namespace velkor
