@@ -46,6 +46,8 @@ int run_client(const Gateway& gateway, const Folder& folder, char** words) {
     setenv("VK_HOST", gateway.address().c_str(), 1);
     setenv("VK_WEB", gateway.address().c_str(), 1);
     setenv("VK_CERT", folder.path("certificate.pem").c_str(), 1);
+    // Code packs may be signed with the practice key.
+    setenv("VK_PRACTICE", "1", 1);
     pid_t program = 0;
     if (posix_spawnp(&program, words[0], nullptr, nullptr, words, environ) != 0) {
         log_warn(std::string(words[0]) + " can't be started.");
