@@ -18,7 +18,11 @@ Shape tunic(const Body& body) {
     Solid form = shirt_form(body, 6.7f);
     Solid region = above(6.7f).within(up_to_hands(body, -0.45f)).cut(round_neck(body, 0.1f));
     Shape shape = cut_out(form, region, 0.78f);
-    return hem(shape, below(8)).paint(TUNIC);
+    hem(shape, below(8)).paint(TUNIC);
+    // Should an arm be faster than the cape, nobody sees it.
+    Solid sleeves = Solid::block({6.9f, 14.3f, 0}, {10, 10, 10}).mirrored();
+    Solid covered = Solid::behind({0, 10, 0}, {0, -1, 0.6f}).blend(sleeves);
+    return shape.paint(CAPE, covered.within(up_to_hands(body, -2.9f)));
 }
 
 Shape belt(const Body& body) {
@@ -37,13 +41,22 @@ Shape belt(const Body& body) {
     return belt;
 }
 
-// Longer behind than in front.
+// A bent elbow doesn't take the cape along.
+void leave_forearms(const Body& body, BoneWeights& weights) {
+    for (std::string side : {"L", "R"}) {
+        int forearm = body.bones.at("Bip01_" + side + "_Forearm");
+        int upper = body.bones.at("Bip01_" + side + "_UpperArm");
+        std::ranges::replace(weights.binds, uint8_t(forearm), uint8_t(upper));
+    }
+}
+
+// Longer behind than in front. Lies on the upper arms and goes with them; only the back hangs free.
 Shape cape(const Body& body) {
     Solid under =
         body.torso.grown(0.25f).blend(body.arms.grown(layer::SLEEVES + 0.03f), 0.6f).blend(body.neck.grown(0.1f), 0.4f);
     Shape shape = drape(under, {0, 10.6f, 0}, 20, 6, [](float around, float along) {
         float behind = 0.5f - 0.5f * std::cos(radians(around));
-        float low = mix(4.f, -44.f, smooth_step(0, 1, behind));
+        float low = mix(4.f, -44.f, smooth_step(80, 150, std::min(around, 360 - around)));
         float lift = 0.16f + 0.55f * along * along * mix(0.35f, 1.f, behind);
         return Spot{mix(64.f, low, along), lift};
     });
@@ -53,7 +66,9 @@ Shape cape(const Body& body) {
     body.bind(shape);
     for (size_t i = 0; i < shape.points.size(); ++i) {
         Point& point = shape.points[i];
-        float free = smooth_step(10.9f, 9.2f, point.at.y) * smooth_step(0.2f, -0.6f, point.at.z);
+        leave_forearms(body, point.weights);
+        float free = smooth_step(10.9f, 9.2f, point.at.y) * smooth_step(0.2f, -0.6f, point.at.z) *
+                     smooth_step(1.8f, 1, std::abs(point.at.x));
         point.weights = mix(point.weights, hanging.points[i].weights, free);
     }
     return shape;
@@ -84,10 +99,18 @@ Shape hood(const Body& body) {
 Shape top(const Body& body) {
     Shape shape = tunic(body).add(belt(body));
     body.bind(shape);
+    size_t below = shape.faces.size();
     shape.add(cape(body)).add(hood(body));
     Shape clasp = button(on_front(body.neck, {0, 11.5f}, 0.72f), {0, 0.2f, 1}, 0.32f, 0.14f).paint(METAL);
     bind(clasp, body.bones, "Bip01_Spine2");
-    return finish(body, shape.add(clasp));
+    finish(body, shape.add(clasp));
+    for (size_t i = 0; i < below; ++i) {
+        Face& face = shape.faces[i];
+        for (Corner& corner : face.corners) {
+            corner.light = face.paint == CAPE ? 0.93f : corner.light;
+        }
+    }
+    return shape;
 }
 
 Shape trousers(const Body& body) {
@@ -105,7 +128,8 @@ Shape boots(const Body& body) {
         wrap(body.leg, {turn(0.9f, layer::BOOTS), turn(1.9f, layer::BOOTS), turn(2.9f, layer::BOOTS - 0.04f)}, 10);
     shaft.paint(LEATHER);
     Shape cuff = wrap(body.leg, {turn(2.8f, 0.2f), turn(2.82f, 0.42f), turn(3.6f, 0.46f), turn(3.62f, 0.1f)}, 10);
-    shaft.add(cuff.paint(DARK)).mirror();
+    // Each on its own side: what reaches across would hang on the other leg.
+    shaft.add(cuff.paint(DARK)).form([](Vec3 p) { return Vec3{std::max(p.x, 0.06f), p.y, p.z}; }).mirror();
     body.bind(shaft);
     return shoes(body, {LEATHER, DARK, 0}).add(finish(body, shaft));
 }
