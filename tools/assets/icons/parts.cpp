@@ -28,7 +28,7 @@ void draw_flower(Relief& icon, Vec2 middle, float size, Color petals, Color hear
         float angle = 360.f * float(i) / float(count);
         icon.push(middle, angle, size / 50);
         icon.add(Form::blob({{0, 0}, {-19, -22}, {-16, -44}, {0, -48}, {16, -44}, {19, -22}}),
-                 {.color = petals, .rim = size * 0.09f, .shadow = 0.5f});
+                 {.color = petals, .rim = 3.5f, .shadow = 0.5f});
         icon.pop();
     }
     icon.add(Form::oval(middle, Vec2{size, size} * 0.26f), {.color = heart, .rim = 1.6f});

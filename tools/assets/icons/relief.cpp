@@ -6,7 +6,6 @@ namespace assets {
 namespace {
 
 const Vec3 SUN = normalized(Vec3{-0.5f, -0.62f, 0.72f});
-constexpr Color SUNLIGHT = "#fff3cf"_color;
 
 // Deeper in its own hue, never grey.
 Color deepened(Color color, float by) {
@@ -43,6 +42,14 @@ struct Relief::Field {
 Relief::Relief(Vec2 size, float pixels)
     : _size(size), _pixels(pixels), _picture(int(std::lround(size.x * pixels)), int(std::lround(size.y * pixels))) {}
 
+Relief::Relief(Painting picture)
+    : _size{float(picture.width()), float(picture.height())}, _pixels(1), _picture(std::move(picture)) {}
+
+Relief& Relief::set_sunlight(Color color) {
+    _sunlight = color;
+    return *this;
+}
+
 Relief& Relief::push(Vec2 moved, float degrees, float size, bool mirrored) {
     _places.push_back(_places.back() * Placement2::moved(moved) * Placement2::turned(radians(degrees)) *
                       Placement2::sized({mirrored ? -size : size, size}));
@@ -71,55 +78,67 @@ Relief::Field Relief::measure(const Form& form, float margin) const {
     return field;
 }
 
-void Relief::shade_below(const Field& field, float strength) {
-    constexpr float SOFT = 5;
-    int away = int(std::lround(2.4f * _pixels));
-    for (int y = 0; y < field.height; ++y) {
-        for (int x = 0; x < field.width; ++x) {
-            float dark = strength * 0.55f * smooth_step(SOFT, -SOFT, field.near(x - away, y - away));
-            Color& there = _picture.pixel(field.left + x, field.top + y);
+void Relief::shade_below(const Field& depth, float strength) {
+    float soft = 5 * scale();
+    int away = int(std::lround(2.4f * scale() * _pixels));
+    for (int y = 0; y < depth.height; ++y) {
+        for (int x = 0; x < depth.width; ++x) {
+            float dark = strength * 0.55f * smooth_step(soft, -soft, depth.near(x - away, y - away));
+            Color& there = _picture.pixel(depth.left + x, depth.top + y);
             there = deepened(there, dark);
         }
     }
 }
 
-Relief& Relief::add(const Form& form, const Look& look) {
-    Field field = measure(form, 8);
-    if (field.values.empty()) {
-        return *this;
-    }
-    shade_below(field, look.shadow);
-
-    // The surface rises from the edge like a quarter of a circle.
-    float deepest = -*std::ranges::min_element(field.values);
-    float round = std::max(std::min(look.round, deepest), 0.5f);
-    Field surface = field;
-    for (float& value : surface.values) {
+// Heights, which rise from the edge like a quarter of a circle.
+Relief::Field Relief::surface(const Field& depth, float round) const {
+    float deepest = -*std::ranges::min_element(depth.values);
+    round = std::max(std::min(round, deepest), 0.5f);
+    Field heights = depth;
+    for (float& value : heights.values) {
         float up = std::clamp(-value / round, 0.f, 1.f);
         value = round * std::sin(up * PI / 2);
     }
-    surface.smooth(int(std::ceil(std::min(round, 12.f) * _pixels * 0.3f)));
+    heights.smooth(int(std::ceil(std::min(round, 12.f) * _pixels * 0.3f)));
+    return heights;
+}
 
+Color Relief::lit(Color color, Vec3 normal, float gloss) const {
+    float light = dot(normal, SUN) - SUN.z;
+    color = light > 0 ? mix(color, _sunlight.with_alpha(color.a), light * 0.9f) : deepened(color, -light * 0.85f);
+    if (gloss > 0) {
+        float mirrored = std::pow(std::max(dot(normal, normalized(SUN + Vec3{0, 0, 1})), 0.f), 40.f);
+        float bent = std::min(length(Vec2{normal.x, normal.y}) * 5, 1.f);
+        color = mix(color, Color{1, 1, 1, color.a}, mirrored * bent * gloss * 0.8f);
+    }
+    return color;
+}
+
+Relief& Relief::add(const Form& form, const Look& look) {
+    Field depth = measure(form, 8 * scale());
+    if (depth.values.empty()) {
+        return *this;
+    }
+    if (look.shadow > 0) {
+        shade_below(depth, look.shadow);
+    }
+    Field heights = surface(depth, look.round * scale());
     Color low = look.low.a > 0 ? look.low : deepened(look.color, 0.22f);
-    for (int y = 0; y < field.height; ++y) {
-        for (int x = 0; x < field.width; ++x) {
-            float cover = std::clamp(0.5f - field.at(x, y) * _pixels, 0.f, 1.f);
+    float rim = look.rim * scale();
+    for (int y = 0; y < depth.height; ++y) {
+        for (int x = 0; x < depth.width; ++x) {
+            float cover = std::clamp(0.5f - depth.at(x, y) * _pixels, 0.f, 1.f);
             if (cover <= 0) {
                 continue;
             }
-            float right = surface.near(x + 1, y) - surface.near(x - 1, y);
-            float down = surface.near(x, y + 1) - surface.near(x, y - 1);
+            float right = heights.near(x + 1, y) - heights.near(x - 1, y);
+            float down = heights.near(x, y + 1) - heights.near(x, y - 1);
             Vec3 normal = normalized(Vec3{-right * _pixels / 2, -down * _pixels / 2, 1});
-            float light = dot(normal, SUN) - SUN.z;
-            Color color = mix(look.color, low, float(y) / float(field.height));
-            color =
-                light > 0 ? mix(color, SUNLIGHT.with_alpha(color.a), light * 0.9f) : deepened(color, -light * 0.85f);
-            float shine = std::pow(std::max(dot(normal, normalized(SUN + Vec3{0, 0, 1})), 0.f), 40.f);
-            color = mix(color, Color{1, 1, 1, color.a},
-                        shine * look.gloss * 0.8f * std::clamp(length(Vec2{normal.x, normal.y}) * 5, 0.f, 1.f));
-            color =
-                deepened(color, look.rim > 0 ? 0.75f * smooth_step(-look.rim, -look.rim * 0.4f, field.at(x, y)) : 0);
-            Color& there = _picture.pixel(field.left + x, field.top + y);
+            Color color = lit(mix(look.color, low, float(y) / float(depth.height)), normal, look.gloss);
+            if (rim > 0) {
+                color = deepened(color, 0.75f * smooth_step(-rim, -rim * 0.4f, depth.at(x, y)));
+            }
+            Color& there = _picture.pixel(depth.left + x, depth.top + y);
             there = color.faded(cover).over(there);
         }
     }
@@ -127,8 +146,8 @@ Relief& Relief::add(const Form& form, const Look& look) {
 }
 
 Relief& Relief::tint(const Form& form, Color color, float softness) {
-    Field field = measure(form, softness);
-    float edge = std::max(softness, 1 / _pixels);
+    Field field = measure(form, softness * scale());
+    float edge = std::max(softness * scale(), 1 / _pixels);
     for (int y = 0; y < field.height; ++y) {
         for (int x = 0; x < field.width; ++x) {
             Color& there = _picture.pixel(field.left + x, field.top + y);
@@ -140,8 +159,8 @@ Relief& Relief::tint(const Form& form, Color color, float softness) {
 }
 
 Relief& Relief::lay(const Form& form, Color color, float softness) {
-    Field field = measure(form, softness);
-    float edge = std::max(softness, 1 / _pixels);
+    Field field = measure(form, softness * scale());
+    float edge = std::max(softness * scale(), 1 / _pixels);
     for (int y = 0; y < field.height; ++y) {
         for (int x = 0; x < field.width; ++x) {
             Color& there = _picture.pixel(field.left + x, field.top + y);
@@ -154,6 +173,20 @@ Relief& Relief::lay(const Form& form, Color color, float softness) {
 Relief& Relief::glow(Vec2 middle, float radius, Color color) {
     for (float share : {1.f, 0.75f, 0.5f}) {
         lay(Form::oval(middle, Vec2{radius, radius} * share * 0.5f), color.faded(0.4f), radius * share);
+    }
+    return *this;
+}
+
+Relief& Relief::shine(Vec2 middle, float radius, Color color) {
+    Field away = measure(Form::oval(middle, {1, 1}), radius * scale());
+    for (int y = 0; y < away.height; ++y) {
+        for (int x = 0; x < away.width; ++x) {
+            float strength = std::max(0.f, 1 - away.at(x, y) / (radius * scale()));
+            float bright = color.a * strength * strength;
+            Color& there = _picture.pixel(away.left + x, away.top + y);
+            there = {1 - (1 - there.r) * (1 - color.r * bright), 1 - (1 - there.g) * (1 - color.g * bright),
+                     1 - (1 - there.b) * (1 - color.b * bright), there.a};
+        }
     }
     return *this;
 }

@@ -5,6 +5,8 @@
 //     icon.tint(Form::oval({50, 70}, {20, 8}), "#f4e6c9"_color);              // a pattern on it
 //     icon.add(Form::line({{50, 28}, {56, 10}}, 6), {.color = "#6d4831"_color});
 //     Image image = icon.picture(68).image();
+//
+// Everything in a look is in the same unit as the form, also where things are drawn smaller.
 #pragma once
 
 #include "assets/icons/form.h"
@@ -23,7 +25,13 @@ struct Look {
 
 class Relief {
 public:
-    explicit Relief(Vec2 size = {100, 100}, float pixels = 1.36f);
+    // `pixels` are in a unit.
+    explicit Relief(Vec2 size = {100, 100}, float pixels = 2);
+    // Onto a picture, with a unit for each of its pixels.
+    explicit Relief(Painting picture);
+
+    // What falls onto things from the upper left.
+    Relief& set_sunlight(Color color);
 
     // Everything until the matching `pop` is drawn there; the light stays where it is.
     Relief& push(Vec2 moved, float degrees = 0, float size = 1, bool mirrored = false);
@@ -35,8 +43,10 @@ public:
     // Colour that needs nothing below it and has no shape of its own: glows, mist, shine.
     Relief& lay(const Form& form, Color color, float softness = 0);
     Relief& glow(Vec2 middle, float radius, Color color);
+    // Brightens what is there already.
+    Relief& shine(Vec2 middle, float radius, Color color);
 
-    const Painting& picture() const { return _picture; }
+    Painting& picture() { return _picture; }
     // Made smaller.
     Painting picture(int width) const;
 
@@ -44,11 +54,16 @@ private:
     struct Field;
 
     Field measure(const Form& form, float margin) const;
-    void shade_below(const Field& field, float strength);
+    Field surface(const Field& depth, float round) const;
+    void shade_below(const Field& depth, float strength);
+    Color lit(Color color, Vec3 normal, float gloss) const;
+    // How large things are drawn at present.
+    float scale() const { return length(_places.back().x); }
 
     Vec2 _size;
-    float _pixels;  // a unit
+    float _pixels;
     Painting _picture;
+    Color _sunlight = "#fff3cf"_color;
     std::vector<Placement2> _places{Placement2()};
 };
 
