@@ -3,13 +3,60 @@
 #include "models/pc_model.h"
 
 namespace velkor {
+namespace {
 
-Actors::Actors(WorldBase& base, Looks& looks) : _base(base), _looks(looks) {
+// In `act` of whoever moves.
+constexpr int64_t RUNS = 1;
+
+std::array<int64_t, 2> health(const Value& hp) {
+    return {as_integer(at(hp, size_t(0)), 1), as_integer(at(hp, size_t(1)), 1)};
+}
+
+std::string crow_key(const Value& cid) {
+    return std::to_string(as_integer(at(cid, size_t(0)))) + "," + std::to_string(as_integer(at(cid, size_t(1))));
+}
+
+}  // namespace
+
+// ---- rosters
+
+Actor* Roster::find(int64_t id) const {
+    auto found = _by_id.find(id);
+    return found == _by_id.end() ? nullptr : found->second;
+}
+
+void Roster::add(Actor& actor) {
+    _all.push_back(&actor);
+    _by_id[actor.id] = &actor;
+}
+
+void Roster::remove(const Actor& actor) {
+    std::erase(_all, &actor);
+    _by_id.erase(actor.id);
+}
+
+// ---- the own character
+
+Actors::Actors(WorldBase& base, const WorldMap& map, Looks& looks) : _base(base), _map(map), _looks(looks) {
+    on("pc", &Actors::pc);
+    on("crow", &Actors::crow);
+    on("out", &Actors::out);
+    on("jump", &Actors::jump);
+    on("pcputon", &Actors::dressed);
+    on("pcPutUpd", &Actors::changed_piece);
+    on("pmOpenBrd", &Actors::shop);
+    on("pmCloseBrd", &Actors::shop);
+    base.events.on(base.life, "goto", [this](const Value& m) { go(pcs.find(integer(m, "gaea")), m); });
+    base.events.on(base.life, "cmove", [this](const Value& m) { go(crows.find(integer(m, "gid")), m); });
     base.events.on(base.life, "myputon", [this](const Value&) {
         if (player) {
             _looks.queue_look(*player);
         }
     });
+}
+
+void Actors::on(const std::string& type, void (Actors::*handler)(const Value&)) {
+    _base.events.on(_base.life, type, [this, handler](const Value& m) { (this->*handler)(m); });
 }
 
 void Actors::make_player() {
@@ -29,6 +76,176 @@ Actors::Velocity Actors::velocity_of(uint32_t cls) {
     };
     auto index = size_t(PcModel::class_index(cls));
     return index < std::size(BY_CLASS) ? BY_CLASS[index] : Velocity{12, 36};
+}
+
+bool Actors::is_own(int64_t id) const { return player && _base.me.contains("gaea") && id == player->id; }
+
+Actor* Actors::actor_of(int64_t kind, int64_t id) const {
+    if (kind != Actor::PC) {
+        return crows.find(id);
+    }
+    return is_own(id) ? player.get() : pcs.find(id);
+}
+
+// ---- coming
+
+void Actors::pc(const Value& m) {
+    int64_t id = integer(m, "gaea");
+    if (is_own(id)) {
+        return;
+    }
+    Actor* known = pcs.find(id);
+    Actor& actor = known ? *known : make_pc(m);
+    actor.info = as_record(keep(m));
+    if (!known) {
+        _looks._set_pc_model(actor);
+    }
+    Vec3 here = _map.scene_point(at(m, "pos"));
+    actor.hp = health(at(m, "hp"));
+    if (actor.dead) {
+        actor.revive();
+    }
+    actor.set_position(here);
+    bool runs = integer(m, "act") & RUNS && !at(m, "tar").is_null();
+    actor.move_to(here, runs ? std::optional(_map.scene_point(at(m, "tar"))) : std::nullopt, true);
+    if (actor.hp[0] <= 0) {
+        actor.kill();
+    }
+}
+
+Actor& Actors::make_pc(const Value& m) {
+    Actor& actor = _make_actor(Actor::PC, integer(m, "gaea"));
+    pcs.add(actor);
+    Velocity velocity = velocity_of(Look::from(m).cls);
+    actor.walk_v = velocity.walk;
+    actor.run_v = velocity.run;
+    actor.set_label(std::string(text(m, "name")), _base.tables.font, {1, 1, 0.85f});
+    return actor;
+}
+
+void Actors::crow(const Value& m) {
+    Actor* actor = crows.find(integer(m, "gid"));
+    if (!actor) {
+        actor = make_crow(m);
+    }
+    if (!actor) {
+        return;
+    }
+    actor->info = as_record(keep(m));
+    if (actor->dead) {
+        actor->revive();
+    }
+    actor->hp[0] = integer(m, "hp", actor->hp[0]);
+    Vec3 here = _map.scene_point(at(m, "pos"));
+    actor->set_position(here);
+    Vec3 looks_to = WorldMap::g2v(at(m, "dir"));
+    actor->turn(looks_to == Vec3{} ? Vec3{0, 0, -1} : looks_to);
+    const Value& there = at(m, "tar");
+    actor->move_to(here, there.is_null() ? std::nullopt : std::optional(_map.scene_point(there)), false);
+}
+
+Actor* Actors::make_crow(const Value& m) {
+    std::string key = crow_key(at(m, "cid"));
+    const Value& row = at(_base.tables.crow_tab, key);
+    std::string file(text(row, "g"));
+    if (!_base.tables.crow_tab.empty() && (text(row, "t") == "zone" || file.empty())) {
+        return nullptr;
+    }
+    bool npc = text(row, "t") == "npc";
+    Actor& actor = _make_actor(npc ? Actor::NPC : Actor::MOB, integer(m, "gid"));
+    crows.add(actor);
+    actor.cid = key;
+    actor.walk_v = float(real(row, "wv", 10));
+    actor.run_v = float(real(row, "rv", 30));
+    actor.body_r = float(real(at(_base.tables.combat, "br"), key, 5));
+    actor.hp[0] = integer(m, "hp", 1);
+    actor.hp[1] = std::max(actor.hp[0], integer(_base.tables.crow_hp, key, 1));
+    actor.set_label(std::string(text(row, "n")), _base.tables.font, npc ? Color{0.7f, 1, 0.7f} : Color{1, 0.75f, 0.6f});
+    auto scale = float(real(m, "scale"));
+    _looks._assign_model(actor, file.empty() ? file : "data/crow/" + file, scale > 0 ? scale : 1,
+                         npc ? Color{0.4f, 1, 0.5f} : Color{1, 0.4f, 0.3f});
+    return &actor;
+}
+
+// ---- moving and leaving
+
+void Actors::go(Actor* actor, const Value& m) const {
+    if (actor) {
+        const Value& there = at(m, "tar");
+        actor->move_to(_map.scene_point(at(m, "pos")),
+                       there.is_null() ? std::nullopt : std::optional(_map.scene_point(there)),
+                       integer(m, "act") & RUNS);
+    }
+}
+
+void Actors::jump(const Value& m) {
+    if (Actor* actor = actor_of(Actor::PC, integer(m, "gaea"))) {
+        actor->snap(_map.scene_point(at(m, "pos")));
+    }
+}
+
+void Actors::out(const Value& m) {
+    for (const Value& gone : list(m, "ids")) {
+        int64_t kind = as_integer(at(gone, size_t(0)), -1);
+        if (kind < Actor::PC || kind > Actor::MOB) {
+            continue;
+        }
+        Roster& roster = kind == Actor::PC ? pcs : crows;
+        if (Actor* actor = roster.find(as_integer(at(gone, size_t(1))))) {
+            roster.remove(*actor);
+            leaves(*actor);
+            actor->free();
+        }
+    }
+}
+
+// ---- clothes and shops
+
+void Actors::dressed(const Value& m) {
+    int64_t character = integer(m, "id", -1);
+    _looks.pc_puton[character] = as_record(keep(at(m, "puton")));
+    _looks.pc_grade[character] = as_record(keep(at(m, "grade")));
+    for (Actor* actor : pcs.all()) {
+        if (integer(actor->info, "id", -1) == character) {
+            _looks.queue_look(*actor);
+        }
+    }
+}
+
+// A piece may come from another slot, or go away.
+void Actors::changed_piece(const Value& m) {
+    Actor* actor = pcs.find(integer(m, "gaea"));
+    if (!actor) {
+        return;
+    }
+    constexpr int64_t SLOTS = 20;
+    Record& puton = _looks.pc_puton[integer(actor->info, "id", -1)];
+    int64_t slot = integer(m, "slot", SLOTS), from = integer(m, "rel", -1);
+    if (from >= 0 && from != slot) {
+        remove(puton, std::to_string(from));
+    }
+    if (slot >= 0 && slot < SLOTS) {
+        if (at(m, "id").is_array()) {
+            set(puton, std::to_string(slot), keep(at(m, "id")));
+        } else {
+            remove(puton, std::to_string(slot));
+        }
+    }
+    _looks.queue_look(*actor);
+}
+
+void Actors::shop(const Value& m) {
+    int64_t id = integer(m, "gaea");
+    bool open = text(m, "t") == "pmOpenBrd";
+    std::string title(open ? text(m, "title", "ร้านค้า") : "");
+    if (open) {
+        pm_titles[id] = title;
+    } else {
+        pm_titles.erase(id);
+    }
+    if (Actor* actor = actor_of(Actor::PC, id)) {
+        actor->set_shop(title, _base.tables.font);
+    }
 }
 
 }  // namespace velkor

@@ -1,22 +1,53 @@
-// Who is here. So far that is the player's own character.
+// Who is here, and how they come, move, dress and leave, as the server says.
 //
 //     if (Actor* player = actors.player.get()) ...            // null while the map is being loaded
+//     if (Actor* wolf = actors.crows.find(gid)) ...
+//     for (Actor* other : actors.pcs.all()) ...               // in the order of their arrival
 #pragma once
 
 #include "models/actor.h"
 #include "world/looks.h"
+#include "world/world_map.h"
+
+#include <map>
+#include <string>
+#include <unordered_map>
+#include <vector>
 
 namespace velkor {
 
+// Actors of one sort by the id that the server gave them.
+class Roster {
+public:
+    Actor* find(int64_t id) const;
+    const std::vector<Actor*>& all() const { return _all; }
+    void add(Actor& actor);
+    // Doesn't free it.
+    void remove(const Actor& actor);
+
+private:
+    std::vector<Actor*> _all;
+    std::unordered_map<int64_t, Actor*> _by_id;
+};
+
 class Actors {
 public:
-    Actors(WorldBase& base, Looks& looks);
+    Actors(WorldBase& base, const WorldMap& map, Looks& looks);
 
     Ref<Actor> player;
     // Whether the player's character is dead, or rides; false before it exists.
     bool dead() const { return player && player->dead; }
     bool riding() const { return player && player->riding; }
 
+    Roster pcs;    // other players
+    Roster crows;  // monsters and villagers
+    // Titles of open shops, also of players who aren't in sight.
+    std::map<int64_t, std::string> pm_titles;
+
+    Event<Actor&> leaves;  // it is freed right after
+
+    // By the kind that messages give: 0 is a player, the own one too. Null for those who aren't here.
+    Actor* actor_of(int64_t kind, int64_t id) const;
     // Stands in the world; who makes it keeps track of it.
     Actor& _make_actor(Actor::Kind kind, int64_t id) { return _base.add<Actor>(kind, id); }
     // The own character, in its clothes as soon as they are loaded.
@@ -29,7 +60,23 @@ public:
     static Velocity velocity_of(uint32_t cls);
 
 private:
+    void on(const std::string& type, void (Actors::*handler)(const Value&));
+    void pc(const Value& m);
+    void crow(const Value& m);
+    void out(const Value& m);
+    void jump(const Value& m);
+    void dressed(const Value& m);
+    void changed_piece(const Value& m);
+    void shop(const Value& m);
+
+    Actor& make_pc(const Value& m);
+    // Null for those that are never shown.
+    Actor* make_crow(const Value& m);
+    void go(Actor* actor, const Value& m) const;
+    bool is_own(int64_t id) const;
+
     WorldBase& _base;
+    const WorldMap& _map;
     Looks& _looks;
 };
 

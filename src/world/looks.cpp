@@ -91,7 +91,20 @@ void Looks::queue_look(Actor& actor) {
     }
 }
 
-Look Looks::_look_of(const Actor& actor) const { return Look::from(actor.own ? _base.me : actor.info); }
+Look Looks::_look_of(const Actor& actor) const {
+    if (actor.own) {
+        return Look::from(_base.me);
+    }
+    Record character = actor.info;
+    int64_t id = integer(character, "id", -1);
+    if (auto worn = pc_puton.find(id); worn != pc_puton.end()) {
+        set(character, "puton", worn->second);
+    }
+    if (auto grades = pc_grade.find(id); grades != pc_grade.end()) {
+        set(character, "grade", grades->second);
+    }
+    return Look::from(character);
+}
 
 bool Looks::dress(Actor& actor, const Look& look) {
     if (!pc_model().ready(look)) {

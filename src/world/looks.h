@@ -31,6 +31,8 @@ public:
     // The own character goes first. Equal looks aren't built again.
     void queue_look(Actor& actor);
     Look _look_of(const Actor& actor) const;
+    // What other players wear, and how often it was upgraded, by the number of the character.
+    std::map<int64_t, Record> pc_puton, pc_grade;
 
     // Once a frame.
     void tick();

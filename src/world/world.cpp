@@ -45,6 +45,7 @@ void World::update(double seconds) {
         movement.follow_path(seconds);
     }
     actors.player->anim_tick(seconds);
+    detail.tick(seconds);
     camera.follow(actors.player->position(), seconds);
 }
 

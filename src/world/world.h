@@ -13,6 +13,7 @@
 
 #include "world/actors.h"
 #include "world/camera_rig.h"
+#include "world/detail_levels.h"
 #include "world/looks.h"
 #include "world/movement.h"
 #include "world/scenery.h"
@@ -28,9 +29,10 @@ public:
     WorldMap map{*this};
     CameraRig camera{*this};
     Looks looks{*this};
-    Actors actors{*this, looks};
+    Actors actors{*this, map, looks};
     Movement movement{*this, map, camera, actors};
     Scenery scenery{*this, camera};
+    DetailLevels detail{*this, actors};
 
     // Loads the map. When another one is shown than that in which the server sees the character, it may be looked at,
     // but the server hears of no step. Wait for it on the world's own life, or keep a Ref: the player may leave.

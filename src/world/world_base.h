@@ -31,11 +31,17 @@ public:
         Value map_info;
         bool move_ok = true;  // false on a map that is shown in place of one that isn't there
         FontPtr font;
+        // By "main,sub" of a monster or villager.
         const Record& crow_tab = engine::tables().record("data/crows.json");
+        const Record& crow_hp = engine::tables().record("data/crowhp.json");
+        const Record& combat = engine::tables().record("data/combat.json");
     } tables;
 
     struct Options {
-        int gq = 2;  // graphics tier
+        int gq = 2;             // graphics tier
+        float draw_dist = 260;  // how far away actors are seen
+        int full_max = 16;      // how many of them move in full
+        int slow_max = 40;      // and how many more every now and then
     } options;
 
     struct Signals {

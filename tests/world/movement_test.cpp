@@ -50,7 +50,7 @@ protected:
     WorldMap map{base};
     CameraRig camera{base};
     Looks looks{base};
-    Actors actors{base, looks};
+    Actors actors{base, map, looks};
     Movement movement{base, map, camera, actors};
     std::vector<Value> sent;
 };

@@ -1,0 +1,85 @@
+#include "world/detail_levels.h"
+
+namespace velkor {
+namespace {
+
+enum Level { FULL, SLOW, STILL, HIDDEN };
+
+}  // namespace
+
+void DetailLevels::tick(double seconds) {
+    constexpr double PAUSE = 0.2;
+    // A crowd that arrives at once isn't drawn in full until the next decision.
+    constexpr size_t CROWD = 10;
+    ++_frame;
+    size_t before = _others.size();
+    _others = _actors.pcs.all();
+    _others.insert(_others.end(), _actors.crows.all().begin(), _actors.crows.all().end());
+    _lod_t -= seconds;
+    if (_lod_t <= 0 || _others.size() > before + CROWD) {
+        _lod_t = PAUSE;
+        decide();
+    }
+    for (Actor* actor : _others) {
+        step(*actor, seconds);
+    }
+}
+
+void DetailLevels::decide() {
+    constexpr size_t LABELS = 10;
+    Vec3 eye = _actors.player->position();
+    for (Actor* actor : _others) {
+        Vec3 way = actor->position() - eye;
+        actor->dist2 = dot(way, way);
+    }
+    std::ranges::sort(_others, {}, &Actor::dist2);
+    stats = {};
+    for (size_t i = 0; i < _others.size(); ++i) {
+        Actor& actor = *_others[i];
+        actor.lod = level_of(actor);
+        actor.set_visible(actor.lod != HIDDEN);
+        if (actor.label) {
+            actor.label->set_visible(i < LABELS && actor.lod != HIDDEN);
+        }
+    }
+    if (_actors.player->label) {
+        _actors.player->label->show();
+    }
+}
+
+int DetailLevels::level_of(const Actor& actor) {
+    constexpr int MOST_VISIBLE = 90;
+    constexpr float NEAR = 90, MIDDLE = 180;
+    const WorldBase::Options& options = _base.options;
+    if (actor.dist2 > options.draw_dist * options.draw_dist || stats.vis >= MOST_VISIBLE) {
+        return HIDDEN;
+    }
+    ++stats.vis;
+    if (stats.full < options.full_max && actor.dist2 <= NEAR * NEAR) {
+        ++stats.full;
+        return FULL;
+    }
+    if (stats.slow < options.slow_max && actor.dist2 <= MIDDLE * MIDDLE) {
+        ++stats.slow;
+        return SLOW;
+    }
+    return STILL;
+}
+
+void DetailLevels::step(Actor& actor, double seconds) const {
+    constexpr int64_t EVERY = 3;
+    if (actor.lod == HIDDEN) {
+        return;
+    }
+    actor.step(seconds);
+    if (actor.lod == FULL) {
+        actor.anim_tick(seconds);
+    } else if (actor.lod == SLOW) {
+        actor.anim_acc += seconds;
+        if ((_frame + actor.id) % EVERY == 0) {
+            actor.anim_tick(std::exchange(actor.anim_acc, 0));
+        }
+    }
+}
+
+}  // namespace velkor
