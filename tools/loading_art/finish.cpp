@@ -60,18 +60,6 @@ Painting paint_sky(const Painting& photo, const Hour& hour) {
 
 }  // namespace
 
-void shine(Painting& picture, Vec2 middle, Vec2 radii, Color color) {
-    int left = std::max(0, int(middle.x - radii.x)), right = std::min(picture.width(), int(middle.x + radii.x) + 1);
-    int top = std::max(0, int(middle.y - radii.y)), bottom = std::min(picture.height(), int(middle.y + radii.y) + 1);
-    for (int y = top; y < bottom; ++y) {
-        for (int x = left; x < right; ++x) {
-            float away = length((Vec2{float(x), float(y)} - middle) / radii);
-            float strength = std::max(0.f, 1 - away);
-            picture.pixel(x, y) = brightened(picture.pixel(x, y), color, strength * strength);
-        }
-    }
-}
-
 Painting finish(const Painting& photo, const Hour& hour) {
     Painting picture = paint_sky(photo, hour);
     Painting lamps(photo.width() / 4, photo.height() / 4);

@@ -22,7 +22,4 @@ struct Hour {
 
 Painting finish(const Painting& photo, const Hour& hour);
 
-// Brightens what is there.
-void shine(Painting& picture, Vec2 middle, Vec2 radii, Color color);
-
 }  // namespace loading_art

@@ -72,6 +72,4 @@ Image Photo::take() {
 
 Vec2 Photo::place(Vec3 at) const { return _camera.project(at); }
 
-bool Photo::sees(Vec3 at) const { return !_camera.behind(at); }
-
 }  // namespace loading_art

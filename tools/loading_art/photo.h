@@ -42,7 +42,6 @@ public:
     void add(const Guest& guest);
     Image take();
     Vec2 place(Vec3 at) const;
-    bool sees(Vec3 at) const;
 
 private:
     Node3D& add_model(std::string_view file);

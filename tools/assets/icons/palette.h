@@ -13,6 +13,6 @@ constexpr engine::Color LEAF = "#84b356"_color, DEEP_LEAF = "#4f8a50"_color, BLO
 constexpr engine::Color RED = "#cc5141"_color, ORANGE = "#ec9150"_color, BRASS = "#e6b04a"_color;
 constexpr engine::Color LANTERN = "#ffc861"_color, GLOW = "#fff0c6"_color;
 constexpr engine::Color TEAL = "#3aa399"_color, INDIGO = "#4c62a0"_color, PLUM = "#8a5283"_color;
-constexpr engine::Color LAVENDER = "#a890cc"_color, SILVER = "#c3cbd3"_color, STONE = "#b0a598"_color;
+constexpr engine::Color SILVER = "#c3cbd3"_color;
 
 }  // namespace assets

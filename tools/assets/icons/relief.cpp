@@ -6,6 +6,7 @@ namespace assets {
 namespace {
 
 const Vec3 SUN = normalized(Vec3{-0.5f, -0.62f, 0.72f});
+constexpr Color SUNLIGHT = "#fff3cf"_color;
 
 // Deeper in its own hue, never grey.
 Color deepened(Color color, float by) {
@@ -44,11 +45,6 @@ Relief::Relief(Vec2 size, float pixels)
 
 Relief::Relief(Painting picture)
     : _size{float(picture.width()), float(picture.height())}, _pixels(1), _picture(std::move(picture)) {}
-
-Relief& Relief::set_sunlight(Color color) {
-    _sunlight = color;
-    return *this;
-}
 
 Relief& Relief::push(Vec2 moved, float degrees, float size, bool mirrored) {
     _places.push_back(_places.back() * Placement2::moved(moved) * Placement2::turned(radians(degrees)) *
@@ -105,7 +101,7 @@ Relief::Field Relief::surface(const Field& depth, float round) const {
 
 Color Relief::lit(Color color, Vec3 normal, float gloss) const {
     float light = dot(normal, SUN) - SUN.z;
-    color = light > 0 ? mix(color, _sunlight.with_alpha(color.a), light * 0.9f) : deepened(color, -light * 0.85f);
+    color = light > 0 ? mix(color, SUNLIGHT.with_alpha(color.a), light * 0.9f) : deepened(color, -light * 0.85f);
     if (gloss > 0) {
         float mirrored = std::pow(std::max(dot(normal, normalized(SUN + Vec3{0, 0, 1})), 0.f), 40.f);
         float bent = std::min(length(Vec2{normal.x, normal.y}) * 5, 1.f);
@@ -173,20 +169,6 @@ Relief& Relief::lay(const Form& form, Color color, float softness) {
 Relief& Relief::glow(Vec2 middle, float radius, Color color) {
     for (float share : {1.f, 0.75f, 0.5f}) {
         lay(Form::oval(middle, Vec2{radius, radius} * share * 0.5f), color.faded(0.4f), radius * share);
-    }
-    return *this;
-}
-
-Relief& Relief::shine(Vec2 middle, float radius, Color color) {
-    Field away = measure(Form::oval(middle, {1, 1}), radius * scale());
-    for (int y = 0; y < away.height; ++y) {
-        for (int x = 0; x < away.width; ++x) {
-            float strength = std::max(0.f, 1 - away.at(x, y) / (radius * scale()));
-            float bright = color.a * strength * strength;
-            Color& there = _picture.pixel(away.left + x, away.top + y);
-            there = {1 - (1 - there.r) * (1 - color.r * bright), 1 - (1 - there.g) * (1 - color.g * bright),
-                     1 - (1 - there.b) * (1 - color.b * bright), there.a};
-        }
     }
     return *this;
 }

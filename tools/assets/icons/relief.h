@@ -30,9 +30,6 @@ public:
     // Onto a picture, with a unit for each of its pixels.
     explicit Relief(Painting picture);
 
-    // What falls onto things from the upper left.
-    Relief& set_sunlight(Color color);
-
     // Everything until the matching `pop` is drawn there; the light stays where it is.
     Relief& push(Vec2 moved, float degrees = 0, float size = 1, bool mirrored = false);
     Relief& pop();
@@ -43,8 +40,6 @@ public:
     // Colour that needs nothing below it and has no shape of its own: glows, mist, shine.
     Relief& lay(const Form& form, Color color, float softness = 0);
     Relief& glow(Vec2 middle, float radius, Color color);
-    // Brightens what is there already.
-    Relief& shine(Vec2 middle, float radius, Color color);
 
     Painting& picture() { return _picture; }
     // Made smaller.
@@ -63,7 +58,6 @@ private:
     Vec2 _size;
     float _pixels;
     Painting _picture;
-    Color _sunlight = "#fff3cf"_color;
     std::vector<Placement2> _places{Placement2()};
 };
 
