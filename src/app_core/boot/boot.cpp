@@ -43,9 +43,12 @@ void Boot::start() {
     }
     Record s = state();
     if (Value pending = at(s, "pending"); pending.is_object()) {
+        // One that can't be used here is downloaded again and again, until its tries have run out.
+        if (text(pending, "sha256") != text(at(s, "active"), "sha256")) {
+            set(s, "tries", 0);
+        }
         set(s, "active", std::move(pending));
         remove(s, "pending");
-        set(s, "tries", 0);
     }
     Value active = at(s, "active");
     if (!active.is_object()) {

@@ -52,6 +52,20 @@ TEST_F(LauncherTest, RunsTheGameOfThePackOrThePackagedOne) {
     EXPECT_EQ(start(), "packaged, pack no, rejected:mount");
 }
 
+TEST_F(LauncherTest, DoesNotTryForEverWhatIsDownloadedAgain) {
+    Record entry = download({{packed_game_path(), "no library"}});
+    auto start_with_download = [&] {
+        Record state = Boot({}).state();
+        set(state, "pending", entry);
+        Boot({}).save_state(state);
+        return start();
+    };
+    EXPECT_EQ(start_with_download(), "packaged, pack no, rejected:library");
+    EXPECT_EQ(start_with_download(), "packaged, pack no, rejected:library");
+    EXPECT_EQ(start_with_download(), "packaged, pack no, reverted");
+    EXPECT_EQ(start_with_download(), "packaged, pack no, rejected:marked bad");
+}
+
 TEST_F(LauncherTest, LeavesAGameThatNeverArrivesAfterTwoStarts) {
     offer({{packed_game_path(), downloaded_game()}});
     EXPECT_EQ(start(), "downloaded, pack yes, pack");
