@@ -1,6 +1,7 @@
 #include "showroom/walk_page.h"
 
 #include "engine/app/app.h"
+#include "engine/base/text.h"
 #include "engine/files/tables.h"
 #include "engine/ui/ui.h"
 
@@ -40,13 +41,35 @@ WalkPage::WalkPage(std::string_view map) : _me(newcomer(record_of(map))), _walke
     add_view("ยืน", [this] { _walked->movement.halt(); });
     add_view("ไปลานโคม", [this] { walk_to({0, 0, 0}); });
     add_view("ไปสะพาน", [this] { walk_to({-400, 0, 30}); });
+    add_view("ทุ่งตะวันรอน", [this] {
+        _walked->movement.halt();
+        _walked->actors.player->snap({560, _walked->map.ground_y(560, 20, 0).value_or(0), 20});
+    });
     life.start(enter(record_of(map)));
 }
 
 Task<> WalkPage::enter(Value map_record) {
-    co_await _walked->setup(std::move(map_record), false, default_font());
-    _walked->actors.player->label->show();
+    _walked->setup(map_record, false, default_font());
+    co_await _walked->signals.loaded;
+    populate(map_record);
     _entered = true;
+}
+
+void WalkPage::populate(const Value& map_record) {
+    std::string map = std::to_string(integer(map_record, "mid")) + "," + std::to_string(integer(map_record, "sid"));
+    int64_t gid = 0;
+    for (const auto& [key, places] : record(tables().record("data/crowpos.json"), map)) {
+        std::vector<std::string> cid = split(key, ",");
+        cid.resize(2);
+        for (const Value& place : as_list(places)) {
+            double x = as_real(at(place, size_t(0))), z = as_real(at(place, size_t(1)));
+            float y = _walked->map.ground_y(float(x), float(-z), 0).value_or(0);
+            _walked->on_event({{"t", "crow"},
+                               {"gid", ++gid},
+                               {"cid", {whole_number(cid[0]), whole_number(cid[1])}},
+                               {"pos", {x, y, z}}});
+        }
+    }
 }
 
 bool WalkPage::complete() const { return _entered && _walked->actors.player->ap; }

@@ -1,5 +1,5 @@
-// A character to walk about with: W, A, S and D or the arrow keys steer it, a tap sends it somewhere, the finger turns
-// the camera and the wheel comes closer.
+// A character to walk about with, among those who live there: W, A, S and D or the arrow keys steer it, a tap sends it
+// somewhere, the finger turns the camera and the wheel comes closer.
 #pragma once
 
 #include "showroom/scene_page.h"
@@ -20,6 +20,8 @@ protected:
 
 private:
     Task<> enter(Value map_record);
+    // Everyone stands where the table has them.
+    void populate(const Value& map_record);
     void walk_to(Vec3 place_on_server);
     void tap(Vec2 pixel);
 

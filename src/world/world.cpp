@@ -10,18 +10,17 @@ World::World(const Record& own_character) : WorldBase(own_character) { set_updat
 
 // ---- loading
 
-Task<> World::setup(Value map_info, bool substitute, FontPtr font) {
+void World::setup(Value map_info, bool substitute, FontPtr font) {
     tables.map_info = std::move(map_info);
     tables.move_ok = !substitute;
     tables.font = std::move(font);
     camera.cam.make_current();
-    co_await load_map();
-    scenery.apply();
-    signals.load_progress(1, "พร้อม");
-    signals.loaded();
+    life.start(load_map());
 }
 
 Task<> World::load_map() {
+    // What another world has just used is there at once, and nobody could wait for `loaded` yet.
+    co_await next_frame();
     double began = real_now();
     std::string id(text(tables.map_info, "id"));
     std::string folder = "data/maps/" + id;
@@ -31,7 +30,10 @@ Task<> World::load_map() {
     actors.make_player();
     actors.player->set_position(map.land());
     camera.cam_yaw = 0;
+    scenery.apply();
+    signals.load_progress(1, "พร้อม");
     log_info(format("[world] map %s loaded in %.0f ms, yoff %.2f", id, (real_now() - began) * 1000, map.yoff));
+    signals.loaded();
 }
 
 // ---- a frame

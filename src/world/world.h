@@ -3,7 +3,8 @@
 //
 //     World& world = root.add<World>(own_character.me);
 //     world.signals.sys_msg.connect(life, ...);
-//     co_await world.setup(tables.map_for(map), false, default_font());
+//     world.setup(tables.map_for(map), false, default_font());
+//     co_await world.signals.loaded;
 //     world.movement.joy = stick;
 //     world.on_event(message);
 //
@@ -34,9 +35,9 @@ public:
     Scenery scenery{*this, camera};
     DetailLevels detail{*this, actors};
 
-    // Loads the map. When another one is shown than that in which the server sees the character, it may be looked at,
-    // but the server hears of no step. Wait for it on the world's own life, or keep a Ref: the player may leave.
-    Task<> setup(Value map_info, bool substitute, FontPtr font);
+    // Begins to load the map; `loaded` comes in a later frame, or never when the player leaves before. On a map that is
+    // shown as a substitute for one that isn't there, the server hears of no step.
+    void setup(Value map_info, bool substitute, FontPtr font);
 
     // False when no room wants such messages.
     bool on_event(const Value& message) { return events.take(message); }

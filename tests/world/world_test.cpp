@@ -34,7 +34,7 @@ TEST_F(WorldTest, AMapWithoutFilesIsEnteredAllTheSame) {
         EXPECT_GE(now, progress);
         progress = now;
     });
-    world->life.start(world->setup({{"id", "nowhere"}, {"crows", {"0,1", 7}}}, false, {}));
+    world->setup({{"id", "nowhere"}, {"crows", {"0,1", 7}}}, false, {});
     for (int i = 0; i < 100 && !loaded; ++i) {
         pass_frame();
     }
@@ -49,7 +49,8 @@ TEST_F(WorldTest, AMapWithoutFilesIsEnteredAllTheSame) {
 }
 
 TEST_F(WorldTest, ThePlayerMayLeaveWhileItLoads) {
-    world->life.start(world->setup({{"id", "nowhere"}}, false, {}));
+    world->setup({{"id", "nowhere"}}, false, {});
+    pass_frame();
     world->free();
     pass_frame();
     pass_frame();
