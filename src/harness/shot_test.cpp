@@ -17,6 +17,7 @@ struct Scene {
 constexpr Scene SCENES[] = {
     {"VK_LDSHOT", loading_scene},
     {"VK_QUEUE", queue_scene},
+    {"VK_UPDATES", updates_scene},
     {"VK_LOBBY", lobby_scene},
 };
 

@@ -4,6 +4,7 @@
 //     VK_SHOT=1 VK_LOBBY=1 ./play                  every page before the game
 //     VK_SHOT=1 VK_LDSHOT=village,forest ./play    the loading screens of these maps
 //     VK_SHOT=1 VK_QUEUE=1 ./play                  the card of those who wait to be let in
+//     VK_SHOT=1 VK_UPDATES=1 ./play                the page of the updates, and its questions
 //
 // Pictures lie in /tmp or the folder `VK_OUT`. With `VK_UIAUDIT=1` each is followed by a line about what is cut off.
 // `VK_SIZE=2340x1080` shows everything on another screen, `VK_THEME=royal` in other colours.
@@ -27,6 +28,7 @@ Task<> shot_test(App& app);
 // ---- the scenes, each in a file of its own; they get the value of their variable
 Task<> loading_scene(App& app, std::string maps);
 Task<> queue_scene(App& app, std::string);
+Task<> updates_scene(App& app, std::string);
 Task<> lobby_scene(App& app, std::string);
 
 }  // namespace velkor

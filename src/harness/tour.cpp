@@ -18,8 +18,9 @@ struct Guide {
 
     // The page, as soon as it is another one than `before`.
     Task<Screen> next_page(Screen before) {
+        // Of the machine's own time: the program's runs ahead of the workers, which check what was downloaded.
         constexpr double PATIENCE = 30;
-        for (double end = now() + PATIENCE; app.screens.shown() == before && now() < end;) {
+        for (double end = real_now() + PATIENCE; app.screens.shown() == before && real_now() < end;) {
             co_await next_frame();
         }
         co_return app.screens.shown();
@@ -43,8 +44,16 @@ struct Guide {
 
 Task<> tour(App& app, std::string account) {
     Guide guide{app};
-    co_await guide.next_page(Screen::UPDATE);
+    if (co_await guide.next_page(Screen::UPDATE) == Screen::UPDATE) {
+        log_info("The tour got stuck before the sign-in page:\n" + Hand::screen_text());
+        app.program.quit(1);
+        co_return;
+    }
     co_await guide.picture("1_sign_in");
+    // New code for the next start, or a newer app.
+    if (std::string later = "ภายหลัง"; contains(Hand::screen_text(), later)) {
+        co_await guide.hand.press(later);
+    }
     if (account.empty()) {
         app.program.quit();
         co_return;

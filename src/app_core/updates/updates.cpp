@@ -67,10 +67,14 @@ void Updates::build() {
 }
 
 void Updates::run() {
+    show();
+    updater.run();
+}
+
+void Updates::show() {
     _screens.show(Screen::UPDATE);
     _page->show();
     _retry->hide();
-    updater.run();
 }
 
 void Updates::ended(bool ok, const std::string& message) {
@@ -90,6 +94,14 @@ void Updates::ended(bool ok, const std::string& message) {
     }
 }
 
+// A later answer of the server replaces the question of an earlier one.
+void Updates::ask(const UpdateQuestion& question) {
+    if (_question) {
+        _question->free();
+    }
+    _question = &_screens.root->add<UpdateBox>(question);
+}
+
 void Updates::offer_retry(const std::string& reason) {
     _text->set_text(reason);
     _retry->show();
@@ -99,7 +111,7 @@ void Updates::offer_newer_app(bool must) {
     bool in_store = updater.apk_url == "play";
     std::string text = in_store ? "อัปเดตแอปได้ที่ Play Store ข้อมูลตัวละครและเกมที่โหลดไว้ยังอยู่ครบ"
                                 : "ดาวน์โหลดแล้วติดตั้งทับได้เลย ข้อมูลตัวละครและเกมที่โหลดไว้ยังอยู่ครบ";
-    _screens.root->add<UpdateBox>(UpdateQuestion{
+    ask({
         .icon = "zap",
         .title = format("มีแอปเวอร์ชันใหม่ %s", updater.apk_name),
         .text = text + (must ? "\nต้องอัปเดตก่อนจึงจะเข้าเกมได้" : ""),
@@ -110,7 +122,7 @@ void Updates::offer_newer_app(bool must) {
 }
 
 void Updates::offer_restart() {
-    _screens.root->add<UpdateBox>(UpdateQuestion{
+    ask({
         .title = "อัปเดตตัวเกมเรียบร้อย",
         .text = "ปิดแอปแล้วเปิดใหม่เพื่อใช้เวอร์ชันล่าสุด (ไม่ต้องโหลดข้อมูลเกมใหม่)",
         .action = "ปิดแอปเพื่ออัปเดต",

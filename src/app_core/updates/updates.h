@@ -8,6 +8,7 @@
 
 #include "app_core/updates/updater.h"
 #include "engine/base/event.h"
+#include "engine/base/ref.h"
 
 #include <string>
 
@@ -22,6 +23,7 @@ namespace velkor {
 
 class Screens;
 class Tables;
+struct UpdateQuestion;
 
 class Updates {
 public:
@@ -29,8 +31,10 @@ public:
 
     // After the screens.
     void build();
-    // Shows the page. It stays until the app can be played.
+    // The page stays until the app can be played.
     void run();
+    // The page alone.
+    void show();
 
     // The tables are loaded; the message says how new they are.
     Event<const std::string&> ready;
@@ -42,6 +46,7 @@ private:
     void offer_retry(const std::string& reason);
     void offer_newer_app(bool must);
     void offer_restart();
+    void ask(const UpdateQuestion& question);
 
     Screens& _screens;
     Tables& _tables;
@@ -50,6 +55,7 @@ private:
     ProgressBar* _bar = nullptr;
     Button* _download = nullptr;
     Button* _retry = nullptr;
+    Ref<Control> _question;
     Life _life;
 };
 
