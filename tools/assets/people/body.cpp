@@ -154,8 +154,18 @@ void Body::bind(Shape& worn) const {
     for (Point& point : worn.points) {
         Vec3 at = point.at;
         float least = 0.55f * smooth_step(6.2f, 5.4f, at.y);
-        at.x = std::copysign(std::max(std::abs(at.x), least), at.x);
+        float most = std::abs(at.x);
+        if (at.y > 7.5f && at.y < 9.2f && most < std::min(11.5f - at.y, 2.9f)) {
+            most = std::min(most, 1.4f);  // within the trunk
+        }
+        at.x = std::copysign(std::max(most, least), at.x);
         point.weights = flesh->at(at);
+    }
+}
+
+void Body::bind_to_trunk(Shape& worn) const {
+    for (Point& point : worn.points) {
+        point.weights = flesh->at({point.at.x * 0.5f, point.at.y, point.at.z});
     }
 }
 

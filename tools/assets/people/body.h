@@ -50,8 +50,11 @@ struct Body {
     Shape shadow, head_shadow;
 
     bool woman() const { return sex == Sex::WOMAN; }
-    // Moves with the skin below it. What is around one leg never follows the other one.
+    // Moves with the skin below it. What is around one leg never follows the other one,
+    // and what is around the waist no arm.
     void bind(Shape& worn) const;
+    // For stiff things around the chest, which lifted arms don't take along.
+    void bind_to_trunk(Shape& worn) const;
 };
 
 // Made once; may be asked by several threads.

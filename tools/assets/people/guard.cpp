@@ -40,7 +40,8 @@ Shape shirt(const Body& body) {
                        {end + along * 0.2f, along, 0.34f},
                        {end + along * 0.2f, along, 0.02f}},
                       9);
-    return shape.add(cuff.mirror()).paint(LINEN);
+    // Where an arm pushes through the vest, nobody sees it.
+    return shape.add(cuff.mirror()).paint(LINEN).paint(VEST, body.torso.grown(0.5f));
 }
 
 // Dome, rim and boss; a strap across the chest holds it.
@@ -87,15 +88,18 @@ Shape sash(const Body& body) {
 }
 
 Shape top(const Body& body) {
-    Shape shape = shirt(body).add(vest(body)).add(strap(body));
+    Shape shape = shirt(body), trunk = vest(body).add(strap(body));
     body.bind(shape);
+    leave_forearms(shape, body);
+    body.bind_to_trunk(trunk);
+    shape.add(trunk);
     Shape shoulder = plate(body);
     bind(shoulder, body.bones, "Bip01_L_UpperArm");
     pull(shoulder, body.bones, "Bip01_L_Clavicle", [](Vec3) { return 0.45f; });
     shape.add(sash(body)).add(shoulder);
     return finish(body, shape)
         .add(skin_within(body,
-                         up_to_hands(body, 0.1f).cut(up_to_hands(body, -2.9f)).cut(Solid::block({}, {4.6f, 40, 40}))));
+                         up_to_hands(body, 0.1f).cut(up_to_hands(body, -3.6f)).cut(Solid::block({}, {4.6f, 40, 40}))));
 }
 
 Shape trousers(const Body& body) {

@@ -71,16 +71,17 @@ Shape top(const Body& body) {
     return finish(body, shape.add(belt(body)));
 }
 
-// Falls in soft folds.
+// Falls in soft folds. The first rings are its lining.
 Shape skirt(const Body& body) {
     struct Ring {
         float height, wide, deep, fold;
     };
     constexpr int AROUND = 20;
     std::vector<std::vector<Vec3>> rings;
-    for (Ring ring : {Ring{3, 2.2f, 1.95f, 0}, Ring{2.45f, 2.4f, 2.15f, 0.07f}, Ring{2.5f, 2.52f, 2.28f, 0.07f},
-                      Ring{3.3f, 2.42f, 2.15f, 0.07f}, Ring{4.7f, 2.22f, 1.95f, 0.06f}, Ring{6.2f, 2, 1.7f, 0.03f},
-                      Ring{7.5f, 1.82f, 1.45f, 0}, Ring{8.35f, 1.5f, 1.14f, 0}}) {
+    for (Ring ring :
+         {Ring{7.5f, 1.6f, 1.25f, 0}, Ring{5, 2, 1.75f, 0}, Ring{3, 2.2f, 1.95f, 0}, Ring{2.45f, 2.4f, 2.15f, 0.07f},
+          Ring{2.5f, 2.52f, 2.28f, 0.07f}, Ring{3.3f, 2.42f, 2.15f, 0.07f}, Ring{4.7f, 2.22f, 1.95f, 0.06f},
+          Ring{6.2f, 2, 1.7f, 0.03f}, Ring{7.5f, 1.82f, 1.45f, 0}, Ring{8.35f, 1.5f, 1.14f, 0}}) {
         auto& points = rings.emplace_back();
         for (int i = 0; i < AROUND; ++i) {
             float angle = TAU * float(i) / AROUND, out = 1 + ring.fold * std::cos(angle * 5);

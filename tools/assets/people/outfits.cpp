@@ -38,7 +38,9 @@ Solid shirt_form(const Body& body, float hem) {
 
 Shape shorts(const Body& body, const Paint& paint) {
     const Measures& m = body.size;
-    Solid leg = Solid::limb(body.hip, body.knee, m.thigh_radius + 0.2f, m.knee_radius + 0.34f).mirrored();
+    // So far outside that there is air between the legs.
+    Vec3 knee = body.knee + Vec3{0.25f, 0, 0};
+    Solid leg = Solid::limb(body.hip, knee, m.thigh_radius + 0.2f, m.knee_radius + 0.34f).mirrored();
     Shape shape = cut_out(body.torso.grown(layer::TROUSERS).blend(leg, 0.3f), above(4.9f).within(below(8.3f)), 0.75f);
     hem(shape, below(5.5f)).paint(paint);
     body.bind(shape);

@@ -59,15 +59,16 @@ Shape top(const Body& body) {
     return finish(body, jacket);
 }
 
-// Stands off below; each pleat is a fold outwards and one inwards.
+// Stands off below; each pleat is a fold outwards and one inwards. The first rings are its lining.
 Shape skirt(const Body& body) {
     constexpr int PLEATS = 14;
     std::vector<std::vector<Vec3>> rings;
     struct Ring {
         float height, wide, deep, fold;
     };
-    for (Ring ring : {Ring{4.75f, 2.3f, 2.05f, 0}, Ring{4.7f, 2.5f, 2.25f, 0.14f}, Ring{6.3f, 2.15f, 1.85f, 0.1f},
-                      Ring{7.6f, 1.85f, 1.48f, 0.05f}, Ring{8.35f, 1.52f, 1.15f, 0}}) {
+    for (Ring ring : {Ring{7.8f, 1.6f, 1.25f, 0}, Ring{6.3f, 2, 1.7f, 0}, Ring{4.75f, 2.3f, 2.05f, 0},
+                      Ring{4.7f, 2.5f, 2.25f, 0.14f}, Ring{6.3f, 2.15f, 1.85f, 0.1f}, Ring{7.6f, 1.85f, 1.48f, 0.05f},
+                      Ring{8.35f, 1.52f, 1.15f, 0}}) {
         auto& points = rings.emplace_back();
         for (int i = 0; i < 2 * PLEATS; ++i) {
             float angle = TAU * float(i) / (2 * PLEATS), out = 1 + ring.fold * (i % 2 == 0 ? 0.5f : -0.5f);

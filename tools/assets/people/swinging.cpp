@@ -98,7 +98,7 @@ private:
             Vec3 ankle = pose.at("Bip01_" + side + "_Foot");
             moment.body.push_back({hip, knee, m.thigh_radius, m.knee_radius});
             moment.body.push_back({knee, ankle, m.knee_radius, m.ankle_radius});
-            moment.body.push_back({ankle, pose.at("Bip01_" + side + "_Toe0"), 0.7f, 0.7f});
+            moment.body.push_back({ankle, pose.at("Bip01_" + side + "_Toe0"), 1, 0.9f});
             float x = side == "L" ? 0.5f : -0.5f;
             moment.body.push_back({pose.at("Bip01_Pelvis", {x, 0, 0}), pose.at("Bip01_Spine2", {x * 1.3f, 0.3f, 0}),
                                    m.hips.z, m.chest.z});

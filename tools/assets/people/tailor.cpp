@@ -159,6 +159,16 @@ Shape& hem(Shape& shape, const Solid& where, float thickness, float depth) {
     return shape;
 }
 
+void leave_forearms(Shape& shape, const Body& body) {
+    for (std::string side : {"L", "R"}) {
+        auto forearm = uint8_t(body.bones.at("Bip01_" + side + "_Forearm"));
+        auto upper_arm = uint8_t(body.bones.at("Bip01_" + side + "_UpperArm"));
+        for (Point& point : shape.points) {
+            std::ranges::replace(point.weights.binds, forearm, upper_arm);
+        }
+    }
+}
+
 Shape button(Vec3 at, Vec3 normal, float radius, float height, int segments) {
     Shape shape = lathe({{radius, 0}, {radius * 0.85f, height * 0.8f}, {0, height}}, segments).crease(60);
     return shape.place(Placement::turned(Quat::between({0, 1, 0}, normalized(normal))).at(at));

@@ -53,6 +53,9 @@ Shape drape(const Solid& solid, Vec3 from, int around, int rings, const std::fun
 // Gives the open borders within a region an edge of this thickness, which turns in and goes on inside for `depth`.
 Shape& hem(Shape& shape, const Solid& where, float thickness = 0.12f, float depth = 0.3f);
 
+// Binds what ends above the elbows to the upper arms alone: bent elbows don't take it along.
+void leave_forearms(Shape& shape, const Body& body);
+
 // Lies flat on a surface, a bit domed.
 Shape button(Vec3 at, Vec3 normal, float radius, float height, int segments = 8);
 

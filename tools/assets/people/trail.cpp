@@ -20,7 +20,7 @@ Shape tunic(const Body& body) {
     Shape shape = cut_out(form, region, 0.78f);
     hem(shape, below(8)).paint(TUNIC);
     // Should an arm be faster than the cape, nobody sees it.
-    Solid sleeves = Solid::block({6.9f, 14.3f, 0}, {10, 10, 10}).mirrored();
+    Solid sleeves = Solid::block({7.3f, 10, 0}, {10, 10, 10}).mirrored();
     Solid covered = Solid::behind({0, 10, 0}, {0, -1, 0.6f}).blend(sleeves);
     return shape.paint(CAPE, covered.within(up_to_hands(body, -2.9f)));
 }
@@ -41,15 +41,6 @@ Shape belt(const Body& body) {
     return belt;
 }
 
-// A bent elbow doesn't take the cape along.
-void leave_forearms(const Body& body, BoneWeights& weights) {
-    for (std::string side : {"L", "R"}) {
-        int forearm = body.bones.at("Bip01_" + side + "_Forearm");
-        int upper = body.bones.at("Bip01_" + side + "_UpperArm");
-        std::ranges::replace(weights.binds, uint8_t(forearm), uint8_t(upper));
-    }
-}
-
 // Longer behind than in front. Lies on the upper arms and goes with them; only the back hangs free.
 Shape cape(const Body& body) {
     Solid under =
@@ -60,13 +51,14 @@ Shape cape(const Body& body) {
         float lift = 0.16f + 0.55f * along * along * mix(0.35f, 1.f, behind);
         return Spot{mix(64.f, low, along), lift};
     });
-    hem(shape, below(11.2f), 0.12f, 0.2f).paint(CAPE);
+    // A lifted arm shows its inside.
+    shape.thicken(0.12f).paint(CAPE);
     Shape hanging = shape;
     hang(hanging, body, Cloth::CAPE);
     body.bind(shape);
+    leave_forearms(shape, body);
     for (size_t i = 0; i < shape.points.size(); ++i) {
         Point& point = shape.points[i];
-        leave_forearms(body, point.weights);
         float free = smooth_step(10.9f, 9.2f, point.at.y) * smooth_step(0.2f, -0.6f, point.at.z) *
                      smooth_step(1.8f, 1, std::abs(point.at.x));
         point.weights = mix(point.weights, hanging.points[i].weights, free);
