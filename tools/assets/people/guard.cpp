@@ -23,7 +23,8 @@ Shape vest(const Body& body) {
     Solid trunk =
         body.torso.blend(Solid::egg({0, 7.5f, 0}, {body.size.hips.x + 0.15f, 1.5f, body.size.hips.z + 0.15f}));
     Shape shape = wrap(trunk, rolls, 15).crease(60);
-    Solid holes = body.arms.grown(0.28f).blend(round_neck(body, 0.3f));
+    // Smaller than the arms, which leave them when they are lifted.
+    Solid holes = body.arms.grown(-0.25f).blend(round_neck(body, 0.3f));
     Shape top = cut_out(body.torso.grown(0.42f), above(10.55f).cut(holes), 0.78f);
     return shape.add(hem(top, above(10.8f), 0.25f, 0)).paint(VEST);
 }
