@@ -28,7 +28,7 @@ foreach(folder data ui)
 endforeach()
 
 # What `./play` needs; the tools and the assets join further on.
-add_custom_target(play DEPENDS client game fonts)
+add_custom_target(play DEPENDS client game fonts pack)
 
 # Tests of the whole program: a player's finger at one end, the practice gateway at the other.
 get_target_property(whole_game game_harness WITH_ALL_BELOW)

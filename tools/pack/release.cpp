@@ -59,7 +59,10 @@ public:
 
     bool make_data(Value& list) const {
         for (Value& entry : list.as_array()) {
-            if (!entry.is_object() || !make(entry.get_object(), std::string(text(entry, "id")), PrivateKey(""))) {
+            if (!entry.is_object()) {
+                return complain("a pack needs an entry, not " + write_json(entry));
+            }
+            if (!make(entry.get_object(), std::string(text(entry, "id")), PrivateKey(""))) {
                 return false;
             }
         }
@@ -67,10 +70,10 @@ public:
     }
 
     bool make_code(Value& entry) const {
-        if (!_key) {
-            return complain("code needs a key to sign it with");
+        if (!_key || !entry.is_object()) {
+            return complain("code needs an entry, and a key to sign it with");
         }
-        return entry.is_object() && make(entry.get_object(), "code", _key);
+        return make(entry.get_object(), "code", _key);
     }
 
 private:

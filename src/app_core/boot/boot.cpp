@@ -35,6 +35,20 @@ void mark_bad(Record& state, std::string_view digest) {
     set(state, "bad", std::move(bad));
 }
 
+// What was downloaded in the last run takes the place of what ran then.
+void promote_pending(Record& state) {
+    Value pending = at(state, "pending");
+    if (!pending.is_object()) {
+        return;
+    }
+    // One that can't be used here is downloaded again and again, until its tries have run out.
+    if (text(pending, "sha256") != text(at(state, "active"), "sha256")) {
+        set(state, "tries", 0);
+    }
+    set(state, "active", std::move(pending));
+    remove(state, "pending");
+}
+
 }  // namespace
 
 void Boot::start() {
@@ -42,14 +56,7 @@ void Boot::start() {
         return;
     }
     Record s = state();
-    if (Value pending = at(s, "pending"); pending.is_object()) {
-        // One that can't be used here is downloaded again and again, until its tries have run out.
-        if (text(pending, "sha256") != text(at(s, "active"), "sha256")) {
-            set(s, "tries", 0);
-        }
-        set(s, "active", std::move(pending));
-        remove(s, "pending");
-    }
+    promote_pending(s);
     Value active = at(s, "active");
     if (!active.is_object()) {
         return;
@@ -61,6 +68,7 @@ void Boot::start() {
         remove(s, "active");
         set(s, "tries", 0);
         save_state(s);
+        log_warn("the code pack never reached the sign-in page, so it is dropped");
         status = "reverted";
         return;
     }
