@@ -12,3 +12,9 @@ target_compile_definitions(gateway PRIVATE PROJECT="${PROJECT_SOURCE_DIR}" ASSET
 target_precompile_headers(gateway REUSE_FROM pch)
 target_link_libraries(gateway PRIVATE tools_gateway)
 add_dependencies(play gateway)
+
+# A few rounds of what docs/practice.md has as a command of its own.
+set(breaking ${CMAKE_BINARY_DIR}/breaking)
+add_test(NAME updates_survive
+  COMMAND gateway ${breaking} -- ${PROJECT_SOURCE_DIR}/tools/break_updates ${CMAKE_BINARY_DIR} ${breaking} 3)
+set_property(GLOBAL APPEND PROPERTY TEST_PROGRAMS client game gateway pack)

@@ -1,5 +1,6 @@
 #include "app_core/updates/fetch.h"
 
+#include "../engine/files/temporary_folder.h"
 #include "../engine/net/frames.h"
 #include "engine/base/bytes.h"
 #include "engine/base/text.h"
@@ -10,7 +11,6 @@
 #include <sys/resource.h>
 
 #include <csignal>
-#include <filesystem>
 
 namespace velkor {
 namespace {
@@ -25,9 +25,9 @@ std::string noise(size_t size) {
     return bytes;
 }
 
-struct FetchTest : testing::Test {
+struct FetchTest : WithFolder {
     const std::string content = noise(600'000);
-    Folder folder{testing::TempDir() + "fetch_test"};
+    Folder& folder = files;
     TestServer server;
     FileToFetch file{folder, "a.pck", server.address("https", "/a.pck"), int64_t(content.size()),
                      to_hex(sha256(content))};
@@ -35,7 +35,6 @@ struct FetchTest : testing::Test {
     std::function<void(HttpCall&, size_t turn)> answer;
 
     FetchTest() {
-        std::filesystem::remove_all(folder.path(""));
         folder.write("a.pck", "the older one");
         server.called.connect([this](const std::shared_ptr<HttpCall>& call) {
             ranges.emplace_back(call->header("Range"));

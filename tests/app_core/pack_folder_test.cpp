@@ -1,11 +1,10 @@
 #include "app_core/updates/pack_folder.h"
 
+#include "../engine/files/temporary_folder.h"
 #include "engine/files/json_files.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-
-#include <filesystem>
 
 namespace velkor {
 namespace {
@@ -17,10 +16,9 @@ Value entry(std::string_view id, std::string_view file, std::string_view digest 
     return {{"id", id}, {"file", file}, {"sha256", digest}, {"size", size}};
 }
 
-struct PackFolderTest : testing::Test {
+struct PackFolderTest : WithFolder {
     PackFolderTest() {
-        std::filesystem::remove_all(testing::TempDir() + "pack_folder_test");
-        set_user_folder(testing::TempDir() + "pack_folder_test");
+        set_user_folder(root);
         packs.emplace();
     }
     void put(std::string_view name) { packs->files().write(name, "123"); }

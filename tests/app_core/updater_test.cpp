@@ -1,5 +1,6 @@
 #include "app_core/updates/updater.h"
 
+#include "../engine/files/temporary_folder.h"
 #include "../engine/net/frames.h"
 #include "app_core/boot/boot.h"
 #include "engine/base/bytes.h"
@@ -12,9 +13,10 @@
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
+#include <csignal>
 #include <cstdlib>
-#include <filesystem>
 #include <map>
 
 namespace velkor {
@@ -25,7 +27,7 @@ using testing::HasSubstr;
 using testing::UnorderedElementsAre;
 
 // The service's web and game server in one: it has a manifest, packs and tables.
-struct UpdaterTest : testing::Test {
+struct UpdaterTest : WithFolder {
     TestServer server;
     std::map<std::string, std::string> served;  // by path
     std::vector<std::string> asked;
@@ -37,8 +39,7 @@ struct UpdaterTest : testing::Test {
     double megabytes_asked = 0;
 
     UpdaterTest() {
-        std::filesystem::remove_all(testing::TempDir() + "updater_test");
-        set_user_folder(testing::TempDir() + "updater_test");
+        set_user_folder(root + "/home");
         std::string host = "localhost:" + std::to_string(server.port());
         setenv("VK_HOST", host.c_str(), 1);
         setenv("VK_WEB", host.c_str(), 1);
@@ -73,11 +74,11 @@ struct UpdaterTest : testing::Test {
     // A pack with one file, on the server and in the manifest.
     Value offer(std::string_view kind, const std::string& id, std::string_view path, std::string_view text,
                 bool need = true) {
-        std::string file = testing::TempDir() + "offered.pck";
+        std::string file = files.path("offered.pck");
         PackWriter pack(file);
         pack.add(path, text);
         pack.finish();
-        std::string bytes = *Folder(testing::TempDir()).read("offered.pck");
+        std::string bytes = *files.read("offered.pck");
         std::string digest = to_hex(sha256(bytes));
         std::string name = id + "_" + digest.substr(0, 8) + ".pck";
         Value entry{{"id", id}, {"file", name}, {"size", bytes.size()}, {"sha256", digest}, {"need", need}};
@@ -169,6 +170,36 @@ TEST_F(UpdaterTest, says_why_it_fails_and_goes_on_at_the_next_try) {
     EXPECT_EQ(updater->apk_url, server.address("https", "/packs/new.apk"));
 }
 
+TEST_F(UpdaterTest, a_disk_that_fills_up_costs_no_pack) {
+    signal(SIGXFSZ, SIG_IGN);
+    rlimit before;
+    getrlimit(RLIMIT_FSIZE, &before);
+    Value old_pack = offer("packs", "base", "disk/base.txt", "one");
+    run();
+    std::string long_text;
+    for (int i = 0; i < 500; ++i) {
+        long_text += to_hex(md5(std::to_string(i)));
+    }
+    // A pack that is shorter than the record of the packs, and a longer one.
+    for (const std::string& content : {std::string("two"), long_text}) {
+        set(manifest, "packs", List());
+        Value new_pack = offer("packs", "base", "disk/base.txt", content);
+        for (rlim_t room : {0, 1, 100, 160, 180, 5'000, 100'000}) {
+            rlimit full{room, before.rlim_max};
+            setrlimit(RLIMIT_FSIZE, &full);
+            std::string said = run();
+            setrlimit(RLIMIT_FSIZE, &before);
+            PackFolder packs;
+            const Value& here = packs.is_current(new_pack) ? new_pack : old_pack;
+            EXPECT_TRUE(packs.is_current(here)) << room << said;
+            EXPECT_EQ(to_hex(sha256(*packs.files().read(text(here, "file")))), text(here, "sha256")) << room;
+            EXPECT_EQ(said.starts_with("ok: "), &here == &new_pack) << room << said;
+        }
+        EXPECT_TRUE(PackFolder().is_current(new_pack));
+        old_pack = new_pack;
+    }
+}
+
 TEST_F(UpdaterTest, asks_before_it_downloads_much) {
     add("packs", {{"id", "large"}, {"file", "large.pck"}, {"size", (20 << 20) + 1}, {"sha256", "x"}});
     EXPECT_EQ(run(), "");
@@ -239,14 +270,9 @@ std::string table(int size, int first = 0, const char* value = "1") {
 
 struct LiveTablesTest : UpdaterTest {
     LiveTablesTest() {
-        static bool added = [] {
-            Folder packaged(testing::TempDir() + "live_packaged");
-            packaged.write("data/recipes.json", table(100));
-            packaged.write("data/npctrade.json", "[1,2]");
-            resources().add_packaged(std::make_unique<PackagedFolder>(packaged.path("")));
-            return true;
-        }();
-        EXPECT_TRUE(added);
+        files.write("packaged/data/recipes.json", table(100));
+        files.write("packaged/data/npctrade.json", "[1,2]");
+        resources().add_packaged(std::make_unique<PackagedFolder>(files.path("packaged")));
         set(manifest, "live_off", false);
     }
 };
