@@ -83,8 +83,7 @@ Shape trousers(const Body& body) {
     Vec3 end = mix(body.knee, body.ankle, 0.4f) + Vec3{0.06f, 0, -0.05f};
     Solid leg = Solid::limb(body.hip, end, m.thigh_radius + 0.16f, m.knee_radius + 0.34f).mirrored();
     Shape shape = cut_out(body.torso.grown(layer::TROUSERS).blend(leg, 0.3f), above(3.7f).within(below(8.3f)), 0.78f);
-    // Where a lifted knee pushes through the tunic, nobody sees it.
-    hem(shape, below(4.5f), 0.2f, 0).paint(DARK).paint(TUNIC, above(6.6f));
+    hem(shape, below(4.5f), 0.2f, 0).paint(DARK);
     Shape bands = bound(body.leg, mix(body.ankle, body.knee, 0.04f), mix(body.ankle, body.knee, 0.92f), 5, 0.14f);
     shape.add(bands.mirror().paint(BANDS));
     body.bind(shape);

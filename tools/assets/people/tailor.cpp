@@ -13,8 +13,8 @@ Solid below(float height) { return Solid::behind({0, height, 0}, {0, 1, 0}); }
 Solid up_to_hands(const Body& body, float x) {
     Vec3 end = body.hand * Vec3{x, 0, 0}, out = body.hand.x;
     Solid both = Solid::behind(end, out).within(Solid::behind({-end.x, end.y, end.z}, {-out.x, out.y, out.z}));
-    // The slanted planes would take the hips along.
-    return both.blend(Solid::block({}, {4.3f, 50, 50}));
+    // The slanted planes would take the hips along, which are wider than the chest.
+    return both.blend(Solid::block({}, {4.3f, 50, 50})).blend(Solid::block({}, {6, 16, 50}));
 }
 
 Solid round_neck(const Body& body, float away) { return body.neck.grown(away); }

@@ -93,7 +93,7 @@ Shape top(const Body& body) {
     body.bind(shape);
     size_t below = shape.faces.size();
     shape.add(cape(body)).add(hood(body));
-    Shape clasp = button(on_front(body.neck, {0, 11.5f}, 0.72f), {0, 0.2f, 1}, 0.32f, 0.14f).paint(METAL);
+    Shape clasp = button(on_front(body.torso, {0, 11.5f}, 0.56f), {0, 0.2f, 1}, 0.32f, 0.14f).paint(METAL);
     bind(clasp, body.bones, "Bip01_Spine2");
     finish(body, shape.add(clasp));
     for (size_t i = 0; i < below; ++i) {
