@@ -60,13 +60,13 @@ void Actors::on(const std::string& type, void (Actors::*handler)(const Value&)) 
 }
 
 void Actors::make_player() {
-    player = &_make_actor(Actor::PC, integer(_base.me, "gaea"));
+    player = &make_actor(Actor::PC, integer(_base.me, "gaea"));
     player->own = true;
     Velocity velocity = velocity_of(Look::from(_base.me).cls);
     player->walk_v = velocity.walk;
     player->run_v = velocity.run;
     player->set_label(std::string(text(_base.me, "name")), _base.tables.font, {});
-    _looks._set_pc_model(*player);
+    _looks.set_pc_model(*player);
 }
 
 Actors::Velocity Actors::velocity_of(uint32_t cls) {
@@ -98,7 +98,7 @@ void Actors::pc(const Value& m) {
     Actor& actor = known ? *known : make_pc(m);
     actor.info = as_record(keep(m));
     if (!known) {
-        _looks._set_pc_model(actor);
+        _looks.set_pc_model(actor);
     }
     Vec3 here = _map.scene_point(at(m, "pos"));
     actor.hp = health(at(m, "hp"));
@@ -114,7 +114,7 @@ void Actors::pc(const Value& m) {
 }
 
 Actor& Actors::make_pc(const Value& m) {
-    Actor& actor = _make_actor(Actor::PC, integer(m, "gaea"));
+    Actor& actor = make_actor(Actor::PC, integer(m, "gaea"));
     pcs.add(actor);
     Velocity velocity = velocity_of(Look::from(m).cls);
     actor.walk_v = velocity.walk;
@@ -152,7 +152,7 @@ Actor* Actors::make_crow(const Value& m) {
         return nullptr;
     }
     bool npc = text(row, "t") == "npc";
-    Actor& actor = _make_actor(npc ? Actor::NPC : Actor::MOB, integer(m, "gid"));
+    Actor& actor = make_actor(npc ? Actor::NPC : Actor::MOB, integer(m, "gid"));
     crows.add(actor);
     actor.cid = key;
     actor.walk_v = float(real(row, "wv", 10));
@@ -162,8 +162,8 @@ Actor* Actors::make_crow(const Value& m) {
     actor.hp[1] = std::max(actor.hp[0], integer(_base.tables.crow_hp, key, 1));
     actor.set_label(std::string(text(row, "n")), _base.tables.font, npc ? Color{0.7f, 1, 0.7f} : Color{1, 0.75f, 0.6f});
     auto scale = float(real(m, "scale"));
-    _looks._assign_model(actor, file.empty() ? file : "data/crow/" + file, scale > 0 ? scale : 1,
-                         npc ? Color{0.4f, 1, 0.5f} : Color{1, 0.4f, 0.3f});
+    _looks.assign_model(actor, file.empty() ? file : "data/crow/" + file, scale > 0 ? scale : 1,
+                        npc ? Color{0.4f, 1, 0.5f} : Color{1, 0.4f, 0.3f});
     return &actor;
 }
 

@@ -49,7 +49,7 @@ public:
     // By the kind that messages give: 0 is a player, the own one too. Null for those who aren't here.
     Actor* actor_of(int64_t kind, int64_t id) const;
     // Stands in the world; who makes it keeps track of it.
-    Actor& _make_actor(Actor::Kind kind, int64_t id) { return _base.add<Actor>(kind, id); }
+    Actor& make_actor(Actor::Kind kind, int64_t id) { return _base.add<Actor>(kind, id); }
     // The own character, in its clothes as soon as they are loaded.
     void make_player();
 

@@ -44,7 +44,7 @@ Task<> Looks::preload() {
 
 // ---- simple models
 
-void Looks::_assign_model(Actor& actor, std::string path, float scale, Color color) {
+void Looks::assign_model(Actor& actor, std::string path, float scale, Color color) {
     std::erase_if(_pending, [&](const Pending& pending) { return pending.actor == &actor; });
     if (ModelPtr model = path.empty() ? nullptr : _shelf.get(path)) {
         actor.set_model(model->instantiate(), scale);
@@ -62,7 +62,7 @@ void Looks::_assign_model(Actor& actor, std::string path, float scale, Color col
     }
 }
 
-void Looks::_poll_pending() {
+void Looks::poll_pending() {
     std::erase_if(_pending, [this](const Pending& pending) {
         if (!pending.actor) {
             return true;
@@ -77,9 +77,9 @@ void Looks::_poll_pending() {
 
 // ---- players
 
-void Looks::_set_pc_model(Actor& actor) {
-    bool male = _look_of(actor).cls & MALE;
-    _assign_model(actor, std::string(male ? MAN : WOMAN), 1, {0.3f, 0.6f, 1});
+void Looks::set_pc_model(Actor& actor) {
+    bool male = look_of(actor).cls & MALE;
+    assign_model(actor, std::string(male ? MAN : WOMAN), 1, {0.3f, 0.6f, 1});
     if (PcModel::available()) {
         queue_look(actor);
     }
@@ -91,7 +91,7 @@ void Looks::queue_look(Actor& actor) {
     }
 }
 
-Look Looks::_look_of(const Actor& actor) const {
+Look Looks::look_of(const Actor& actor) const {
     if (actor.own) {
         return Look::from(_base.me);
     }
@@ -119,7 +119,7 @@ bool Looks::dress(Actor& actor, const Look& look) {
     return true;
 }
 
-void Looks::_look_tick() {
+void Looks::look_tick() {
     constexpr int MOST = 4;
     constexpr double BUDGET = 0.006;
     double began = real_now();
@@ -131,7 +131,7 @@ void Looks::_look_tick() {
         if (built == MOST || real_now() - began > BUDGET) {
             return false;
         }
-        Look look = _look_of(*actor);
+        Look look = look_of(*actor);
         if (actor->attached<Dressed>().look == look) {
             return true;
         }
@@ -142,8 +142,8 @@ void Looks::_look_tick() {
 }
 
 void Looks::tick() {
-    _poll_pending();
-    _look_tick();
+    poll_pending();
+    look_tick();
 }
 
 }  // namespace velkor

@@ -1,8 +1,8 @@
 // What the actors show. Each has something at once, a plain capsule if need be, and its own model as soon as that is
 // there; no frame waits for it.
 //
-//     looks._assign_model(wolf, "data/crow/wolf.glb", 1.5f, {1, 0.4f, 0.3f});
-//     looks._set_pc_model(player);
+//     looks.assign_model(wolf, "data/crow/wolf.glb", 1.5f, {1, 0.4f, 0.3f});
+//     looks.set_pc_model(player);
 //     looks.queue_look(player);                                // whenever its clothes changed
 #pragma once
 
@@ -25,12 +25,12 @@ public:
     Task<> preload();
 
     // The colour is that of the capsule. Without a path, or without a file there, the capsule stays.
-    void _assign_model(Actor& actor, std::string path, float scale, Color color);
+    void assign_model(Actor& actor, std::string path, float scale, Color color);
     // The simple body of a player's class until its own look is built.
-    void _set_pc_model(Actor& actor);
+    void set_pc_model(Actor& actor);
     // The own character goes first. Equal looks aren't built again.
     void queue_look(Actor& actor);
-    Look _look_of(const Actor& actor) const;
+    Look look_of(const Actor& actor) const;
     // What other players wear, and how often it was upgraded, by the number of the character.
     std::map<int64_t, Record> pc_puton, pc_grade;
 
@@ -48,8 +48,8 @@ private:
         Look look;
     };
 
-    void _poll_pending();
-    void _look_tick();
+    void poll_pending();
+    void look_tick();
     // False while its parts are being loaded.
     bool dress(Actor& actor, const Look& look);
 

@@ -164,7 +164,7 @@ void Movement::halt() {
     }
 }
 
-bool Movement::_stop_here() {
+bool Movement::stop_here() {
     constexpr double A_MOMENT = 0.45;
     if (!_actors.player || (_path.empty() && now() - _moved_at >= A_MOMENT)) {
         return false;

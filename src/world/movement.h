@@ -32,7 +32,7 @@ public:
     size_t path_i() const { return _path_i; }
 
     // Stops a character that walks or did so a moment ago, and says so to the server. False when it stood already.
-    bool _stop_here();
+    bool stop_here();
     // Forgets the way, and tells nobody.
     void halt();
 

@@ -6,7 +6,7 @@
 namespace velkor {
 
 Task<> Scenery::load(std::string path) {
-    ModelPtr map = co_await _base._load_res(load_model(path), 0.05, 0.6, "แผนที่");
+    ModelPtr map = co_await _base.load_res(load_model(path), 0.05, 0.6, "แผนที่");
     if (!map) {
         co_return;
     }

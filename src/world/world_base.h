@@ -2,7 +2,7 @@
 // and the two ways to hear of each other without an include.
 //
 // - `events` brings the server's messages to the rooms. A room asks for its types in its constructor; those below have
-//   theirs first:      base.events.on(base.life, "drop", [this](const Value& m) { _add_drop(m); });
+//   theirs first:      base.events.on(base.life, "drop", [this](const Value& m) { add_drop(m); });
 // - `signals` tells the rest of the game what happened. Who raises a new one adds it here.
 #pragma once
 
@@ -61,7 +61,7 @@ public:
     // Waits for something that loads, while the loading screen's bar goes from one place to another. Null when it
     // failed.
     template <class T>
-    Task<std::shared_ptr<const T>> _load_res(Loading<T> loading, double from, double to, std::string text) {
+    Task<std::shared_ptr<const T>> load_res(Loading<T> loading, double from, double to, std::string text) {
         while (loading.in_progress()) {
             signals.load_progress(from + (to - from) * loading.fraction(), text);
             co_await next_frame();

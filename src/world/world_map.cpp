@@ -49,7 +49,7 @@ double rounded(float coordinate) { return std::round(double(coordinate) * 100) /
 }  // namespace
 
 Task<> WorldMap::load(std::string path) {
-    auto ground = co_await _base._load_res(grounds().load(path), 0.6, 0.7, "พื้นที่เดิน");
+    auto ground = co_await _base.load_res(grounds().load(path), 0.6, 0.7, "พื้นที่เดิน");
     if (ground) {
         _space = *ground;
     }
@@ -72,7 +72,7 @@ std::optional<float> WorldMap::ground_y(float x, float z, float y) const {
     return below ? below : _space->height(x, z, y + FAR, y - FAR);
 }
 
-bool WorldMap::_floor_near(float x, float z, float y) const {
+bool WorldMap::floor_near(float x, float z, float y) const {
     constexpr float NEAR = 4;
     return _space && _space->height(x, z, y + NEAR, y - NEAR);
 }
@@ -94,7 +94,7 @@ Vec3 WorldMap::land() {
     }
     float above = place.y - *ground;
     bool shifted = std::abs(above) >= LEAST && std::abs(above) <= MOST;
-    if (at_home && shifted && !_floor_near(place.x, place.z, place.y)) {
+    if (at_home && shifted && !floor_near(place.x, place.z, place.y)) {
         yoff = above;
     }
     return {place.x, *ground, place.z};

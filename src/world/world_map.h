@@ -34,7 +34,7 @@ public:
     // ---- the ground
     // Below a place or not far above it.
     std::optional<float> ground_y(float x, float z, float y) const;
-    bool _floor_near(float x, float z, float y) const;
+    bool floor_near(float x, float z, float y) const;
     // The first ground on a straight line.
     std::optional<Vec3> hit(Vec3 from, Vec3 to) const;
     // Empty when there is no way.

@@ -61,12 +61,12 @@ TEST_F(ActorsTest, ClothesOfOthersChangePieceByPiece) {
     hear({{"t", "pc"}, {"gaea", 2}, {"id", 70}, {"pos", {0, 0, 0}}});
     hear({{"t", "pcputon"}, {"id", 70}, {"puton", {{"6", {0, 4}}, {"1", {51, 4}}}}});
     const Actor& other = *actors.pcs.find(2);
-    EXPECT_EQ(looks._look_of(other).puton[Slot::TOP], (Id{51, 4}));
+    EXPECT_EQ(looks.look_of(other).puton[Slot::TOP], (Id{51, 4}));
     hear({{"t", "pcPutUpd"}, {"gaea", 2}, {"slot", 5}, {"id", {0, 4}}, {"rel", 6}});
-    EXPECT_EQ(looks._look_of(other).puton[Slot::RIGHT_HAND], (Id{0, 4}));
-    EXPECT_FALSE(looks._look_of(other).puton[Slot::LEFT_HAND]);
+    EXPECT_EQ(looks.look_of(other).puton[Slot::RIGHT_HAND], (Id{0, 4}));
+    EXPECT_FALSE(looks.look_of(other).puton[Slot::LEFT_HAND]);
     hear({{"t", "pcPutUpd"}, {"gaea", 2}, {"slot", 5}});
-    EXPECT_FALSE(looks._look_of(other).puton[Slot::RIGHT_HAND]);
+    EXPECT_FALSE(looks.look_of(other).puton[Slot::RIGHT_HAND]);
 }
 
 TEST_F(ActorsTest, OnlyThoseNearbyMoveInFull) {

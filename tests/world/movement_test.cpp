@@ -75,7 +75,7 @@ TEST_F(MovementTest, SteeringTellsTheServerAheadAndWhereItEnded) {
     pass(0.5);
     ASSERT_EQ(sent.size(), 1u);
     EXPECT_EQ(at(sent[0], "from"), at(sent[0], "to"));
-    EXPECT_FALSE(movement._stop_here()) << "it has been standing for a while";
+    EXPECT_FALSE(movement.stop_here()) << "it has been standing for a while";
 }
 
 TEST_F(MovementTest, TheStickFollowsTheCamera) {
@@ -113,7 +113,7 @@ TEST_F(MovementTest, WalksToAPlaceWithOneMessage) {
 
     movement.walk_to({});
     pass(0.1);
-    EXPECT_TRUE(movement._stop_here());
+    EXPECT_TRUE(movement.stop_here());
     Vec3 stopped = place();
     pass(0.5);
     EXPECT_EQ(place(), stopped);
