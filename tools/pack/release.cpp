@@ -24,8 +24,8 @@ bool add(PackWriter& pack, const std::string& path, const std::string& source) {
     }
     Folder folder(source);
     for (const std::string& name : folder.list()) {
-        std::string plain = name.ends_with('/') ? name.substr(0, name.size() - 1) : name;
-        if (!add(pack, path + "/" + plain, source + "/" + plain)) {
+        std::string below = "/" + (name.ends_with('/') ? name.substr(0, name.size() - 1) : name);
+        if (!add(pack, path + below, source + below)) {
             return false;
         }
     }

@@ -44,9 +44,7 @@ TEST_F(BootTest, RefusesWhatIsNotAsItShouldBe) {
     Record good = download({{"data/a.json", "1"}});
     std::string other_signature(text(download({{"data/a.json", "2"}}, "other.pck"), "sig"));
     std::string bytes = *files.read("code/new.pck");
-    auto with = [](std::string_view key, const Value& value) {
-        return [=](Record& entry) { set(entry, key, value); };
-    };
+    auto with = [](std::string_view key, const Value& value) { return [=](Record& entry) { set(entry, key, value); }; };
     auto file_is = [&](std::string content) {
         return [this, content](Record&) { files.write("code/new.pck", content); };
     };

@@ -36,9 +36,9 @@ TEST_F(Release, MakesPacksAndTheManifestThatNamesThem) {
 
 TEST_F(Release, WritesNoManifestWhenSomethingIsMissing) {
     files.write("a", "1");
-    for (std::string_view plan : {R"({"packs": [{"id": "x", "files": {"a": "gone"}}]})",
-                                  R"({"packs": [{"id": "../x", "files": {"a": "a"}}]})",
-                                  R"({"code": {"cv": 2001, "files": {"a": "a"}}})"}) {
+    for (std::string_view plan :
+         {R"({"packs": [{"id": "x", "files": {"a": "gone"}}]})", R"({"packs": [{"id": "../x", "files": {"a": "a"}}]})",
+          R"({"code": {"cv": 2001, "files": {"a": "a"}}})"}) {
         EXPECT_FALSE(make_release(parse_json(plan)->get_object(), root, files, PrivateKey(""))) << plan;
         EXPECT_FALSE(files.exists("manifest.json"));
     }
