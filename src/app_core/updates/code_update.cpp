@@ -64,7 +64,7 @@ std::string free_name(std::string file, const Record& state) {
                file == text(at(state, "pending"), "file");
     };
     while (taken()) {
-        file = "new-" + file;
+        file.insert(0, "new-");
     }
     return file;
 }

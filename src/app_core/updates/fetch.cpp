@@ -22,14 +22,14 @@ enum class Transfer { ENDED, BROKEN, NO_SPACE, GONE };
 
 // Hashing takes a second for each few hundred megabytes: too long for a frame.
 Task<std::string> digest_of(Folder folder, std::string name) {
-    auto ready = std::make_shared<Event<std::string>>();
+    auto ready = std::make_shared<Event<const std::string&>>();
     run_in_background(
         [folder, name] {
             Sha256 sum;
             bool read = folder.read_blocks(name, [&](std::string_view block) { sum.add(block); });
             return read ? to_hex(sum.digest()) : std::string();
         },
-        [ready](std::string digest) { (*ready)(std::move(digest)); });
+        [ready](const std::string& digest) { (*ready)(digest); });
     co_return co_await *ready;
 }
 

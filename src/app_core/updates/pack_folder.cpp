@@ -71,6 +71,7 @@ std::vector<std::string> PackFolder::all() const {
         }
     }
     std::vector<std::string> paths;
+    paths.reserve(by_id.size());
     for (const auto& [id, path] : by_id) {
         paths.push_back(path);
     }
