@@ -88,7 +88,7 @@ const std::vector<Backdrop>& backdrops() {
          .add = add_kites},
         {.name = "loading_002",
          .spot =
-             {.map = "village", .from = {-352, 50, 96}, .to = {-408, 9, -140}, .angle = 50, .haze = "#54608f"_color},
+             {.map = "village", .from = {-362, 46, 62}, .to = {-408, 9, -140}, .angle = 50, .haze = "#54608f"_color},
          .hour = NIGHT,
          .add = add_lanterns},
     };
