@@ -6,8 +6,7 @@ set_source_files_properties(${PROJECT_SOURCE_DIR}/src/app_core/service.cpp PROPE
 
 # The game library, and the launcher that loads it. The packaged files lie beside them: `packaged` holds the tables of
 # the checkout as they are, `assets` what the tools build.
-file(GLOB_RECURSE game_sources CONFIGURE_DEPENDS
-  ${PROJECT_SOURCE_DIR}/src/module/*.cpp ${PROJECT_SOURCE_DIR}/src/showroom/*.cpp)
+file(GLOB game_sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/src/module/*.cpp)
 add_library(game MODULE ${game_sources})
 set_target_properties(game PROPERTIES PREFIX lib)
 target_include_directories(game PRIVATE ${PROJECT_SOURCE_DIR}/src)

@@ -140,6 +140,8 @@ Task<> save_pictures(App& app, Showroom& room) {
 
 }  // namespace
 
+void add_pages() { Ui::main().root().add<Showroom>(); }
+
 void open(App& app) {
     item_db().load_all();
     auto& room = Ui::main().root().add<Showroom>();

@@ -9,5 +9,7 @@ class App;
 namespace showroom {
 
 void open(engine::App& app);
+// Only the pages, for tests that use them by themselves.
+void add_pages();
 
 }  // namespace showroom

@@ -93,7 +93,9 @@ Card read_card() {
     }
     c.name = text_of(GL_RENDERER);
     c.astc = has_extension("GL_KHR_texture_compression_astc_ldr");
-    if (has_extension("GL_EXT_texture_filter_anisotropic")) {
+    // Drawn by the processor, ground that is seen at a slant would take seconds.
+    bool by_software = c.name.find("llvmpipe") != std::string::npos;
+    if (!by_software && has_extension("GL_EXT_texture_filter_anisotropic")) {
         constexpr GLenum MAX_ANISOTROPY = 0x84FF;
         glGetFloatv(MAX_ANISOTROPY, &c.anisotropy);
     }
