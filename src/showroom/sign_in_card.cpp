@@ -21,6 +21,7 @@ void build_sign_in_card(Control& into) {
     password.set_masked(true);
     auto& save = form.add<CheckBox>("จำชื่อผู้ใช้", true);
     auto& enter = form.add<Button>("เข้าสู่ระบบ");
+    enter.name = "enter";
     enter.set_look(main_button());
     auto& message = note(form, "ยังไม่มีบัญชี? สมัครได้ที่หน้าเว็บ");
 

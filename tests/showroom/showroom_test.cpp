@@ -45,11 +45,11 @@ struct Showroom : testing::Test {
 // Through the window's own queue: a form that is filled in, and a dialog whose buttons free it.
 TEST_F(Showroom, is_used_with_a_finger_and_a_keyboard) {
     play([](Hand& hand) -> Task<> {
-        co_await hand.press("เข้าสู่ระบบ");
+        co_await hand.press("enter");
         co_await hand.see("ใส่ไอดีและรหัสผ่าน");
         co_await hand.type("user", "ข้าวปั้น");
         co_await hand.type("password", "ลับมาก");
-        co_await hand.press("เข้าสู่ระบบ");
+        co_await hand.press("enter");
         co_await hand.see("ยินดีต้อนรับ ข้าวปั้น");
         EXPECT_EQ(Hand::screen_text().find("ลับมาก"), std::string::npos);
 
