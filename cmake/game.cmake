@@ -34,3 +34,6 @@ get_target_property(whole_game game_harness WITH_ALL_BELOW)
 add_checks(flows "${whole_game};tools_gateway")
 target_compile_definitions(test_flows PRIVATE
   PACKAGED="${CMAKE_BINARY_DIR}/packaged" BUILT_ASSETS="${CMAKE_BINARY_DIR}/assets")
+
+add_checks(module "")
+target_compile_definitions(bench_module PRIVATE CLIENT="$<TARGET_FILE:client>")

@@ -52,7 +52,7 @@ def main():
             median, minimum = values[len(values) // 2], values[0]
             low, unit = shown(minimum, minimum)
             high, _ = shown(median, minimum)
-            print(f"{name.removesuffix('/iterations:1'):24}{high:>10}{low:>10}  {unit}", flush=True)
+            print(f"{name.split('/')[0]:24}{high:>10}{low:>10}  {unit}", flush=True)
     return failed
 
 

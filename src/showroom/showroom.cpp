@@ -138,6 +138,12 @@ Task<> save_pictures(App& app, Showroom& room) {
     app.quit();
 }
 
+// For whoever times the start.
+Task<> leave_after_first_picture(App& app) {
+    co_await app.capture();
+    app.quit();
+}
+
 }  // namespace
 
 void add_pages() { Ui::main().root().add<Showroom>(); }
@@ -145,7 +151,9 @@ void add_pages() { Ui::main().root().add<Showroom>(); }
 void open(App& app) {
     item_db().load_all();
     auto& room = Ui::main().root().add<Showroom>();
-    if (app.headless()) {
+    if (!environment("VK_FIRST_PICTURE").empty()) {
+        room.life.start(leave_after_first_picture(app));
+    } else if (app.headless()) {
         room.life.start(save_pictures(app, room));
     }
 }
