@@ -1,4 +1,4 @@
-// Looks that maps have besides their own family: water, and light that hangs in the air.
+// Looks that maps have besides their own family: water, light that hangs in the air, and lights that fly.
 #include "engine/render/shader.h"
 
 namespace velkor {
@@ -9,6 +9,9 @@ const engine::ShaderFamily water_family("water",
 );
 const engine::ShaderFamily mist_family("mist",
 #include "models/mist.glsl"
+);
+const engine::ShaderFamily fireflies_family("fireflies",
+#include "models/fireflies.glsl"
 );
 
 }  // namespace

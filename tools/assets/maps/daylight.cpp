@@ -1,6 +1,5 @@
 #include "assets/maps/daylight.h"
 
-#include "assets/kit/edges.h"
 #include "assets/kit/painting.h"
 #include "import/parallel.h"
 
@@ -185,88 +184,6 @@ Image ground_picture(const Daylight& daylight, const Mood& mood, const Land& lan
         }
     });
     return image;
-}
-
-void divide(Shape& shape, float longest) {
-    for (bool divided = true; divided;) {
-        divided = false;
-        Edges<int> halves;
-        auto half = [&](int a, int b) {
-            if (distance(shape.points[size_t(a)].at, shape.points[size_t(b)].at) <= longest) {
-                return -1;
-            }
-            auto [known, is_new] = halves.try_emplace(edge_key(a, b), -1);
-            if (is_new) {
-                const Point &from = shape.points[size_t(a)], &to = shape.points[size_t(b)];
-                Point middle = from;
-                middle.at = (from.at + to.at) / 2;
-                middle.tone = (from.tone + to.tone) / 2;
-                known->second = int(shape.points.size());
-                shape.points.push_back(middle);
-            }
-            return known->second;
-        };
-        std::vector<Face> faces;
-        auto add = [&](Face like, std::initializer_list<int> points) {
-            like.corners = {};
-            size_t i = 0;
-            for (int point : points) {
-                like.corners[i++].point = point;
-            }
-            faces.push_back(like);
-        };
-        for (const Face& face : shape.faces) {
-            int n = face.size();
-            std::array<int, 4> middle{-1, -1, -1, -1};
-            int longer = 0;
-            for (int i = 0; i < n; ++i) {
-                middle[size_t(i)] = half(face.point(i), face.point((i + 1) % n));
-                longer += middle[size_t(i)] >= 0;
-            }
-            if (longer == 0) {
-                faces.push_back(face);
-                continue;
-            }
-            divided = true;
-            auto [a, b, c, d] = std::array{face.point(0), face.point(1), face.point(2), n == 4 ? face.point(3) : -1};
-            auto [ab, bc, cd, da] = middle;
-            if (n == 4 && ab >= 0 && cd >= 0 && bc < 0 && da < 0) {
-                add(face, {a, ab, cd, d});
-                add(face, {ab, b, c, cd});
-            } else if (n == 4 && bc >= 0 && da >= 0 && ab < 0 && cd < 0) {
-                add(face, {a, b, bc, da});
-                add(face, {da, bc, c, d});
-            } else if (n == 4 && longer == 4) {
-                Point centre = shape.points[size_t(a)];
-                centre.at = shape.middle(face);
-                centre.tone = (shape.points[size_t(a)].tone + shape.points[size_t(b)].tone +
-                               shape.points[size_t(c)].tone + shape.points[size_t(d)].tone) /
-                              4;
-                int m = int(shape.points.size());
-                shape.points.push_back(centre);
-                add(face, {a, ab, m, da});
-                add(face, {ab, b, bc, m});
-                add(face, {m, bc, c, cd});
-                add(face, {da, m, cd, d});
-            } else {
-                // All corners and halves around, cut into triangles from one of the halves.
-                std::vector<int> around;
-                for (int i = 0; i < n; ++i) {
-                    around.push_back(face.point(i));
-                    if (middle[size_t(i)] >= 0) {
-                        around.push_back(middle[size_t(i)]);
-                    }
-                }
-                while (std::find(middle.begin(), middle.end(), around[0]) == middle.end()) {
-                    std::rotate(around.begin(), around.begin() + 1, around.end());
-                }
-                for (size_t i = 1; i + 1 < around.size(); ++i) {
-                    add(face, {around[0], around[i], around[i + 1]});
-                }
-            }
-        }
-        shape.faces = std::move(faces);
-    }
 }
 
 }  // namespace maps

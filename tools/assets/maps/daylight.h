@@ -5,6 +5,7 @@
 #pragma once
 
 #include "assets/kit/light.h"
+#include "assets/maps/divide.h"
 #include "assets/maps/land.h"
 #include "engine/render/image.h"
 
@@ -65,8 +66,5 @@ struct Cover {
 // The picture of light on a square piece of ground, in the scale that maps expect, and in its opacity the paths.
 Image ground_picture(const Daylight& daylight, const Mood& mood, const Land& land, Vec2 middle, float width, int size,
                      const std::function<Cover(Vec2)>& cover);
-
-// Cuts faces until no edge is longer than this.
-void divide(Shape& shape, float longest);
 
 }  // namespace maps

@@ -104,21 +104,24 @@ void Footing::draw(Net& net, const std::vector<Vec2>& outline) const {
 void Footing::draw_borders(Net& net) const {
     constexpr float GRID = 12;
     float reach = _land.reach();
-    auto place = [&](int x, int y) { return Vec2{float(x), float(y)} * GRID - Vec2{reach, reach}; };
-    int side = int(2 * reach / GRID);
+    // The last column and row lie on the border, so that nobody gets around along it.
+    int side = int(std::ceil(2 * reach / GRID));
+    float step = 2 * reach / float(side);
+    auto place = [&](int x, int y) { return Vec2{float(x), float(y)} * step - Vec2{reach, reach}; };
     std::vector<float> rooms;
-    for (int i = 0; i <= side * (side + 2); ++i) {
+    for (int i = 0; i < (side + 1) * (side + 1); ++i) {
         rooms.push_back(room(place(i % (side + 1), i / (side + 1))));
     }
-    for (int y = 0; y < side; ++y) {
-        for (int x = 0; x < side; ++x) {
+    for (int y = 0; y <= side; ++y) {
+        for (int x = 0; x <= side; ++x) {
             float here = rooms[size_t(y * (side + 1) + x)];
-            float right = rooms[size_t(y * (side + 1) + x + 1)], below = rooms[size_t((y + 1) * (side + 1) + x)];
+            float right = x < side ? rooms[size_t(y * (side + 1) + x + 1)] : here;
+            float below = y < side ? rooms[size_t((y + 1) * (side + 1) + x)] : here;
             if ((here < 0) != (right < 0)) {
-                net.add(on_net(place(x, y) + Vec2{GRID * here / (here - right), 0}, reach));
+                net.add(on_net(place(x, y) + Vec2{step * here / (here - right), 0}, reach));
             }
             if ((here < 0) != (below < 0)) {
-                net.add(on_net(place(x, y) + Vec2{0, GRID * here / (here - below)}, reach));
+                net.add(on_net(place(x, y) + Vec2{0, step * here / (here - below)}, reach));
             }
         }
     }

@@ -8,10 +8,10 @@ namespace {
 
 // The last of the dusk, and lanterns.
 Mood blue_hour() {
-    return {.sun = {1.15f, 0.72f, 0.32f},
-            .shade = {{0.05f, 0.05f, 0.11f}, {0.16f, 0.18f, 0.30f}, {0.31f, 0.37f, 0.52f}, {0.42f, 0.51f, 0.66f}},
-            .direct = 0.16f,
-            .props = {0.62f, 0.70f, 0.88f}};
+    return {.sun = {1.7f, 1.02f, 0.42f},
+            .shade = {{0.04f, 0.04f, 0.09f}, {0.13f, 0.15f, 0.25f}, {0.26f, 0.31f, 0.44f}, {0.34f, 0.42f, 0.56f}},
+            .direct = 0.1f,
+            .props = {0.58f, 0.65f, 0.82f}};
 }
 
 }  // namespace

@@ -18,7 +18,7 @@ Vec3 away(float angle, float far, float high) { return {std::sin(angle) * far, h
 
 // So high that one looks between the trunks.
 Shape giant(Dice& dice, Paint leaves) {
-    float tall = dice.real(78, 96), thick = dice.real(5, 7), lean = dice.real(-6, 6);
+    float tall = dice.real(98, 118), thick = dice.real(5, 7), lean = dice.real(-6, 6);
     Shape shape = tube(curve({{0, -4, 0}, {lean * 0.2f, tall * 0.3f, 0}, {lean, tall, 0}}, 6),
                        {thick * 1.9f, thick * 1.05f, thick * 0.9f, thick * 0.6f}, 7);
     for (int i = 0; i < 4; ++i) {

@@ -31,6 +31,7 @@ public:
         add_ruins();
         add_glade();
         add_ring();
+        add_flies();
     }
 
 private:
@@ -69,7 +70,7 @@ private:
                 }
                 _forest.plant(kind, at, degrees(std::atan2(-side.x, -side.y)));
                 _forest.footing.block(at, 2.2f);
-                _forest.lamps.push_back({_plan.land.place(at - side * 4, 17), 62, 0.85f});
+                _forest.lamps.push_back({_plan.land.place(at - side * 4, 17), 68, 1.15f});
             }
         }
     }
@@ -256,6 +257,16 @@ private:
                 _forest.footing.block(at, 2.2f);
             }
         }
+    }
+
+    void add_flies() {
+        int flies = firefly_material(_forest, "#ffd36b"_color);
+        for (Vec2 at : {ForestPlan::START, ForestPlan::HOLLOW, ForestPlan::POND, ForestPlan::RUINS, ForestPlan::GLADE,
+                        ForestPlan::RING}) {
+            add_fireflies(_forest, flies, _dice, at, 115, 42);
+        }
+        add_fireflies(_forest, flies, _dice, ForestPlan::TREE, 150, 80, 50);
+        add_fireflies(_forest, firefly_material(_forest, "#8ff0dc"_color), _dice, ForestPlan::MUSHROOMS, 120, 60);
     }
 
     void add_ring() {

@@ -105,7 +105,7 @@ void add_lanterns(Scenery& forest, const Placement& at, Dice& dice) {
     forest.hang(ropes.paint("#3b2a30"_color).place(at));
     for (int i = 0; i < 12; ++i) {
         float angle = TAU * float(i) / 12;
-        forest.lamps.push_back({at * away(angle, i % 2 ? 52 : 92, i % 2 ? 42 : 26), i % 2 ? 85.f : 60.f, 0.62f});
+        forest.lamps.push_back({at * away(angle, i % 2 ? 52 : 92, i % 2 ? 42 : 26), i % 2 ? 95.f : 70.f, 0.9f});
     }
 }
 

@@ -35,4 +35,34 @@ void add_mist(Scenery& map, int material, const Placement& at, Vec2 size) {
     map.model.place(map.model.mesh("mist", shape, material), "mist", at);
 }
 
+int firefly_material(Scenery& map, Color color) {
+    ModelMaterial material;
+    material.look.name = "fireflies";
+    material.look.family = "fireflies";
+    material.look.transparency = Transparency::BLEND;
+    material.look.blending = Blending::ADD;
+    material.look.two_sided = true;
+    material.values = {{"glow", Vec4{color.r, color.g, color.b, 1}}};
+    return map.model.parts.add(std::move(material));
+}
+
+void add_fireflies(Scenery& map, int material, Dice& dice, Vec2 middle, float radius, int count, float height) {
+    Shape shape;
+    for (int i = 0; i < count; ++i) {
+        Vec3 at = map.land.place(middle + dice.in_circle(radius), dice.real(6, height));
+        Vec2 own{dice.real(), dice.real()};
+        int first = int(shape.points.size());
+        const Vec2 corners[] = {{-1, -1}, {1, -1}, {1, 1}, {-1, 1}};
+        for (int k = 0; k < 4; ++k) {
+            shape.add_point(at);
+        }
+        Face& face = shape.add_face(first, first + 1, first + 2, first + 3);
+        for (size_t k = 0; k < 4; ++k) {
+            face.corners[k].uv = corners[k];
+            face.corners[k].uv2 = own;
+        }
+    }
+    map.model.place(map.model.mesh("fireflies", shape, material), "fireflies");
+}
+
 }  // namespace maps

@@ -110,10 +110,12 @@ int Scenery::ground_material(const std::string& called, int light, int picture, 
     material.look.family = velkor::MAP_FAMILY;
     material.features = {std::string(velkor::TEXTURED), std::string(velkor::LIGHTMAP)};
     material.values.emplace_back("lm_level", Vec4{velkor::LM_LEVEL, 0, 0, 0});
-    material.textures.emplace_back("tex", ModelTexture{picture});
+    // Not anisotropic: the software renderer never comes back from ground that it sees exactly from the side.
+    const auto filter = TextureOptions::surface(Filter::MIPMAPS);
+    material.textures.emplace_back("tex", ModelTexture{picture, filter});
     if (paths >= 0) {
         material.features.emplace_back(velkor::PATHS);
-        material.textures.emplace_back("paths", ModelTexture{paths});
+        material.textures.emplace_back("paths", ModelTexture{paths, filter});
     }
     ModelTexture lm{light, TextureOptions::surface(Filter::SMOOTH, Wrap::CLAMP)};
     material.textures.emplace_back("lm", lm);

@@ -9,7 +9,7 @@ namespace {
 // An hour before sunset.
 Mood golden_hour() {
     return {.sun = {0.54f, 0.45f, 0.29f},
-            .shade = {{0.12f, 0.09f, 0.11f}, {0.33f, 0.28f, 0.30f}, {0.53f, 0.48f, 0.48f}, {0.57f, 0.55f, 0.59f}}};
+            .shade = {{0.12f, 0.09f, 0.11f}, {0.33f, 0.28f, 0.30f}, {0.60f, 0.51f, 0.46f}, {0.57f, 0.55f, 0.59f}}};
 }
 
 }  // namespace

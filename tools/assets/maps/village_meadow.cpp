@@ -127,6 +127,9 @@ void add_meadow(Scenery& village, const VillagePlan& plan) {
     add_hay(village, plan, dice);
     add_pond(village, plan, dice);
     add_kites(village, dice);
+    int flies = firefly_material(village, "#ffe08a"_color);
+    add_fireflies(village, flies, dice, VillagePlan::POND, 130, 50);
+    add_fireflies(village, flies, dice, VillagePlan::GATE, 60, 30, 45);
 }
 
 }  // namespace maps

@@ -163,12 +163,12 @@ void add_pet_yard(Scenery& village, Dice& dice, int fence_piece) {
     hut.put_solid(haystack(dice), {-52, 4}, 8, 0, 0.8f);
     Shape trough = box({15, 4, 6}, 0.4f).move({0, 2, 0}).paint(WOOD).tone([](Vec3 at, Vec3) { return at.y / 5; });
     trough.add(box({13, 0.4f, 4.2f}).move({0, 4.1f, 0}).paint("#7cc4b4"_color));
-    hut.put(trough, {-26, 40}, 20);
-    hut.block({-26, 40}, {16, 9});
+    hut.put(trough, {-30, 18}, 20);
+    hut.block({-30, 18}, {16, 9});
     hut.put(ball(2.6f, 3).move({0, 2.6f, 0}).paint({"#bb4a3b"_color, "#ffb07a"_color}).tone([](Vec3 at, Vec3) {
         return at.y > 2.6f ? 0.9f : 0.2f;
     }),
-            {4, 36});
+            {0, 20});
     hut.put(basket(dice, {"#dfa63d"_color, "#ffe79a"_color}), {22, 5});
 }
 

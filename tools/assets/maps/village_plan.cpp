@@ -83,14 +83,6 @@ float off_field(const VillagePlan::Field& field, Vec2 at) {
                                       : std::max(off.x, off.y);
 }
 
-float rim_height(Vec2 at) {
-    float far = from_middle(at) + 45 * clouds(at / 260, 3, 3);
-    float rise = smooth_step(RIM, RIM + 140, far);
-    // Falls again at the very end, so that one sees crests and not what lies behind.
-    float edge = std::max(std::abs(at.x), std::abs(at.y));
-    return rise * (110 + 75 * noise(at / 240, 4)) * (1 - 0.6f * smooth_step(1190, 1280, edge));
-}
-
 }  // namespace
 
 VillagePlan::VillagePlan()
@@ -99,6 +91,14 @@ VillagePlan::VillagePlan()
             {44, 54, 60, 60, 60, 60, 70, 90}),
       paths(village_paths()),
       land(REACH, [this](Vec2 at) { return height(at); }) {}
+
+float VillagePlan::rim(Vec2 at) {
+    float far = from_middle(at) + 45 * clouds(at / 260, 3, 3);
+    float rise = smooth_step(RIM, RIM + 140, far);
+    // Falls again at the very end, so that one sees crests and not what lies behind.
+    float edge = std::max(std::abs(at.x), std::abs(at.y));
+    return rise * (110 + 75 * noise(at / 240, 4)) * (1 - 0.6f * smooth_step(1190, 1280, edge));
+}
 
 float VillagePlan::off_water(Vec2 at) const {
     float wobble = 9 * noise(at / 60, 7);
@@ -138,7 +138,7 @@ float VillagePlan::height(Vec2 at) const {
     height += 30 * (1 - smooth_step(40, 210, shrine));
     height += 24 * (1 - smooth_step(35, 200, distance(at, LOOK_OUT)));
     height += 9 * (1 - smooth_step(25, 120, distance(at, BOULDERS))) * (1 + 0.4f * noise(at / 30, 8));
-    height += rim_height(at);
+    height += rim(at);
     height = levelled(height, 20, distance(at, GATE), 62, 70);
     height = levelled(height, 30, shrine, 34, 30);
 
@@ -172,8 +172,7 @@ Cover VillagePlan::cover(Vec2 at) const {
     cover.path = smooth_step(5, -5, path);
     cover.path = std::max(cover.path, smooth_step(9, 1, shore + 4 * noise(at / 25, 13)));
     // Steep ground is bare, unless there is a wood on it.
-    float wood = smooth_step(RIM - 30, RIM + 20, std::max(std::abs(at.x), std::abs(at.y))) *
-                 smooth_step(14, 30, land.height(at));
+    float wood = smooth_step(4, 16, rim(at)) * smooth_step(60, 85, distance(at, GATE));
     float steep = land.steepness(at) + 6 * noise(at / 30, 14);
     cover.path = std::max(cover.path, smooth_step(34, 44, steep) * (1 - wood));
     // Golden on the meadow, and lush where it is damp.

@@ -17,6 +17,8 @@ struct VillagePlan {
     Cover cover(Vec2 at) const;
     // How far from the nearest path; negative on it.
     float off_paths(Vec2 at) const;
+    // How high the hills around the valley are here.
+    static float rim(Vec2 at);
     // Free for villagers and beasts to stand.
     bool is_taken(Vec2 at, float room) const;
     // From the shore of the river and the lakes; negative in the water.

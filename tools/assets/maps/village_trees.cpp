@@ -49,10 +49,9 @@ private:
         for (float y = -1270; y < 1270; y += APART) {
             for (float x = -1270; x < 1270; x += APART) {
                 Vec2 at = Vec2{x, y} + _dice.in_circle(APART * 0.45f);
-                float height = _plan.land.height(at);
                 float edge = std::max(std::abs(at.x), std::abs(at.y));
-                if (height < 18 || edge < 1010 || edge > 1225 || _plan.off_paths(at) < 40 ||
-                    _plan.river.beyond(at, 60) < 4 || distance(at, VillagePlan::GATE) < 100) {
+                if (_plan.rim(at) < 12 || edge > 1225 || _plan.off_paths(at) < 30 || _plan.river.beyond(at, 60) < 4 ||
+                    distance(at, VillagePlan::GATE) < 82) {
                     continue;
                 }
                 float size = _dice.real(17, 25);
@@ -62,7 +61,7 @@ private:
                 for (Point& point : crown.points) {
                     point.tone += tone;
                 }
-                wood.add(crown.paint(leaves[_dice.chance(0.05f) ? 3 : _dice.integer(0, 2)]));
+                wood.add(crown.paint(leaves[_dice.chance(0.025f) ? 3 : _dice.integer(0, 2)]));
             }
         }
         _village.build_far(wood);
