@@ -51,7 +51,7 @@ Load load_village() {
     return shown ? load : Load{};
 }
 
-void measure(benchmark::State& state, double Load::*what) {
+void measure(benchmark::State& state, double Load::* what) {
     for (auto _ : state) {
         Load load = load_village();
         if (load.seconds == 0) {
