@@ -8,6 +8,7 @@ import os
 import pathlib
 import subprocess
 import sys
+import tempfile
 
 UNITS = [("s", 1e9), ("ms", 1e6), ("us", 1e3), ("ns", 1)]
 
@@ -21,14 +22,15 @@ def run(program, pattern):
     # Drawing is handed over but costs nothing: what is left is the client's own work.
     quiet = dict(os.environ, GALLIUM_NOOP="true", GALLIUM_THREAD="0", SDL_VIDEODRIVER="offscreen",
                  ALSOFT_DRIVERS="null", MESA_GLES_VERSION_OVERRIDE="3.0")
-    command = [program, "--benchmark_format=json", "--benchmark_repetitions=9", "--benchmark_min_time=0.05",
-               f"--benchmark_filter={pattern}"]
-    done = subprocess.run(command, env=quiet, stdout=subprocess.PIPE, stderr=subprocess.DEVNULL)
-    text = done.stdout.decode()
-    if done.returncode != 0 or "{" not in text:
+    with tempfile.NamedTemporaryFile() as results:
+        command = [program, f"--benchmark_out={results.name}", "--benchmark_out_format=json",
+                   "--benchmark_repetitions=9", "--benchmark_min_time=0.05", f"--benchmark_filter={pattern}"]
+        done = subprocess.run(command, env=quiet, stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL)
+        text = results.read()
+    if done.returncode != 0:
         return None
     times = {}
-    for entry in json.loads(text[text.index("{"):])["benchmarks"]:
+    for entry in json.loads(text or '{"benchmarks": []}')["benchmarks"]:
         if entry.get("run_type") == "iteration" and not entry.get("error_occurred"):
             scale = {"ns": 1, "us": 1e3, "ms": 1e6, "s": 1e9}[entry["time_unit"]]
             times.setdefault(entry["run_name"], []).append(entry["real_time"] * scale)

@@ -63,6 +63,7 @@ void measure(benchmark::State& state, double Load::* what) {
 }
 
 void map_load(benchmark::State& state) { measure(state, &Load::seconds); }
+// Drawn by software, most of it is the driver unpacking textures that a real card reads as they are.
 void map_load_frame(benchmark::State& state) { measure(state, &Load::longest_frame); }
 BENCHMARK(map_load)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(1);
 BENCHMARK(map_load_frame)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(1);
