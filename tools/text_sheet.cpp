@@ -145,6 +145,7 @@ void draw_looks(const FontPtr& font, const std::string& folder) {
         sheet.text(text, {700, y}, scale);
         y += text.size().y * scale + 10;
     }
+    // clang-format off
     std::string_view signs =
         "ℹ → ↗ ↩ ↶ ↺ ⇄ ⇅ ⏱ ⏳ ■ ▶ ▸ ◀ ◆ ◇ ○ ● ★ ☆ ☐ ☑ ☰ ♪ ⚑ ⚔ ⚙ ⚠ ⚡ ⛔ ✂ ✉ ✍ ✎ ✏ ✓ ✔ ✕ ✖ ✗ ✥ ✦ ✨ ❓ ❔ ➕ ➜ ➤ ⟳ ⬆ ⬇ "
         "⭐ · × – — • … ‹ › "
@@ -153,6 +154,7 @@ void draw_looks(const FontPtr& font, const std::string& folder) {
         "🔗 🔧 🔨 🕊 🕘 🖥 🗄 🗑 🗝 🗨 🚀 🚌 🚏 🚕 🚩 🚪 🛒 🛠 🛡 🤝 🥫 🧪 🧭 🧲 🧴 🧼 🧽 🪣 ❤️ ☀️ 1️⃣ 🇹🇭 👍🏽 🤷‍♂️ "
         "❤️‍🔥 "
         "(๑•́ ₃ •̀๑) ノ ツ";
+    // clang-format on
     sheet.text(TextLayout(font, signs, {.size = 16, .width = 440, .wrap = true}), {700, y}, scale);
     sheet.save(folder + "/text_looks.png");
 }
