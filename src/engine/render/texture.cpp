@@ -255,7 +255,7 @@ public:
         return texture;
     }
 
-    void queue(std::shared_ptr<LoadedTexture> texture) { _queue.push_back(std::move(texture)); }
+    void queue(const std::shared_ptr<LoadedTexture>& texture) { _queue.push_back(texture); }
 
     void upload() {
         size_t budget = UPLOAD_PER_FRAME;
