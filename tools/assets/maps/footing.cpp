@@ -12,6 +12,7 @@ constexpr float STEP_WIDTH = 0.8f;  // of the small slope around a floor
 
 std::vector<Vec2> grown(const std::vector<Vec2>& outline, float by) {
     std::vector<Vec2> result;
+    result.reserve(outline.size());
     Vec2 middle;
     for (Vec2 p : outline) {
         middle += p / float(outline.size());
@@ -92,6 +93,7 @@ bool Footing::blocked(Vec2 at) const {
 
 void Footing::draw(Net& net, const std::vector<Vec2>& outline) const {
     std::vector<int> points;
+    points.reserve(outline.size());
     for (Vec2 p : outline) {
         points.push_back(net.add(on_net(p, _land.reach())));
     }
@@ -108,15 +110,17 @@ void Footing::draw_borders(Net& net) const {
     int side = int(std::ceil(2 * reach / GRID));
     float step = 2 * reach / float(side);
     auto place = [&](int x, int y) { return Vec2{float(x), float(y)} * step - Vec2{reach, reach}; };
+    size_t row = size_t(side) + 1;
     std::vector<float> rooms;
+    rooms.reserve(row * row);
     for (int i = 0; i < (side + 1) * (side + 1); ++i) {
         rooms.push_back(room(place(i % (side + 1), i / (side + 1))));
     }
     for (int y = 0; y <= side; ++y) {
         for (int x = 0; x <= side; ++x) {
-            float here = rooms[size_t(y * (side + 1) + x)];
-            float right = x < side ? rooms[size_t(y * (side + 1) + x + 1)] : here;
-            float below = y < side ? rooms[size_t((y + 1) * (side + 1) + x)] : here;
+            float here = rooms[size_t(y) * row + size_t(x)];
+            float right = x < side ? rooms[size_t(y) * row + size_t(x) + 1] : here;
+            float below = y < side ? rooms[size_t(y + 1) * row + size_t(x)] : here;
             if ((here < 0) != (right < 0)) {
                 net.add(on_net(place(x, y) + Vec2{step * here / (here - right), 0}, reach));
             }

@@ -91,7 +91,7 @@ private:
 
     void plant_undergrowth() {
         strew({_forest.add_kind("bush_1", low_bush(_dice, LEAVES[0])),
-               _forest.add_kind("bush_2", low_bush(_dice, LEAVES[2]))},
+               _forest.add_kind("bush_2", low_bush(_dice, LEAVES[1]))},
               420, 8, 0.6f, 1.3f, 51, 5.5f);
         strew({_forest.add_kind("rock_1", rock(_dice, MOSSY)), _forest.add_kind("rock_2", rock(_dice, MOSSY))}, 260, 9,
               0.6f, 2, 52, 7);

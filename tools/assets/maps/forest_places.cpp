@@ -140,7 +140,7 @@ private:
         for (float along = 4; along < distance(from, to) - 2; along += 12.5f) {
             Vec2 at = from + way * along + side * _dice.real(-0.8f, 0.8f);
             Shape stone =
-                lathe({{0, -8}, {7, -8}, {6.4f, 0}, {5.4f, 0.8f}, {0, 0.9f}}, 9).rough(0.4f, 4, uint32_t(along));
+                lathe({{0, -8}, {7, -8}, {6.4f, 0}, {5.4f, 0.8f}, {0, 0.9f}}, 9).rough(0.4f, 4.f, uint32_t(along));
             stones.add(stone.paint(MOSSY)
                            .tone([](Vec3, Vec3 n) { return 0.2f + 0.6f * std::max(0.f, n.y); })
                            .move({at.x, ForestPlan::POND_SURFACE + 0.5f, at.y}));

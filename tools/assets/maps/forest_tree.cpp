@@ -79,6 +79,7 @@ void add_crown(Scenery& forest, const Placement& at, Dice& dice) {
     branches.paint(BARK).crease(180).tone([](Vec3 p, Vec3) { return 0.3f + p.y / 400; });
     Shape shape = branches.add(crown(dice, clumps, {{"#39616a"_color, "#9cc79a"_color}, 19, 5, 1, -0.45f}));
     forest.plant(forest.add_kind("lantern_tree", shape, false), at);
+    forest.add_to_minimap(shape.place(at));
 }
 
 void add_lanterns(Scenery& forest, const Placement& at, Dice& dice) {

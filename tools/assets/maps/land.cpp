@@ -18,7 +18,7 @@ float Land::height(Vec2 at) const {
     float most = float(_side) - 1.001f;
     in = {std::clamp(in.x, 0.f, most), std::clamp(in.y, 0.f, most)};
     int x = int(in.x), y = int(in.y);
-    auto corner = [&](int i, int j) { return _heights[size_t((y + j) * _side + x + i)]; };
+    auto corner = [&](int i, int j) { return _heights[size_t(y + j) * size_t(_side) + size_t(x + i)]; };
     float u = in.x - float(x), v = in.y - float(y);
     return mix(mix(corner(0, 0), corner(1, 0), u), mix(corner(0, 1), corner(1, 1), u), v);
 }

@@ -30,11 +30,11 @@ Shape bunch(Dice& dice, float radius, float droop, int lobes) {
     }
     for (int i = 0; i < lobes; ++i) {
         int next = (i + 1) % lobes, a = inner[size_t(i)], b = inner[size_t(next)];
-        int notch = outer[size_t(2 * i + 1)];
+        int notch = outer[2 * size_t(i) + 1];
         shape.add_face(top, a, b);
-        shape.add_face(a, outer[size_t(2 * i)], notch);
+        shape.add_face(a, outer[2 * size_t(i)], notch);
         shape.add_face(a, notch, b);
-        shape.add_face(b, notch, outer[size_t(2 * next)]);
+        shape.add_face(b, notch, outer[2 * size_t(next)]);
     }
     return shape.crease(180);
 }

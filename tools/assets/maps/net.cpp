@@ -18,7 +18,7 @@ bool in_circle(Place a, Place b, Place c, Place d) {
     auto [ax, ay, _1] = away(a);
     auto [bx, by, _2] = away(b);
     auto [cx, cy, _3] = away(c);
-    auto far = [](int64_t x, int64_t y) { return __int128(x * x + y * y); };
+    auto far = [](int64_t x, int64_t y) { return __int128(x) * x + __int128(y) * y; };
     return far(ax, ay) * (bx * cy - cx * by) - far(bx, by) * (ax * cy - cx * ay) + far(cx, cy) * (ax * by - bx * ay) >
            0;
 }

@@ -9,11 +9,13 @@ Overview::Overview(Vec2 middle, float width, int size)
       _colors(size_t(_side) * size_t(_side)),
       _heights(_colors.size(), -1e9f) {}
 
-void Overview::ground(const std::function<Color(Vec2 at)>& color) {
+void Overview::ground(const std::function<Color(Vec2 at)>& color, const std::function<float(Vec2 at)>& height) {
     for (int y = 0; y < _side; ++y) {
         for (int x = 0; x < _side; ++x) {
-            _colors[size_t(y) * size_t(_side) + size_t(x)] =
-                color(_corner + Vec2{float(x) + 0.5f, float(y) + 0.5f} / _scale);
+            Vec2 at = _corner + Vec2{float(x) + 0.5f, float(y) + 0.5f} / _scale;
+            size_t pixel = size_t(y) * size_t(_side) + size_t(x);
+            _colors[pixel] = color(at);
+            _heights[pixel] = height(at);
         }
     }
 }

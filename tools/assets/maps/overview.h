@@ -1,7 +1,7 @@
 // A map from straight above, for the corner of the screen: north is up.
 //
 //     Overview overview({0, 0}, 2400, 1024);
-//     overview.ground([&](Vec2 at) { return color; });
+//     overview.ground(color_at, height_at);
 //     overview.add(houses);
 //     save_webp(folder / "minimap.webp", overview.image());
 #pragma once
@@ -20,7 +20,7 @@ class Overview {
 public:
     Overview(Vec2 middle, float width, int size);
 
-    void ground(const std::function<Color(Vec2 at)>& color);
+    void ground(const std::function<Color(Vec2 at)>& color, const std::function<float(Vec2 at)>& height);
     // The highest is seen.
     void add(const Shape& shape);
     Image image() const;

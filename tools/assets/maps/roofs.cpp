@@ -23,7 +23,7 @@ Shape Roof::shape(Dice& dice) const {
 void Roof::add_tiles(Shape& shape, Dice& dice, float side) const {
     constexpr float THICK = 0.9f;
     float slope = distance(at(0, 0, 1), at(0, 0.5f, 1)) + distance(at(0, 0.5f, 1), at(0, 1, 1));
-    int rows = std::max(3, int(slope / tile + 0.5f)), columns = std::max(4, int(length / tile + 0.5f));
+    int rows = std::max(3, int(std::lround(slope / tile))), columns = std::max(4, int(std::lround(length / tile)));
     for (int row = 0; row < rows; ++row) {
         float top = std::max(0.f, (float(row) - 0.25f) / float(rows)), bottom = (float(row) + 1.12f) / float(rows);
         float shift = row % 2 ? 0.5f : 0;

@@ -52,7 +52,8 @@ void make_samples(const std::filesystem::path& folder) {
                              well(),
                              lantern(3)};
     for (size_t i = 0; i < props.size(); ++i) {
-        Placement at = Placement::moved({float(i % 7) * 30 - 90, 0, 60 + float(i / 7) * 40});
+        size_t line = i / 7;
+        Placement at = Placement::moved({float(i % 7) * 30 - 90, 0, 60 + float(line) * 40});
         std::printf("prop %zu: %d triangles\n", i, props[i].matte.triangle_count());
         model.place(model.mesh("prop", props[i].matte), "prop", at);
         if (!props[i].glow.faces.empty()) {

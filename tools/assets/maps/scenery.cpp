@@ -188,14 +188,15 @@ Image Scenery::minimap(const Ground& ground, const Image& light) const {
     Color grass = mean(ground.grass), earth = mean(ground.earth);
     Painting lit(light);
     Overview overview({}, ground.minimap, 1024);
-    overview.ground([&](Vec2 at) {
+    auto color = [&](Vec2 at) {
         Color there = lit.at(at / (2 * land.reach()) + Vec2{0.5f, 0.5f});
         Color color = mix(grass, earth, smooth_step(0.35f, 0.65f, there.a));
         auto channel = [&](float Color::* c) {
             return to_srgb(std::min(1.f, to_linear(color.*c) * to_linear(there.*c) * velkor::LM_LEVEL));
         };
         return Color{channel(&Color::r), channel(&Color::g), channel(&Color::b)};
-    });
+    };
+    overview.ground(color, [&](Vec2 at) { return land.height(at); });
     overview.add(_flat);
     overview.add(_far);
     overview.add(_shady);

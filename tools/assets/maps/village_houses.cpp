@@ -206,7 +206,8 @@ void add_herbalist(Scenery& village, Dice& dice) {
     }
     site.build(beam({-26, 27.4f, 2.5f}, {-5, 27.4f, 2.5f}, 0.5f));
     for (int i = 0; i < 6; ++i) {
-        Vec2 at{17 + float(i % 3) * 6, 5 + float(i / 3) * 6};
+        int row = i / 3;
+        Vec2 at{17 + float(i % 3) * 6, 5 + float(row) * 6};
         Paint clay = dice.pick({Paint("#9c5a3c"_color, "#d18a5c"_color), Paint("#557f7c"_color, "#93bdb0"_color),
                                 Paint("#8b6b50"_color, "#c9a67c"_color)});
         site.put(jar(dice.real(5, 9), clay), at);

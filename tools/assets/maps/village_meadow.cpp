@@ -46,7 +46,8 @@ void add_boulders(Scenery& village, const VillagePlan& plan, Dice& dice) {
     }
     // Along the falls.
     for (int i = 0; i < 16; ++i) {
-        float up = float(i / 2) * 13 - 4, side = i % 2 ? 1.f : -1.f;
+        int pair = i / 2;
+        float up = float(pair) * 13 - 4, side = i % 2 ? 1.f : -1.f;
         Vec2 middle = plan.river.nearest({plan.river.at(0).at.x, VillagePlan::FALLS - up}).at;
         Vec2 at{middle.x + side * dice.real(18, 24), VillagePlan::FALLS - up};
         village.plant(kinds[i % 3], standing({at.x, VillagePlan::falls_height(up) - 2, at.y}, dice.real(0, 360),

@@ -110,7 +110,7 @@ private:
     void plant_bushes() {
         for (int i = 0; i < 700; ++i) {
             Vec2 at{_dice.real(-1040, 1040), _dice.real(-1040, 1040)};
-            if (_dice.chance(smooth_step(-0.2f, 0.4f, noise(at / 110, 23))) && is_free(at, 7)) {
+            if (length(at) > 210 && _dice.chance(smooth_step(-0.2f, 0.4f, noise(at / 110, 23))) && is_free(at, 7)) {
                 plant(_dice.pick(_bushes), at, 0.6f, 1.2f);
                 _village.footing.block(at, 5);
             }
