@@ -7,23 +7,6 @@
 namespace velkor {
 namespace {
 
-std::vector<Vec3> corners_of(const ModelParts& parts) {
-    std::vector<Vec3> corners;
-    std::vector<Placement> places;
-    for (const ModelNode& node : parts.nodes) {
-        places.push_back(node.parent < 0 ? node.placement : places[size_t(node.parent)] * node.placement);
-        if (node.mesh < 0) {
-            continue;
-        }
-        for (const Surface& surface : parts.meshes[size_t(node.mesh)].mesh->surfaces()) {
-            for (uint32_t vertex : surface.triangles()) {
-                corners.push_back(places.back() * surface.position(vertex));
-            }
-        }
-    }
-    return corners;
-}
-
 std::optional<std::shared_ptr<WalkMesh>> read_ground(const std::string& file) {
     std::optional<ModelParts> parts = read_glb(file);
     if (!parts) {

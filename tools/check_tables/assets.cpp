@@ -88,23 +88,6 @@ void check_icon(const std::string& path, int column, int row, const std::string&
 
 // ---- ground
 
-std::vector<Vec3> corners_of(const ModelParts& parts) {
-    std::vector<Vec3> corners;
-    std::vector<Placement> places;
-    for (const ModelNode& node : parts.nodes) {
-        places.push_back(node.parent < 0 ? node.placement : places[size_t(node.parent)] * node.placement);
-        if (node.mesh < 0) {
-            continue;
-        }
-        for (const Surface& surface : parts.meshes[size_t(node.mesh)].mesh->surfaces()) {
-            for (uint32_t vertex : surface.triangles()) {
-                corners.push_back(places.back() * surface.position(vertex));
-            }
-        }
-    }
-    return corners;
-}
-
 // Can one walk to a place? Places are those of the server, which has north the other way round.
 class Walks {
 public:

@@ -86,4 +86,7 @@ struct ModelParts {
     int add(ModelNode node);
 };
 
+// All triangles as they stand in the model, three corners each: what a WalkMesh is built from.
+std::vector<Vec3> corners_of(const ModelParts& parts);
+
 }  // namespace engine

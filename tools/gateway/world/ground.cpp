@@ -12,23 +12,6 @@ namespace {
 // The scene has its north the other way round.
 Vec3 mirrored(Vec3 place) { return {place.x, place.y, -place.z}; }
 
-std::vector<Vec3> corners_of(const ModelParts& parts) {
-    std::vector<Vec3> corners;
-    std::vector<Placement> places;
-    for (const ModelNode& node : parts.nodes) {
-        places.push_back(node.parent < 0 ? node.placement : places[size_t(node.parent)] * node.placement);
-        if (node.mesh < 0) {
-            continue;
-        }
-        for (const Surface& surface : parts.meshes[size_t(node.mesh)].mesh->surfaces()) {
-            for (uint32_t vertex : surface.triangles()) {
-                corners.push_back(places.back() * surface.position(vertex));
-            }
-        }
-    }
-    return corners;
-}
-
 std::shared_ptr<Ground> read_ground(const std::string& map) {
     std::string path = "data/maps/" + map + "/nav.glb";
     std::optional<std::string> file = resources().read_bytes(path);
