@@ -26,8 +26,7 @@ Photo::Photo(std::string assets, const Spot& spot)
     _camera.look(spot.from, spot.to);
     _camera.angle = radians(spot.angle);
     Gfx::apply_viewport(view, BEST);
-    // Drawn without a graphics card, finer ground seen at a flat angle can take minutes.
-    set_texture_limits({.memory = size_t(512) << 20, .anisotropy = 1});
+    set_texture_limits({.memory = size_t(512) << 20});
     Gfx::apply_env(view.environment, _camera, Record{{"fog", List{spot.haze.r, spot.haze.g, spot.haze.b}}}, BEST);
     view.environment.background = Background::TRANSPARENT;
     velkor::MapState map = Gfx::upgrade_map(add_model("data/maps/" + std::string(spot.map) + "/map.glb"), BEST);

@@ -110,12 +110,10 @@ int Scenery::ground_material(const std::string& called, int light, int picture, 
     material.look.family = velkor::MAP_FAMILY;
     material.features = {std::string(velkor::TEXTURED), std::string(velkor::LIGHTMAP)};
     material.values.emplace_back("lm_level", Vec4{velkor::LM_LEVEL, 0, 0, 0});
-    // Not anisotropic: the software renderer never comes back from ground that it sees exactly from the side.
-    const auto filter = TextureOptions::surface(Filter::MIPMAPS);
-    material.textures.emplace_back("tex", ModelTexture{picture, filter});
+    material.textures.emplace_back("tex", ModelTexture{picture, TextureOptions::surface()});
     if (paths >= 0) {
         material.features.emplace_back(velkor::PATHS);
-        material.textures.emplace_back("paths", ModelTexture{paths, filter});
+        material.textures.emplace_back("paths", ModelTexture{paths, TextureOptions::surface()});
     }
     ModelTexture lm{light, TextureOptions::surface(Filter::SMOOTH, Wrap::CLAMP)};
     material.textures.emplace_back("lm", lm);
