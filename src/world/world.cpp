@@ -43,12 +43,23 @@ void World::update(double seconds) {
         return;
     }
     looks.tick();
-    if (!actors.dead() && !movement.steer(seconds)) {
-        movement.follow_path(seconds);
+    if (!actors.dead()) {
+        live(seconds);
     }
+    pets.tick(seconds);
     actors.player->anim_tick(seconds);
     detail.tick(seconds);
     camera.follow(actors.player->position(), seconds);
+    targeting.tick();
+}
+
+void World::live(double seconds) {
+    if (!movement.steer(seconds)) {
+        movement.follow_path(seconds);
+        combat.tick(seconds);
+    }
+    gates.tick(seconds);
+    drops.tick();
 }
 
 }  // namespace velkor

@@ -14,10 +14,19 @@
 
 #include "world/actors.h"
 #include "world/camera_rig.h"
+#include "world/combat.h"
 #include "world/detail_levels.h"
+#include "world/drops.h"
+#include "world/fight_events.h"
+#include "world/gates.h"
 #include "world/looks.h"
 #include "world/movement.h"
+#include "world/npc_talk.h"
+#include "world/pets.h"
+#include "world/picking.h"
 #include "world/scenery.h"
+#include "world/skills.h"
+#include "world/targeting.h"
 #include "world/world_base.h"
 #include "world/world_map.h"
 
@@ -31,7 +40,16 @@ public:
     CameraRig camera{*this};
     Looks looks{*this};
     Actors actors{*this, map, looks};
+    Targeting targeting{*this, actors};
     Movement movement{*this, map, camera, actors};
+    Skills skills{*this, movement, targeting, actors, looks, map};
+    Combat combat{*this, skills, movement, targeting, actors};
+    Drops drops{*this, movement, actors, map, camera};
+    Pets pets{*this, drops, movement, actors, looks, map};
+    NpcTalk talk{*this, movement, targeting, actors};
+    FightEvents fights{*this, skills, movement, targeting, actors, looks, map};
+    Picking picking{*this, {combat, talk, drops, movement, targeting, actors, map, camera}};
+    Gates gates{*this, movement, actors, map};
     Scenery scenery{*this, camera};
     DetailLevels detail{*this, actors};
 
@@ -46,6 +64,8 @@ protected:
     void update(double seconds) override;
 
 private:
+    // What the own character does by itself, while it lives.
+    void live(double seconds);
     Task<> load_map();
 };
 

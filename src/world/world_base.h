@@ -20,6 +20,11 @@ namespace velkor {
 
 using namespace engine;
 
+class Actor;
+
+// What a rising number says.
+enum class FloatKind { OUT, IN, MISS, HEAL, OTHER };
+
 class WorldBase : public Node3D {
 public:
     // The record may change at any time, but has to outlive the world.
@@ -35,6 +40,9 @@ public:
         const Record& crow_tab = engine::tables().record("data/crows.json");
         const Record& crow_hp = engine::tables().record("data/crowhp.json");
         const Record& combat = engine::tables().record("data/combat.json");
+        const Record& skill_tab = engine::tables().record("data/skills.json");
+        // The gates of this map.
+        Value gates;
     } tables;
 
     struct Options {
@@ -48,12 +56,30 @@ public:
         Event<double, std::string_view> load_progress;  // from 0 to 1, and what is being loaded
         Event<> loaded;
         Event<std::string_view> sys_msg;  // something to tell the player
+
+        Event<Actor*> target_changed;  // null without one; also when it is the same again
+        Event<> me_dead;               // the own character
+        Event<Actor&> killed;          // somebody else
+        // A number or a word that rises from a point of the scene.
+        Event<Vec3, const std::string&, FloatKind> floated;
+
+        // The player wants something from an actor.
+        Event<Actor&> pc_tapped, shop_tapped, npc_talk, postbox;
+        Event<> pet_changed;
+        Event<const Value&> gate_enter;  // with its record
+        Event<> gate_leave;
     } signals;
 
     // What the world asks of the rest of the game. Each has an answer when nobody set it.
     struct Host {
         // Where the keyboard steers, as a stick would: up is -y. Not while the player types.
         std::function<Vec2()> steering_keys = [] { return Vec2{}; };
+        // Whether another player may be attacked, by the rules of map, party and club; `forced` when the player insists.
+        std::function<bool(const Actor&, bool forced)> pc_foe;
+        // What the own character has learned (level by skill), the effects on it, and its party.
+        std::function<const Record&()> learned = []() -> const Record& { return as_record(nullptr); };
+        std::function<const Record&()> party = []() -> const Record& { return as_record(nullptr); };
+        std::function<const List&()> buffs = []() -> const List& { return as_list(nullptr); };
     } host;
 
     Dispatcher events{"t"};
