@@ -1,13 +1,17 @@
 #include "app_core/app.h"
 
+#include "app_core/bag.h"
 #include "app_core/boot/boot.h"
 #include "app_core/current_world.h"
 #include "app_core/fonts.h"
 #include "app_core/lobby_ui.h"
 #include "app_core/net.h"
 #include "app_core/own_character.h"
+#include "app_core/quests.h"
+#include "app_core/revive.h"
 #include "app_core/screens.h"
 #include "app_core/service.h"
+#include "app_core/service_answers.h"
 #include "app_core/session.h"
 #include "app_core/settings.h"
 #include "app_core/tables.h"
@@ -46,7 +50,11 @@ struct App::Members {
     Notices notices;
     Screens screens{settings, sounds};
     TouchInput touch_input;
-    OwnCharacter own_character{dispatcher};
+    OwnCharacter own_character{dispatcher, now, tables, notices};
+    Quests quests{dispatcher, notices};
+    Revive revive{dispatcher, notices};
+    Bag bag{dispatcher, own_character, notices};
+    ServiceAnswers service_answers{dispatcher, notices};
     Updates updates{screens, tables};
     WorldEntry world_entry{now, own_character, tables, screens};
     Session session{{dispatcher, now, notices, own_character, screens, world_entry}};
@@ -63,6 +71,10 @@ App::App(engine::App& p)
       screens(_members->screens),
       touch_input(_members->touch_input),
       own_character(_members->own_character),
+      quests(_members->quests),
+      revive(_members->revive),
+      bag(_members->bag),
+      service_answers(_members->service_answers),
       updates(_members->updates),
       world_entry(_members->world_entry),
       session(_members->session) {
@@ -107,6 +119,7 @@ void App::build_ui() {
     screens.build(Ui::main().root());
     updates.build();
     touch_input.build(*screens.root);
+    revive.build(*screens.hud);
     notices.build(*screens.root);
 }
 
@@ -133,6 +146,8 @@ void App::wire() {
 
     own_character.arrived.connect(life, [this] { session.arrived(); });
     own_character.arrived.connect(life, [this] { world_entry.enter_world(); });
+
+    now.left.connect(life, [this] { revive.hide(); });
 
     settings.applied.connect(life, [this] { screens.play_music(); });
     settings.applied.connect(life,

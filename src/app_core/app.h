@@ -21,9 +21,13 @@ namespace velkor {
 
 using namespace engine;
 
+class Bag;
 class Notices;
 class OwnCharacter;
+class Quests;
+class Revive;
 class Screens;
+class ServiceAnswers;
 class Session;
 class Settings;
 class Tables;
@@ -49,6 +53,10 @@ public:
     Screens& screens;
     TouchInput& touch_input;
     OwnCharacter& own_character;
+    Quests& quests;
+    Revive& revive;
+    Bag& bag;
+    ServiceAnswers& service_answers;
     Updates& updates;
     WorldEntry& world_entry;
     Session& session;

@@ -1,6 +1,10 @@
-// What the server says about the player's own character.
+// What the server says about the player's own character: its record, what it has learned, what holds on it.
 //
 //     int64_t level = integer(own_character.me, "level", 1);
+//     own_character.changed.connect(life, [this](OwnCharacter::What what) { refresh(what); });
+//
+// The record is that of the message "me", changed in place by later ones. Other subsystems keep values of their own in
+// it, so it is an open one: read it anew each time, with the readers of value.h.
 #pragma once
 
 #include "engine/base/event.h"
@@ -10,21 +14,76 @@ namespace velkor {
 
 using namespace engine;
 
+class Notices;
+class Tables;
+struct CurrentWorld;
+
 class OwnCharacter {
 public:
-    explicit OwnCharacter(Dispatcher& dispatcher);
+    OwnCharacter(Dispatcher& dispatcher, const CurrentWorld& now, const Tables& tables, Notices& notices);
     OwnCharacter(const OwnCharacter&) = delete;
     OwnCharacter& operator=(const OwnCharacter&) = delete;
 
-    // The record of the message "me"; empty before the first. It stays when the player leaves the world.
+    // Empty before the first "me". It stays when the player leaves the world.
     Record me;
+    // Level by skill, both as in messages: {"1,3": 0}. The first level is 0.
+    Record learned;
+    // What holds on the own character, oldest first: {"slot", "key" of the skill, "lv", "t0" and "until"} with times of
+    // `now()`. Those that are over stay until somebody calls `forget_old_buffs`.
+    List buffs;
+    // Weapons are put away.
+    bool peace = false;
 
     // The character's number in the account, as in the list of characters; -1 before there is one.
     int64_t cha() const;
+    // Whether a message's "crow" and "id", or keys like them, mean the own character.
+    bool is_me(const Value& m, std::string_view kind = "crow", std::string_view id = "id") const;
 
-    Event<> arrived;  // with a new record: the way into the world begins
+    void forget_old_buffs();
+    // The own character has died.
+    void drop_all_buffs();
+
+    // What to show again.
+    enum class What {
+        STATUS,   // the bars and the level
+        SHEET,    // the character's window
+        POTIONS,  // the quick slots for items
+        SKILLS,   // and those for skills
+        BUFFS,
+    };
+    Event<What> changed;
+
+    Event<> arriving;  // a new record has come, but `me` is still the old one
+    Event<> arrived;   // with the new record: the way into the world begins
+    // Something holds on a character, or no longer does. The own one's end is in `buffs` already and isn't told.
+    Event<const Value&> held, released;
 
 private:
+    void arrive(const Value& m);
+    void bind_item(const Value& m);
+    void bind_skill(const Value& m);
+    void put_on(const Value& m);
+    void change_looks(const Value& m);
+
+    void add_stats(const Value& m);
+    void set_points(std::string_view which, const Value& m, std::string_view from);
+    void level_up(const Value& m);
+    void gain_exp(const Value& m);
+    void set_exp_max();
+    void take_vitals(const Value& m);
+    void take_what_is_left(const Value& m);
+    void take_skill_effect(const Value& m);
+    void live_again(const Value& m);
+
+    void learn(const Value& m);
+    void hold(const Value& m);
+    void release(const Value& m);
+    void add_buff(const Value& m);
+    void drop_buffs(const std::function<bool(const Value&)>& which);
+
+    const CurrentWorld& _now;
+    const Tables& _tables;
+    Notices& _notices;
     Life _life;
 };
 

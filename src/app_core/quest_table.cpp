@@ -1,0 +1,81 @@
+#include "app_core/quest_table.h"
+
+#include "engine/base/text.h"
+#include "engine/files/tables.h"
+#include "ui_toolkit/item_db.h"
+
+#include <algorithm>
+
+namespace velkor {
+namespace {
+
+constexpr int64_t NO_ID = 4294967295;
+constexpr int64_t NO_PLACE = 65535;
+constexpr int64_t NO_LEVEL = 65535;
+
+// A step's own words, or ours.
+std::string words(const Value& step, std::string_view key, std::string ours) {
+    std::string_view own = text(step, key);
+    return own.empty() ? std::move(ours) : std::string(own);
+}
+
+// Nothing when the step asks for none.
+Id wanted(const Value& step, std::string_view key) {
+    int64_t packed = integer(step, key, NO_ID);
+    return packed < 0 || packed >= NO_ID ? Id() : Id::from_packed(uint32_t(packed));
+}
+
+std::string crow_name(Id id) {
+    return std::string(text(at(tables().record("data/crows.json"), id.key()), "n", "เป้าหมาย"));
+}
+
+std::string item_names(const List& items) {
+    std::vector<std::string> names;
+    for (const Value& item : items) {
+        names.push_back(format("%s x%d", item_db().name_of(Id::from(item)), as_integer(at(item, 2))));
+    }
+    return join(names, ", ");
+}
+
+Objective counted(const std::string& what, int64_t n, int64_t of) {
+    return {format("%s (%d/%d)", what, std::min(n, of), of), n >= of};
+}
+
+}  // namespace
+
+const Record& quest_def(int64_t quest) {
+    return as_record(at(tables().record("data/quests.json"), std::to_string(quest)));
+}
+
+std::string quest_title(int64_t quest) {
+    std::string_view title = text(quest_def(quest), "t");
+    return title.empty() ? std::to_string(quest) : std::string(title);
+}
+
+std::vector<Objective> objectives(const Value& step, const QuestProgress& progress) {
+    std::vector<Objective> all;
+    if (Id mob = wanted(step, "mob"); mob && integer(step, "mobn") != 0) {
+        all.push_back(counted(words(step, "omob", "กำจัด " + crow_name(mob)), progress.mob_n, integer(step, "mobn")));
+    }
+    if (Id npc = wanted(step, "npc")) {
+        all.push_back({words(step, "onpc", "คุยกับ " + crow_name(npc)), progress.talk});
+    }
+    if (const List& items = list(step, "qi"); !items.empty()) {
+        all.push_back({words(step, "oqi", "เก็บไอเท็มเควส: " + item_names(items)), progress.qitem});
+    }
+    bool has_place = as_integer(at(list(step, "reach"), size_t(0)), NO_PLACE) != NO_PLACE;
+    if (std::string_view place = text(step, "ozone"); has_place && !place.empty()) {
+        all.push_back({std::string(place), progress.zone});
+    }
+    if (Id item = wanted(step, "use"); item && integer(step, "usen") != 0) {
+        std::string use = words(step, "ouse", format("ใช้ %s", item_db().name_of(item)));
+        all.push_back(counted(use, progress.use_n, integer(step, "usen")));
+    }
+    if (int64_t level = integer(step, "lv"); level != 0 && level != NO_LEVEL) {
+        // Only the server says when this is done.
+        all.push_back({words(step, "olv", format("เลเวล %d", level)), false});
+    }
+    return all;
+}
+
+}  // namespace velkor

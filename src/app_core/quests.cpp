@@ -1,0 +1,194 @@
+#include "app_core/quests.h"
+
+#include "engine/base/text.h"
+#include "hud/notices.h"
+
+#include <algorithm>
+#include <array>
+
+namespace velkor {
+namespace {
+
+constexpr size_t MOST_SHOWN = 3;
+// No game has that many; it ends the memory that a mad server can take.
+constexpr size_t MOST_QUESTS = 10'000;
+
+auto find(auto& quests, int64_t id) {
+    return std::ranges::find(quests, id, [](const auto& q) { return q.id; });
+}
+
+void forget(auto& quests, int64_t id) {
+    std::erase_if(quests, [id](const auto& q) { return q.id == id; });
+}
+
+int64_t quest_of(const Value& m) { return integer(m, "qid", -1); }
+
+// Only what the server names.
+void take(QuestProgress& progress, const Value& from) {
+    progress.mob_n = integer(from, "mobN", progress.mob_n);
+    progress.use_n = integer(from, "useN", progress.use_n);
+    progress.lv_n = integer(from, "lvN", progress.lv_n);
+    progress.talk = truth(from, "talk", progress.talk);
+    progress.qitem = truth(from, "qitem", progress.qitem);
+    progress.zone = truth(from, "zone", progress.zone);
+}
+
+}  // namespace
+
+Quests::Quests(Dispatcher& dispatcher, Notices& notices) : _notices(notices) {
+    auto on = [&](const char* type, void (Quests::*handler)(const Value&)) {
+        dispatcher.on(_life, type, [this, handler](const Value& m) {
+            (this->*handler)(m);
+            changed();
+        });
+    };
+    on("questReset", &Quests::reset);
+    on("questProg", &Quests::take_progress);
+    on("questStep", &Quests::take_step);
+    on("questCount", &Quests::take_count);
+    on("questFlag", &Quests::take_flag);
+    on("questEnd", &Quests::end);
+    on("questDel", &Quests::drop);
+    on("questEndDel", &Quests::drop_ended);
+    on("questComplete", &Quests::say_completed);
+    on("questStartFb", &Quests::say_started);
+}
+
+const QuestProgress* Quests::progress(int64_t quest) const {
+    auto found = find(q_prog, quest);
+    return found == q_prog.end() ? nullptr : &found->progress;
+}
+
+QuestProgress* Quests::running(int64_t quest) { return const_cast<QuestProgress*>(progress(quest)); }
+
+void Quests::quest_help_toggle(int64_t quest) {
+    if (std::erase(q_help, quest) == 0) {
+        if (q_help.size() < MOST_SHOWN) {
+            q_help.push_back(quest);
+        } else {
+            _notices.say_sys("แสดงในตัวช่วยเควสได้สูงสุด 3 เควส");
+        }
+    }
+    changed();
+}
+
+void Quests::reset(const Value&) {
+    q_prog.clear();
+    q_ends.clear();
+}
+
+// Null for a message without a quest, or when there are too many.
+QuestProgress* Quests::begun(int64_t quest) {
+    if (QuestProgress* known = running(quest)) {
+        return known;
+    }
+    if (quest < 0 || q_prog.size() >= MOST_QUESTS) {
+        return nullptr;
+    }
+    return &q_prog.emplace_back(quest).progress;
+}
+
+void Quests::take_progress(const Value& m) {
+    int64_t quest = quest_of(m);
+    bool is_new = !running(quest) && !truth(m, "join");
+    QuestProgress* progress = begun(quest);
+    if (!progress) {
+        return;
+    }
+    *progress = {.step = integer(m, "step", progress->step), .complete = truth(m, "complete")};
+    take(*progress, at(m, "prog"));
+    forget(q_ends, quest);
+    if (std::ranges::count(q_help, quest) == 0 && q_help.size() < MOST_SHOWN) {
+        q_help.push_back(quest);
+    }
+    if (is_new) {
+        _notices.say_sys("รับเควส: " + quest_title(quest));
+    }
+}
+
+void Quests::take_step(const Value& m) {
+    int64_t quest = quest_of(m);
+    QuestProgress* progress = begun(quest);
+    if (!progress) {
+        return;
+    }
+    int64_t step = integer(m, "step");
+    bool is_next = std::exchange(progress->step, step) != step;
+    if (at(m, "prog").is_object()) {
+        take(*progress, at(m, "prog"));
+    } else if (is_next) {
+        *progress = {.step = step, .complete = progress->complete, .lv_n = progress->lv_n};
+    }
+    const List& steps = list(quest_def(quest), "s");
+    if (is_next && step >= 0 && size_t(step) < steps.size()) {
+        _notices.sys_line(format("เควส %s: %s", quest_title(quest), text(steps[size_t(step)], "t")));
+    }
+}
+
+void Quests::take_count(const Value& m) {
+    QuestProgress* progress = running(quest_of(m));
+    std::string_view kind = text(m, "kind");
+    for (auto [name, count] :
+         {std::pair("mob", &QuestProgress::mob_n), {"use", &QuestProgress::use_n}, {"lv", &QuestProgress::lv_n}}) {
+        if (progress && kind == name) {
+            progress->*count = integer(m, "n");
+        }
+    }
+}
+
+void Quests::take_flag(const Value& m) {
+    QuestProgress* progress = running(quest_of(m));
+    if (!progress) {
+        return;
+    }
+    std::string_view kind = text(m, "kind");
+    bool on = truth(m, "on", true);
+    if (kind == "talk") {
+        progress->talk = true;
+    } else if (kind == "qitem") {
+        progress->qitem = on;
+    } else if (kind == "zone") {
+        progress->zone = on;
+    }
+}
+
+void Quests::end(const Value& m) {
+    int64_t quest = quest_of(m);
+    drop(m);
+    bool completed = truth(m, "complete", true);
+    if (auto known = find(q_ends, quest); known != q_ends.end()) {
+        known->completed = completed;
+    } else if (quest >= 0 && q_ends.size() < MOST_QUESTS) {
+        q_ends.emplace_back(quest, completed);
+    }
+}
+
+void Quests::drop(const Value& m) {
+    forget(q_prog, quest_of(m));
+    std::erase(q_help, quest_of(m));
+}
+
+void Quests::drop_ended(const Value& m) { forget(q_ends, quest_of(m)); }
+
+void Quests::say_completed(const Value& m) {
+    constexpr int DONE = 1, BAG_IS_FULL = 2;
+    int64_t code = integer(m, "fb");
+    if (code == DONE) {
+        _notices.say_sys(format("ทำเควส %s สำเร็จ!", quest_title(quest_of(m))));
+    } else if (code == BAG_IS_FULL) {
+        _notices.say_sys("ช่องเก็บของไม่พอรับรางวัลเควส");
+    }
+}
+
+void Quests::say_started(const Value& m) {
+    constexpr std::array<const char*, 9> ANSWERS{
+        "รับเควสแล้ว",     "รับเควสไม่สำเร็จ",    "จำนวนสมาชิกปาร์ตี้ไม่พอ",    "สมาชิกปาร์ตี้เกินกำหนด",  "กำลังทำเควสนี้อยู่แล้ว",
+        "เควสนี้ทำซ้ำไม่ได้", "เควสนี้ทำซ้ำไม่ได้แล้ว", "ไม่ตรงตามเงื่อนไขของเควส", "เงินไม่พอสำหรับรับเควส",
+    };
+    int64_t code = integer(m, "fb", 1);
+    if (code >= 0 && code < int64_t(ANSWERS.size())) {
+        _notices.say_sys(ANSWERS[size_t(code)]);
+    }
+}
+
+}  // namespace velkor

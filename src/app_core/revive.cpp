@@ -1,0 +1,195 @@
+#include "app_core/revive.h"
+
+#include "app_core/net.h"
+#include "engine/base/text.h"
+#include "engine/base/time.h"
+#include "engine/ui/progress_bar.h"
+#include "hud/notices.h"
+#include "ui_toolkit/ui_kit.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace velkor {
+namespace {
+
+constexpr std::string_view NOT_AT_THE_START = "ฟื้นคืนชีพที่จุดเกิดไม่ได้ในตอนนี้";
+
+std::string_view why_not_with_an_item(int64_t code) {
+    if (code <= 0) {
+        return "ฟื้นคืนชีพด้วยไอเทมไม่สำเร็จ";
+    }
+    if (code == 2) {
+        return "ไม่มีไอเทมฟื้นชีพที่สวมใส่อยู่";
+    }
+    if (code == 3) {
+        return "ใช้ไอเทมฟื้นชีพในพื้นที่นี้ไม่ได้";
+    }
+    return "ไอเทมฟื้นชีพยังติดคูลดาวน์";
+}
+
+Label& add_line(Column& column, std::string text, float size, Color color) {
+    auto& line = column.add(UiKit::label(std::move(text), size, color));
+    line.set_align(TextAlign::CENTRE);
+    line.set_wrap(true);
+    return line;
+}
+
+}  // namespace
+
+Revive::Revive(Dispatcher& dispatcher, Notices& notices) : _notices(notices) {
+    dispatcher.on(_life, "resState", [this](const Value& m) { take_state(m); });
+    dispatcher.on(_life, "resFb", [this](const Value& m) { take_refusal(m); });
+    dispatcher.on(_life, "resurrect", [this](const Value&) { hide(); });
+}
+
+void Revive::build(Control& hud) {
+    _revive_box = &hud.add<PcBox>(BoxPaint{.kind = BoxKind::BG2, .radius = 12, .border = "#c9a45a"_color});
+    _revive_box->name = "revive";
+    _revive_box->set_margins(Margins::all(18));
+    _revive_box->hide();
+    hud.resized.connect(_revive_box->life, [this] { place(); });
+}
+
+bool Revive::shown() const { return _revive_box && _revive_box->visible(); }
+
+void Revive::die() {
+    _busy = false;
+    _refusal.clear();
+    _revive_box->show();
+    draw();
+}
+
+void Revive::hide() {
+    if (!shown()) {
+        return;
+    }
+    _waiting.cut();
+    _revive_box->hide();
+    _revive_box->free_children();
+}
+
+// ---- what the server says
+
+void Revive::take_state(const Value& m) {
+    constexpr double LONGEST = 86400;
+    _state = integer(m, "state", AT_THE_START + 2 + WITH_AN_ITEM);
+    _time = std::clamp(real(m, "time"), 0.0, LONGEST);
+    _deadline = now() + _time;
+    if (shown()) {
+        draw();
+    }
+}
+
+void Revive::take_refusal(const Value& m) {
+    constexpr int64_t DONE = 1, WITH_AN_ITEM_TOO = 2;
+    int64_t way = integer(m, "type"), result = integer(m, "result");
+    if (way == WITH_AN_ITEM && result == DONE) {
+        _notices.sys_line("ฟื้นคืนชีพด้วยไอเทมฟื้นชีพแล้ว");
+    }
+    if (result == DONE) {
+        return;
+    }
+    _refusal = way == WITH_AN_ITEM ? why_not_with_an_item(result) : way == AT_THE_START ? NOT_AT_THE_START : "";
+    if (!_refusal.empty()) {
+        _notices.sys_line(_refusal);
+    }
+    if (way == WITH_AN_ITEM || way == WITH_AN_ITEM_TOO) {
+        _notices.sys_line("ฟื้นคืนชีพด้วยวิธีนี้ไม่ได้ — ใช้การฟื้นที่จุดเกิดแทน");
+    }
+    _busy = false;
+    if (shown()) {
+        draw();
+    }
+}
+
+// ---- what the player sees
+
+void Revive::draw() {
+    constexpr float WIDTH = 360;
+    _revive_box->free_children();
+    auto& column = _revive_box->add<Column>(8);
+    column.set_least_size({WIDTH, 0});
+    add_line(column, "ตัวละครของคุณเสียชีวิต", 22, "#ffb0a0"_color).set_bold(true);
+    add_line(column, _busy ? "กำลังฟื้นคืนชีพ…" : "เลือกวิธีฟื้นคืนชีพ", 14, UiKit::DIM);
+
+    if (_state & BY_A_FRIEND) {
+        add_way(column, "ฟื้นด้วยสกิลของเพื่อน", BY_A_FRIEND, true);
+    }
+    bool at_the_start = (_state & AT_THE_START) || (_state & 0xff) == 0;
+    add_way(column, "ฟื้นที่จุดเกิด", AT_THE_START, at_the_start);
+    if (!at_the_start) {
+        add_line(column, std::string(NOT_AT_THE_START), 12, UiKit::DIM);
+    }
+    bool with_an_item = _state & WITH_AN_ITEM;
+    add_way(column, with_an_item ? "ฟื้นที่เดิม (ใช้ไอเทมฟื้นชีพที่สวมอยู่)" : "ฟื้นที่เดิม — ต้องสวมไอเทมฟื้นชีพ", WITH_AN_ITEM,
+            with_an_item);
+    if (!_refusal.empty()) {
+        add_line(column, _refusal, 13, "#ff8a7a"_color);
+    }
+    if ((_state & BY_ITSELF) && _time > 0) {
+        add_countdown(column);
+    }
+    place();
+}
+
+void Revive::add_way(Column& column, std::string label, Way way, bool allowed) {
+    constexpr float FOR_A_THUMB = 46;
+    auto& button =
+        column.add(UiKit::btn(std::move(label), [this, way] { choose(way); }, BoxKind::BTN, 15, FOR_A_THUMB));
+    button.set_disabled(!allowed || _busy);
+}
+
+void Revive::add_countdown(Column& column) {
+    auto& label = add_line(column, "", 13, Color{0.75f, 0.8f, 0.9f});
+    auto& bar = column.add<ProgressBar>(_time);
+    bar.set_least_size({0, 5});
+    bar.set_boxes(UiKit::flat({1, 1, 1, 0.12f}, {0, 0, 0, 0}, 0, 3), UiKit::flat("#e8c46a"_color, {0, 0, 0, 0}, 0, 3));
+    label.life.start(count_down(&label, &bar));
+}
+
+Task<> Revive::count_down(Ref<Label> label, Ref<ProgressBar> bar) {
+    constexpr double EVERY = 0.25;
+    while (true) {
+        double left = std::max(0.0, _deadline - now());
+        label->set_text(format("ฟื้นคืนชีพอัตโนมัติใน %d วินาที", int(std::ceil(left))));
+        bar->set_value(left);
+        co_await seconds(EVERY);
+    }
+}
+
+// In the middle, in proportion to the screen like the HUD around it.
+void Revive::place() {
+    constexpr float HEIGHT = 412;
+    Vec2 screen = static_cast<Control&>(*_revive_box->parent()).size();
+    float k = std::clamp(screen.y / HEIGHT, 1.f, 4.f);
+    _revive_box->shrink_to_content();
+    _revive_box->set_pivot({0, 0});
+    _revive_box->set_scale(k);
+    Vec2 corner = (screen - _revive_box->size() * k) * 0.5f;
+    _revive_box->set_position({std::floor(corner.x), std::floor(corner.y)});
+}
+
+// ---- what the player does
+
+void Revive::choose(Way way) {
+    if (_busy) {
+        return;
+    }
+    _busy = true;
+    _refusal.clear();
+    net().send({{"c", "resurrect"}, {"type", int(way)}});
+    draw();
+    _waiting.cut();
+    _waiting.start(wait_for_answer());
+}
+
+// An answer may get lost; then the player chooses again.
+Task<> Revive::wait_for_answer() {
+    constexpr double PATIENCE = 6;
+    co_await seconds(PATIENCE);
+    _busy = false;
+    draw();
+}
+
+}  // namespace velkor

@@ -1,0 +1,106 @@
+#include "app_core/service_answers.h"
+
+#include "app_core/net.h"
+#include "engine/base/text.h"
+#include "hud/notices.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace velkor {
+namespace {
+
+constexpr int64_t LEAST = std::numeric_limits<int64_t>::min(), MOST = std::numeric_limits<int64_t>::max();
+
+enum class Way { LINE, TOAST, SILENT };
+
+// What codes from `from` to `to` mean. The first row that fits counts; "%d" is the code.
+struct Answer {
+    std::string_view type;
+    int64_t from, to;
+    Way way;
+    std::string_view says;
+};
+
+constexpr Answer ANSWERS[] = {
+    {"petFail", 4, 4, Way::LINE, "สัตว์เลี้ยงหิว (ความอิ่มไม่พอ) — ให้อาหารที่บัตรก่อน: เปิดหน้าสัตว์เลี้ยง แล้วกด \"ให้อาหาร\" ที่บัตร"},
+    {"petFail", 5, 5, Way::LINE, "แมพนี้เรียกสัตว์เลี้ยงไม่ได้"},
+    {"petFail", LEAST, MOST, Way::LINE, "เรียกสัตว์เลี้ยงไม่สำเร็จ (%d)"},
+
+    {"petSkFb", 0, 0, Way::SILENT, ""},
+    {"petSkFb", LEAST, MOST, Way::TOAST, "เปลี่ยนสกิลสัตว์เลี้ยงไม่สำเร็จ (%d)"},
+
+    {"petLearnFb", 0, 0, Way::LINE, "สัตว์เลี้ยงเรียนสกิลใหม่แล้ว"},
+    {"petLearnFb", 2, 2, Way::TOAST, "สัตว์เลี้ยงเรียนสกิลนี้ไปแล้ว"},
+    {"petLearnFb", 3, 3, Way::TOAST, "บัตรสกิลนี้ใช้กับสัตว์เลี้ยงตัวนี้ไม่ได้"},
+    {"petLearnFb", LEAST, MOST, Way::TOAST, "เรียนสกิลไม่สำเร็จ (%d)"},
+
+    {"garbageFb", 1, 1, Way::LINE, "ทำลายไอเทมแล้ว"},
+    {"garbageFb", 2, 2, Way::LINE, "ต้องใช้การ์ดถังขยะ (กดใช้การ์ดในกระเป๋าก่อน)"},
+    {"garbageFb", 3, 3, Way::LINE, "ไอเทมนี้ทิ้งไม่ได้"},
+    {"garbageFb", 4, 4, Way::LINE, "เงิน/แต้มไม่พอสำหรับทิ้งไอเทม"},
+    {"garbageFb", LEAST, MOST, Way::LINE, "ทิ้งไอเทมไม่สำเร็จ"},
+
+    {"busFb", LEAST, 0, Way::TOAST, "ขึ้นรถไม่สำเร็จ — เดินเข้าไปใกล้ป้ายรถเมล์แล้วลองใหม่"},
+    {"busFb", 1, 1, Way::SILENT, ""},
+    {"busFb", 2, 2, Way::TOAST, "ไม่มีตั๋วรถในกระเป๋า"},
+    {"busFb", 3, 3, Way::TOAST, "ไม่ตรงเงื่อนไขของแผนที่ปลายทาง"},
+    {"busFb", 4, MOST, Way::TOAST, "ค่า PK สูงเกินไป ขึ้นรถไม่ได้"},
+
+    {"npcfb", 1, 1, Way::SILENT, ""},
+    {"npcfb", LEAST, MOST, Way::LINE, "คุยกับ NPC ไม่ได้ (%d)"},
+
+    {"npcBasicFb", 1, 1, Way::SILENT, ""},
+    {"npcBasicFb", 2, 2, Way::LINE, "เงินไม่พอ"},
+    {"npcBasicFb", 3, 3, Way::LINE, "ไม่มีไอเท็มรีเซ็ต"},
+    {"npcBasicFb", LEAST, MOST, Way::LINE, "ทำรายการไม่สำเร็จ (%d)"},
+};
+
+void say(Notices& notices, std::string_view type, int64_t code) {
+    const Answer* answer = std::ranges::find_if(
+        ANSWERS, [&](const Answer& a) { return a.type == type && code >= a.from && code <= a.to; });
+    if (answer->way == Way::LINE) {
+        notices.say_sys(format(answer->says, code));
+    } else if (answer->way == Way::TOAST) {
+        notices.toast(format(answer->says, code));
+    }
+}
+
+}  // namespace
+
+ServiceAnswers::ServiceAnswers(Dispatcher& dispatcher, Notices& notices) {
+    constexpr int64_t FAILED = 0, DONE = 1;
+    // By what a missing code means.
+    for (auto [type, otherwise] : {std::pair("petFail", FAILED),
+                                   {"petSkFb", FAILED},
+                                   {"petLearnFb", DONE},
+                                   {"garbageFb", FAILED},
+                                   {"busFb", DONE},
+                                   {"npcfb", FAILED},
+                                   {"npcBasicFb", FAILED}}) {
+        dispatcher.on(_life, type,
+                      [&notices, type, otherwise](const Value& m) { say(notices, type, integer(m, "fb", otherwise)); });
+    }
+    dispatcher.on(_life, "npcfb", [this](const Value& m) {
+        if (Id npc = Id::from(at(m, "npc")); npc && integer(m, "fb") == DONE) {
+            talk_open(npc);
+        }
+    });
+    dispatcher.on(_life, "npcBasicFb", [this](const Value& m) {
+        if (integer(m, "fb") == DONE) {
+            go_on(m);
+        }
+    });
+}
+
+// The server has agreed to what was chosen in the conversation.
+void ServiceAnswers::go_on(const Value& m) {
+    constexpr int64_t LOCKER = 0;
+    if (integer(m, "action") == LOCKER) {
+        locker_open(integer(m, "npc"));
+    } else {
+        net().send({{"c", "npcAction"}, {"action", at(m, "action")}, {"npc", at(m, "npc")}, {"talk", at(m, "talk")}});
+    }
+}
+
+}  // namespace velkor

@@ -1,0 +1,30 @@
+// What the server answers to what the player wants from pets, buses, villagers and the litter bin, in words. Where the
+// answer is a window, it asks for that.
+#pragma once
+
+#include "engine/base/event.h"
+#include "engine/net/dispatcher.h"
+#include "ui_toolkit/id.h"
+
+namespace velkor {
+
+using namespace engine;
+
+class Notices;
+
+class ServiceAnswers {
+public:
+    ServiceAnswers(Dispatcher& dispatcher, Notices& notices);
+    ServiceAnswers(const ServiceAnswers&) = delete;
+    ServiceAnswers& operator=(const ServiceAnswers&) = delete;
+
+    Event<Id> talk_open;         // the sort of villager who is ready to talk
+    Event<int64_t> locker_open;  // the keeper's number in the world
+
+private:
+    void go_on(const Value& m);
+
+    Life _life;
+};
+
+}  // namespace velkor
