@@ -1,0 +1,33 @@
+// What was said, as far as the player can read it again.
+#pragma once
+
+#include "engine/base/event.h"
+#include "engine/base/value.h"
+
+#include <deque>
+#include <string>
+
+namespace velkor {
+
+using namespace engine;
+
+struct ChatLine {
+    std::string text;
+    std::string kind;  // "chat", "party", "club", "whisper" or "sys"
+    List links;        // to items in it, made by those who can open them
+};
+
+class ChatLog {
+public:
+    static constexpr size_t MOST_LINES = 200;
+
+    void add(ChatLine line);
+    const std::deque<ChatLine>& lines() const { return _lines; }
+
+    Event<> added;  // it is the last one
+
+private:
+    std::deque<ChatLine> _lines;
+};
+
+}  // namespace velkor

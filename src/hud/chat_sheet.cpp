@@ -1,0 +1,194 @@
+#include "hud/chat_sheet.h"
+
+#include "engine/base/text.h"
+#include "engine/text/rich.h"
+#include "engine/ui/drop_down.h"
+#include "engine/ui/rich_label.h"
+#include "engine/ui/scroll.h"
+#include "engine/ui/text_field.h"
+#include "ui_toolkit/fit_text.h"
+#include "ui_toolkit/ui_kit.h"
+
+#include <algorithm>
+#include <array>
+
+namespace velkor {
+namespace {
+
+struct ChatKind {
+    std::string_view key;
+    const char* tab;  // none for what has no tab of its own
+    Color color;
+};
+constexpr std::array<ChatKind, 5> KINDS{{{"all", "ทั้งหมด", "#eef2fb"_color},
+                                         {"party", "ปาร์ตี้", "#8ff0b0"_color},
+                                         {"club", "คลับ", "#9fd0ff"_color},
+                                         {"whisper", "กระซิบ", "#ff9fe0"_color},
+                                         {"sys", "ระบบ", "#ffd76a"_color}}};
+
+struct Channel {
+    const char* title;
+    const char* prefix;
+};
+constexpr std::array<Channel, 6> CHANNELS{
+    {{"ทั่วไป", ""}, {"ปาร์ตี้", "/p "}, {"คลับ", "/c "}, {"พันธมิตร", "/u "}, {"พื้นที่", "/1 "}, {"ตะโกน", "/y "}}};
+
+Color color_of_kind(std::string_view key) {
+    auto found = std::ranges::find(KINDS, key, &ChatKind::key);
+    return found == KINDS.end() ? KINDS[0].color : found->color;
+}
+
+}  // namespace
+
+ChatSheet::ChatSheet(HudFrame& frame, ChatLog& log) : HudPart(frame, "chat"), _log(log) {
+    hide();
+    log.added.connect(life, [this] { take_last_line(); });
+}
+
+void ChatSheet::open() {
+    if (is_open()) {
+        return;
+    }
+    show();
+    build_anew();
+}
+
+void ChatSheet::close() {
+    if (_input) {
+        _input->release_focus();
+    }
+    hide();
+}
+
+void ChatSheet::build() {
+    float width = std::min(440.f, frame().css.x * 0.64f), height = frame().css.y;
+    stand({0, 0, width, height});
+    if (!is_open()) {
+        return;
+    }
+    PcBox& sheet = add_box(*this, {0, 0, width, height}, BoxKind::BG2);
+    sheet.set_pointer_mode(PointerMode::STOP);
+    add_header(sheet, width);
+    add_writing_line(sheet, width);
+    add_log(sheet, {8, 82, width - 16, height - 90});
+    show_lines();
+}
+
+void ChatSheet::add_header(Control& sheet, float width) {
+    PcBox& header = add_box(sheet, {0, 0, width, 40}, BoxKind::HD, 2);
+    add_text(header, {8, 6, 60, 30}, "💬 แชท", 13, {});
+
+    auto& tabs = header.add<Row>(4);
+    tabs.set_rect({70, 9, width - 42 - 70, 24});
+    for (const ChatKind& kind : KINDS) {
+        auto& tab = tabs.add(UiKit::btn(kind.tab, kind.key == _tab ? BoxKind::ON : BoxKind::BTN, 12, 24));
+        tab.set_overflow(Overflow::ELLIPSIS);
+        tab.set_share(16 + 8.5f * float(text_length(kind.tab)));
+        tab.pressed.connect(life, [this, key = kind.key] { frame().act("chat_tab", Value(key)); });
+    }
+    auto& close = header.add(UiKit::btn("✕", BoxKind::BTN, 14, 30));
+    close.set_rect({width - 38, 5, 30, 30});
+    close.pressed.connect(life, [this] { frame().act("chat_close", {}); });
+}
+
+void ChatSheet::add_writing_line(Control& sheet, float width) {
+    std::vector<std::string> titles;
+    for (const Channel& channel : CHANNELS) {
+        titles.emplace_back(channel.title);
+    }
+    auto& channels = sheet.add<DropDown>(std::move(titles), _channel);
+    channels.set_font_size(13);
+    channels.set_overflow(Overflow::ELLIPSIS);
+    channels.set_rect({8, 42, 84, 34});
+    channels.chosen.connect(life, [this](int channel) { _channel = channel; });
+
+    _input = &sheet.add<TextField>("พิมพ์ข้อความ…");
+    _input->name = "chat_line";
+    _input->set_font_size(14);
+    _input->set_max_length(100);
+    _input->set_rect({97, 42, width - 205, 34});
+    _input->submitted.connect(life, [this] { send(); });
+
+    auto& macros = sheet.add(UiKit::btn("⚡", BoxKind::BTN, 15, 34));
+    macros.set_rect({width - 104, 42, 40, 34});
+    macros.pressed.connect(life, [this] { frame().act("menu", "MACRO"); });
+    auto& send = sheet.add(UiKit::btn("ส่ง", BoxKind::ON, 13, 34));
+    send.set_rect({width - 60, 42, 52, 34});
+    send.pressed.connect(life, [this] { frame().act("chat_send", {}); });
+}
+
+void ChatSheet::add_log(Control& sheet, Rect rect) {
+    StyleBox style;
+    style.fill = VkTheme::map("#2c2c2c"_color);
+    style.set_border(VkTheme::map("#0e0e0e"_color), 1);
+    style.radius = 3;
+    style.margins = {8, 6, 8, 6};
+    auto& panel = sheet.add<Panel>(style);
+    panel.set_rect(rect);
+    auto& scroll = panel.add<ScrollArea>();
+    scroll.name = "chat_log";
+    scroll.set_follows_end(true);
+    _rows = &scroll.add<Column>();
+}
+
+void ChatSheet::show_tab(std::string_view tab) {
+    _tab = tab;
+    if (is_open()) {
+        build_anew();
+    }
+}
+
+bool ChatSheet::shows(const ChatLine& line) const { return _tab == "all" || line.kind == _tab; }
+
+void ChatSheet::show_lines() {
+    _rows->free_children();
+    for (const ChatLine& line : _log.lines()) {
+        if (shows(line)) {
+            add_line(line);
+        }
+    }
+    if (_rows->children().empty()) {
+        _rows->add<RichLabel>("[center][color=#7f8db4]ยังไม่มีข้อความ[/color][/center]", 13.f);
+    }
+}
+
+void ChatSheet::add_line(const ChatLine& line) {
+    Color color = color_of_kind(line.kind);
+    bool linked = !line.links.empty() && link_fmt;
+    auto& row = _rows->add<RichLabel>(linked ? link_fmt(line, color) : escape_markup(line.text), 13.f);
+    row.set_color(color);
+    row.link_pressed.connect(life, [this](const std::string& meta) { frame().act("chat_link", Value(meta)); });
+}
+
+void ChatSheet::take_last_line() {
+    if (is_open() && _rows && shows(_log.lines().back())) {
+        show_lines();
+    }
+}
+
+void ChatSheet::send() {
+    if (!_input) {
+        return;
+    }
+    std::string written = trimmed(_input->text());
+    _input->set_text("");
+    if (written.empty()) {
+        return;
+    }
+    bool command = written.starts_with("/");
+    std::string prefix = command ? "" : CHANNELS[size_t(_channel)].prefix;
+    frame().act("chat_send_text", Value(prefix + written));
+}
+
+void ChatSheet::write_to(std::string_view text) {
+    open();
+    _input->set_text(text);
+    _input->grab_focus();
+}
+
+void ChatSheet::insert(std::string_view text) {
+    open();
+    _input->insert(text);
+}
+
+}  // namespace velkor

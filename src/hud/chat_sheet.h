@@ -1,0 +1,58 @@
+// The whole chat, over the left side of the screen: what was said, by kinds, and a line to write. It takes the finger
+// itself, with ordinary controls.
+//
+//     phone.sheet.open();
+//     phone.sheet.write_to("@สมชาย ");                        // the player only has to go on
+#pragma once
+
+#include "hud/chat_log.h"
+#include "hud/hud_part.h"
+
+#include <functional>
+
+namespace engine {
+class Column;
+class TextField;
+}  // namespace engine
+
+namespace velkor {
+
+class ChatSheet final : public HudPart {
+public:
+    ChatSheet(HudFrame& frame, ChatLog& log);
+
+    // Markup for a line with links; the colour is that of its kind.
+    std::function<std::string(const ChatLine& line, Color color)> link_fmt;
+
+    void open();
+    // Lets go of the keyboard.
+    void close();
+    bool is_open() const { return visible(); }
+
+    // "all", "party", "club", "whisper" or "sys".
+    void show_tab(std::string_view tab);
+    // Raises "chat_send_text" with what was written, and what sends it to the chosen channel in front of it.
+    void send();
+    // Opens the sheet with a text in its line, the caret behind it.
+    void write_to(std::string_view text);
+    // At the caret.
+    void insert(std::string_view text);
+
+private:
+    void build() override;
+    void add_header(Control& sheet, float width);
+    void add_writing_line(Control& sheet, float width);
+    void add_log(Control& sheet, Rect rect);
+    bool shows(const ChatLine& line) const;
+    void show_lines();
+    void add_line(const ChatLine& line);
+    void take_last_line();
+
+    ChatLog& _log;
+    std::string _tab = "all";
+    Ref<TextField> _input;
+    Ref<Column> _rows;
+    int _channel = 0;
+};
+
+}  // namespace velkor

@@ -1,0 +1,24 @@
+// What all parts of the HUD share: its size, and the one event that their buttons raise.
+#pragma once
+
+#include "engine/base/event.h"
+#include "engine/base/math.h"
+#include "hud/hud_atlas.h"
+
+#include <string>
+
+namespace velkor {
+
+using namespace engine;
+
+struct HudFrame {
+    Vec2 css{892, 412};  // its size in its own units
+    float k = 1;         // pixels a unit
+
+    // What the player wants, and more about it: "skill" comes with the number of the button. HudActions knows them all.
+    Event<const std::string&, const Value&> act;
+
+    HudAtlas atlas;
+};
+
+}  // namespace velkor

@@ -1,0 +1,59 @@
+#include "hud/mini_chat.h"
+
+#include "engine/base/text.h"
+#include "engine/ui/label.h"
+#include "ui_toolkit/fit_text.h"
+
+#include <algorithm>
+
+namespace velkor {
+namespace {
+
+constexpr size_t SHOWN_LINES = 3;
+
+}  // namespace
+
+MiniChat::MiniChat(HudFrame& frame, ChatLog& log) : HudPart(frame, "mchat"), _log(log) {
+    log.added.connect(life, [this] { show_lines(); });
+}
+
+void MiniChat::build() {
+    float width = std::min(250.f, frame().css.x * 0.34f);
+    stand({6, 150, width, 76});
+
+    StyleBox style;
+    style.fill = {0, 0, 0, 0.6f};
+    style.set_border({0, 0, 0, 0.53f}, 1);
+    style.radius = 3;
+    auto& box = add<Panel>(style);
+    box.set_pointer_mode(PointerMode::IGNORE);
+    box.set_rect({0, 0, width, 50});
+    add_hit(box, "chat");
+
+    _lines = &add<Label>("", 12.f);
+    _lines->set_color("#eef2fb"_color);
+    _lines->set_outline(1.5f, {0, 0, 0, 0.85f});
+    _lines->set_align(TextAlign::LEFT, Fit::END);
+    _lines->set_overflow(Overflow::ELLIPSIS);
+    _lines->set_line_spacing(-3);
+    _lines->set_rect({7, 2, width - 14, 46});
+    show_lines();
+
+    PcBox& pill = add_box(*this, {0, 53, 62, 21}, BoxKind::BTN, 10.5f);
+    add_text(pill, {0, 0, 62, 21}, "💬 แชท", 11, "#e9e9e9"_color, TextAlign::CENTRE, 2);
+    add_hit(pill, "chat");
+}
+
+void MiniChat::show_lines() {
+    if (!_lines) {
+        return;
+    }
+    std::vector<std::string> last;
+    const auto& lines = _log.lines();
+    for (size_t i = lines.size() - std::min(lines.size(), SHOWN_LINES); i < lines.size(); ++i) {
+        last.push_back(replaced(lines[i].text, "\n", " "));
+    }
+    _lines->set_text(join(last, "\n"));
+}
+
+}  // namespace velkor

@@ -1,0 +1,25 @@
+// The last words of the chat, at the left edge. A tap opens all of it.
+#pragma once
+
+#include "hud/chat_log.h"
+#include "hud/hud_part.h"
+
+namespace engine {
+class Label;
+}
+
+namespace velkor {
+
+class MiniChat final : public HudPart {
+public:
+    MiniChat(HudFrame& frame, ChatLog& log);
+
+private:
+    void build() override;
+    void show_lines();
+
+    ChatLog& _log;
+    Ref<Label> _lines;
+};
+
+}  // namespace velkor

@@ -1,0 +1,146 @@
+#include "hud/phone.h"
+
+#include "engine/os/device.h"
+#include "engine/ui/ui.h"
+#include "ui_toolkit/round_btn.h"
+
+#include <algorithm>
+#include <ranges>
+
+namespace velkor {
+namespace {
+
+// Pixels that a notch takes on the left and on the right.
+struct Insets {
+    float left = 0, right = 0;
+};
+
+Insets insets(float screen_width) {
+    constexpr float MOST = 0.08f;
+    float window = Ui::main().root().size().x;
+    Rect safe = Device::main().safe_area();
+    if (!Device::main().is_phone() || window <= 0 || safe.w <= 0 || safe.w >= window) {
+        return {};
+    }
+    auto limited = [&](float pixels) { return std::clamp(pixels * screen_width / window, 0.f, MOST * screen_width); };
+    return {limited(safe.x), limited(window - safe.right())};
+}
+
+// So many units from top to bottom that buttons have the size of a thumb.
+float wanted_height() {
+    constexpr float OTHERWISE = 412, LEAST = 320, MOST = 600;
+    Device& device = Device::main();
+    float density = device.is_phone() ? device.density() : 0;
+    return std::clamp(density > 0 ? device.screen_size().y * 160 / density : OTHERWISE, LEAST, MOST);
+}
+
+// The distance on each axis, zero inside.
+float distance_to(Rect rect, Vec2 point) {
+    Vec2 nearest{std::clamp(point.x, rect.x, rect.right()), std::clamp(point.y, rect.y, rect.bottom())};
+    return distance(point, nearest);
+}
+
+}  // namespace
+
+Phone::Phone()
+    : status(add<StatusPanel>(*this)),
+      minimap(add<MinimapFrame>(*this)),
+      target(add<TargetBox>(*this)),
+      mini_chat(add<MiniChat>(*this, _chat)),
+      top(add<TopMenu>(*this)),
+      wheel(add<SkillWheel>(*this)),
+      potions(add<PotionSlots>(*this)),
+      toggles(add<SideToggles>(*this)),
+      stick(add<WalkStick>(*this)),
+      quests(add<QuestHelper>(*this)),
+      party(add<PartyRows>(*this)),
+      sheet(add<ChatSheet>(*this, _chat)),
+      editor(add<HudEditor>(*this, _layout,
+                            std::vector<HudEditor::Group>{{"ปุ่มโจมตี / สกิล", &wheel, true},
+                                                          {"ปุ่มยา / ช่องด่วน", &potions, true},
+                                                          {"ปุ่มเป้า / เก็บ / วิ่ง", &toggles, true},
+                                                          {"จอยเดิน", &stick, true},
+                                                          {"เมนูด้านบน", &top},
+                                                          {"แถบสถานะ HP/MP", &status},
+                                                          {"แผนที่ย่อ", &minimap},
+                                                          {"กล่องแชท", &mini_chat}})),
+      _parts{&status,  &minimap, &target, &mini_chat, &top,   &wheel, &potions,
+             &toggles, &stick,   &quests, &party,     &sheet, &editor} {
+    set_pointer_mode(PointerMode::IGNORE);
+    set_blank(true);
+    set_pivot({0, 0});
+}
+
+void Phone::setup() {
+    _layout.load();
+    Ui::main().resized.connect(life, [this](Vec2) { rebuild(); });
+    rebuild();
+}
+
+void Phone::rebuild() {
+    fit();
+    sheet.close();
+    for (HudPart* part : _parts) {
+        part->set_spot(_layout.spot(part->name));
+        part->build_anew();
+    }
+}
+
+void Phone::fit() {
+    constexpr float LEAST_WIDTH = 760;
+    Vec2 screen = Ui::main().root().size();
+    auto [left, right] = insets(screen.x);
+    float width = screen.x - left - right;
+    k = std::max(std::min(screen.y / wanted_height(), width / LEAST_WIDTH), 0.01f);
+    css = {width / k, screen.y / k};
+    set_scale(k);
+    set_rect({left, 0, css.x, css.y});
+}
+
+void Phone::add_chat(std::string text, std::string kind, const List& links) {
+    _chat.add({std::move(text), std::move(kind), as_list(keep(links))});
+}
+
+bool Phone::takes_finger(Vec2 pixel) const {
+    const Control* there = Ui::main().at(pixel);
+    return there && there->below(*this);
+}
+
+std::optional<HudHit> Phone::hit_at(Vec2 pixel) const {
+    constexpr float CLOSE = 7;
+    if (takes_finger(pixel)) {
+        return std::nullopt;
+    }
+    const HudHit* nearest = nullptr;
+    float least = CLOSE * k;
+    for (const HudPart* part : _parts | std::views::reverse) {
+        for (const HudHit& hit : part->hits() | std::views::reverse) {
+            const Control* control = hit.control.get();
+            if (!control || !control->visible_in_tree()) {
+                continue;
+            }
+            Rect rect = control->screen_rect();
+            if (rect.contains(pixel)) {
+                return hit;
+            }
+            float away = distance_to(rect, pixel);
+            if (rect.grown(CLOSE * k).contains(pixel) && (!nearest || away < least)) {
+                least = away;
+                nearest = &hit;
+            }
+        }
+    }
+    return nearest ? std::optional(*nearest) : std::nullopt;
+}
+
+void Phone::press(const HudHit& button) {
+    if (auto* box = dynamic_cast<PcBox*>(button.control.get())) {
+        box->flash();
+    } else if (auto* round = dynamic_cast<RoundBtn*>(button.control.get())) {
+        round->flash();
+    }
+    HudHit pressed = button;
+    act(pressed.action, pressed.argument);
+}
+
+}  // namespace velkor

@@ -1,0 +1,80 @@
+// All that lies over the world for playing with two thumbs, as on a phone. Each part of it is a class of its own:
+//
+//     auto& phone = root.add<Phone>();
+//     phone.setup();
+//     phone.status.update_me(own_character.me);
+//     phone.act.connect(life, [this](const std::string& name, const Value& argument) { do_it(name, argument); });
+//
+// Its buttons take no finger. Whoever reads the touches asks, in this order:
+//
+//     if (phone.takes_finger(pixel)) return leave_it_to_the_controls();      // the chat, the layout, small handles
+//     if (std::optional<HudHit> button = phone.hit_at(pixel)) phone.press(*button);
+//
+// What belongs behind everything else, such as the numbers of a fight, goes in as its first child:
+// `phone.insert(0, make<DamageNumbers>(phone))`. It stays when the HUD is built anew.
+#pragma once
+
+#include "hud/chat_log.h"
+#include "hud/chat_sheet.h"
+#include "hud/hud_editor.h"
+#include "hud/mini_chat.h"
+#include "hud/minimap_frame.h"
+#include "hud/party_rows.h"
+#include "hud/potion_slots.h"
+#include "hud/quest_helper.h"
+#include "hud/side_toggles.h"
+#include "hud/skill_wheel.h"
+#include "hud/status_panel.h"
+#include "hud/target_box.h"
+#include "hud/top_menu.h"
+#include "hud/walk_stick.h"
+
+#include <optional>
+
+namespace velkor {
+
+class Phone final : public Control, public HudFrame {
+    ChatLog _chat;
+    HudLayout _layout;
+
+public:
+    Phone();
+
+    // Once, when the fonts are loaded. From then on it follows the size of the screen.
+    void setup();
+    // In the colours of the theme and for the size of the screen, with all that it shows.
+    void rebuild();
+
+    // ---- its parts, from back to front
+    StatusPanel& status;
+    MinimapFrame& minimap;
+    TargetBox& target;
+    MiniChat& mini_chat;
+    TopMenu& top;
+    SkillWheel& wheel;
+    PotionSlots& potions;
+    SideToggles& toggles;
+    WalkStick& stick;
+    QuestHelper& quests;
+    PartyRows& party;
+    ChatSheet& sheet;
+    HudEditor& editor;
+
+    // `kind` is "chat", "party", "club", "whisper" or "sys".
+    void add_chat(std::string text, std::string kind, const List& links = {});
+
+    // ---- for whoever reads the touches; positions in pixels of the screen
+    // There lies a control that takes the finger by itself.
+    bool takes_finger(Vec2 pixel) const;
+    // The button there, or else the nearest one that is close.
+    std::optional<HudHit> hit_at(Vec2 pixel) const;
+    // Shows that it was pressed, and raises `act`.
+    void press(const HudHit& button);
+
+private:
+    void fit();
+
+    std::vector<HudPart*> _parts;  // in the order in which they lie above each other
+};
+
+}  // namespace velkor

@@ -1,0 +1,35 @@
+// What there is to do next, in up to three lines below the upper edge. The player can move it, write it larger, and
+// fold it up.
+//
+//     phone.quests.set_text("◆ จดหมายถึงคุณยาย  คุยกับคุณยายบัว");
+//     phone.quests.set_text("");                              // gone
+#pragma once
+
+#include "hud/hud_part.h"
+
+namespace engine {
+class Label;
+}
+
+namespace velkor {
+
+class Vkh;
+
+class QuestHelper final : public HudPart {
+public:
+    explicit QuestHelper(HudFrame& frame) : HudPart(frame, "qhelp") {}
+
+    // One quest a line.
+    void set_text(std::string text);
+
+private:
+    void build() override;
+    void show_text();
+
+    std::string _text;
+    Ref<Control> _strip;
+    Ref<Label> _label;
+    Ref<Vkh> _handle;
+};
+
+}  // namespace velkor

@@ -1,0 +1,168 @@
+#include "hud/status_panel.h"
+
+#include "engine/base/text.h"
+#include "engine/ui/picture_box.h"
+#include "ui_toolkit/fit_text.h"
+#include "ui_toolkit/pc_classes.h"
+
+#include <algorithm>
+#include <array>
+
+namespace velkor {
+namespace {
+
+struct GaugeKind {
+    const char* key;  // in the record
+    const char* frame;
+    Color fill;  // when the picture is missing
+};
+constexpr std::array<GaugeKind, 4> GAUGES{{{"hp", "BASIC_INFO_VIEW_HP", "#d71f2f"_color},
+                                           {"mp", "BASIC_INFO_VIEW_MP", "#2f8dff"_color},
+                                           {"sp", "BASIC_INFO_VIEW_SP", "#e7c43a"_color},
+                                           {"exp", "BASIC_INFO_VIEW_EXP", "#f3d27a"_color}}};
+
+// Bits of classes that are women.
+constexpr uint32_t WOMEN = 4 | 8 | 32 | 64 | 128 | 2048 | 8192 | 32768 | 524288;
+
+// A frame with a bar that is cut, not squeezed, and what it says in numbers.
+class Gauge final : public Control {
+public:
+    Gauge(Picture frame, Picture fill, Color color) : _frame(std::move(frame)), _fill(std::move(fill)), _color(color) {
+        set_pointer_mode(PointerMode::IGNORE);
+    }
+
+    void set(float part, std::string text) {
+        if (_part != part || _text != text) {
+            _part = part;
+            _text = std::move(text);
+            redraw();
+        }
+    }
+
+    std::string_view shown_text() const override { return _text; }
+
+protected:
+    void draw(Canvas& canvas) override {
+        constexpr Rect BAR{31, 1, 130, 13};
+        if (_frame) {
+            canvas.picture(_frame, {0, 0, size().x, size().y});
+        }
+        Rect bar{BAR.x, BAR.y, BAR.w * _part, BAR.h};
+        if (_part > 0 && _fill) {
+            Picture cut = _fill;
+            cut.region.w *= _part;
+            canvas.picture(cut, bar);
+        } else if (_part > 0) {
+            canvas.fill(bar, _color);
+        }
+        if (default_font()) {
+            canvas.text(*default_font(), 9, _text, {BAR.x, 10.5f}, {.outline = 1.5f, .outline_color = {0, 0, 0, 0.85f}},
+                        Align::CENTRE, BAR.w);
+        }
+    }
+
+private:
+    Picture _frame, _fill;
+    Color _color;
+    float _part = 0;
+    std::string _text;
+};
+
+// What there is and the most there can be.
+std::array<int64_t, 2> amounts(const Record& me, std::string_view key) {
+    const List& both = list(me, key);
+    return both.size() < 2 ? std::array<int64_t, 2>{0, 1} : std::array{as_integer(both[0]), as_integer(both[1])};
+}
+
+std::string written(std::string_view key, int64_t current, int64_t most) {
+    if (key == "exp") {
+        return format("%.2f%%", std::clamp(100.0 * double(current) / double(std::max<int64_t>(1, most)), 0.0, 100.0));
+    }
+    return with_commas(current) + " / " + with_commas(most);
+}
+
+Picture face_of(HudAtlas& atlas, uint32_t cls, int64_t face) {
+    constexpr int COLUMNS = 8;
+    const HudAtlas::Sheet& sheet = atlas.sheet(cls & WOMEN ? "ui/tex/w_face_form.png" : "ui/tex/m_face_form.png");
+    float cell = sheet.size.x / COLUMNS;
+    face = std::max<int64_t>(face, 0);
+    return {sheet.texture, {float(face % COLUMNS) * cell, float(face / COLUMNS) * cell, cell, cell}};
+}
+
+}  // namespace
+
+void StatusPanel::update_me(const Record& me) {
+    _me = me;
+    show_me();
+}
+
+void StatusPanel::build() {
+    stand({6, 6, 222, 76});
+    PcBox& box = add_box(*this, {0, 0, 222, 76}, BoxKind::BG);
+    add_hit(box, "char");
+
+    StyleBox plate;
+    plate.fill = VkTheme::map("#202020"_color);
+    plate.set_border(VkTheme::map("#b08a3c"_color), 2);
+    plate.radius = 21;
+    auto& round = box.add<Panel>(plate);
+    round.set_pointer_mode(PointerMode::IGNORE);
+    round.set_rect({4, 5, 42, 42});
+    _face = &round.add<PictureBox>();
+    _face->set_round(true);
+    _face->set_pointer_mode(PointerMode::IGNORE);
+
+    add_level(box);
+    _name = &add_text(box, {52, 2, 108, 13}, "", 12, {});
+    _class = &add_text(box, {160, 2, 56, 13}, "", 10, "#f0c850"_color, TextAlign::RIGHT);
+
+    float y = 16;
+    for (const GaugeKind& kind : GAUGES) {
+        std::string frame_key = kind.frame;
+        auto& gauge = box.add<Gauge>(frame().atlas.region(frame_key), frame().atlas.region(frame_key + "_OVERIMAGE"),
+                                     VkTheme::map(kind.fill));
+        gauge.name = kind.key;
+        gauge.set_rect({52, y, 162, 14});
+        y += 14;
+    }
+    show_me();
+}
+
+void StatusPanel::add_level(Control& box) {
+    Picture plate = frame().atlas.region("BASIC_LEVEL_DISPLAY");
+    if (plate) {
+        auto& picture = box.add<PictureBox>(plate, Vec2{52, 14});
+        picture.set_pointer_mode(PointerMode::IGNORE);
+        picture.set_rect({-1, 52, 52, 14});
+        _level = &add_text(picture, {20, 0, 30, 14}, "", 10, {}, TextAlign::CENTRE);
+        return;
+    }
+    StyleBox style;
+    style.fill = VkTheme::map("#d9ae4f"_color);
+    style.set_border({0, 0, 0, 1}, 1);
+    style.radius = 8;
+    auto& small = box.add<Panel>(style);
+    small.set_pointer_mode(PointerMode::IGNORE);
+    small.set_rect({26, 40, 22, 15});
+    _level = &add_text(box, {26, 40, 22, 15}, "", 10, "#1d1405"_color, TextAlign::CENTRE, 0);
+}
+
+void StatusPanel::show_me() {
+    if (!_face) {
+        return;
+    }
+    auto cls = uint32_t(integer(_me, "cls", 1));
+    if (Picture face = face_of(frame().atlas, cls, integer(_me, "face"))) {
+        _face->set_picture(face);
+    }
+    _level->set_text(std::to_string(integer(_me, "level", 1)));
+    _name->set_text(std::string(text(_me, "name")));
+    _class->set_text(std::string(cls_th(cls)));
+    for (const GaugeKind& kind : GAUGES) {
+        auto [current, most] = amounts(_me, kind.key);
+        float part = float(double(current) / double(std::max<int64_t>(1, most)));
+        static_cast<Gauge*>(find(kind.key))->set(std::clamp(part, 0.f, 1.f), written(kind.key, current, most));
+    }
+}
+
+}  // namespace velkor

@@ -1,0 +1,64 @@
+#include "hud/target_box.h"
+
+#include "ui_toolkit/fit_text.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace velkor {
+namespace {
+
+constexpr Vec2 OTHERWISE{100, 21};
+
+}  // namespace
+
+void TargetBox::build() {
+    HudAtlas& atlas = frame().atlas;
+    Rect plate = atlas.place("BASIC_TARGETINFO_LINE_BOX", {0, 0, OTHERWISE.x, OTHERWISE.y});
+    float scale = std::min(1.f, frame().css.y / 600);
+    stand({0, 0, plate.w, plate.h}, scale);
+
+    auto add_picture = [&](std::string_view key, Rect rect) {
+        auto& box = add<PictureBox>(atlas.region(key), rect.size());
+        box.set_picture_fit(PictureFit::STRETCH);
+        box.set_pointer_mode(PointerMode::IGNORE);
+        box.set_rect(rect);
+        return &box;
+    };
+    add_picture("BASIC_LINE_BOX_EX_BODY_TARGETINFO", {0, 0, plate.w, plate.h});
+    _bar = atlas.place("TARGETINFO_HP", {2, 15, 96, 5});
+    _back = add_picture("TARGETINFO_HP", _bar);
+    _fill = add_picture("TARGETINFO_HP_OVERIMAGE_ENEMY", _bar);
+    Rect room = atlas.place("TARGETINFO_NAMEBOX", {2, 2, 96, 12});
+    _name = &add_text(*this, {room.x, room.y - 1, room.w, room.h + 2}, "", 12, _shown.color, TextAlign::CENTRE);
+    if (visible()) {
+        show(_shown);
+    }
+}
+
+void TargetBox::show(const ShownTarget& target) {
+    _shown = target;
+    set_visible(true);
+    if (!_name) {
+        return;
+    }
+    _name->set_text(target.name);
+    if (_name->paint().color != target.color) {
+        _name->set_color(target.color);
+    }
+    _fill->set_visible(target.hp.has_value());
+    if (target.hp) {
+        _fill->set_rect({_bar.x, _bar.y, _bar.w * std::clamp(*target.hp, 0.f, 1.f), _bar.h});
+    }
+    place();
+}
+
+// Centred over the point, with a little room between them.
+void TargetBox::place() {
+    constexpr float GAP = 4;
+    Vec2 point = static_cast<Control*>(parent())->to_screen().inverse() * _shown.pixel;
+    Vec2 shown = size() * scale();
+    stand({std::round(point.x - shown.x / 2), std::round(point.y - shown.y - GAP), size().x, size().y}, scale().x);
+}
+
+}  // namespace velkor
