@@ -19,6 +19,7 @@ constexpr Scene SCENES[] = {
     {"VK_QUEUE", queue_scene},
     {"VK_UPDATES", updates_scene},
     {"VK_LOBBY", lobby_scene},
+    {"VK_REVIVE", revive_scene},
 };
 
 }  // namespace

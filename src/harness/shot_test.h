@@ -5,6 +5,7 @@
 //     VK_SHOT=1 VK_LDSHOT=village,forest ./play    the loading screens of these maps
 //     VK_SHOT=1 VK_QUEUE=1 ./play                  the card of those who wait to be let in
 //     VK_SHOT=1 VK_UPDATES=1 ./play                the page of the updates, and its questions
+//     VK_SHOT=1 VK_REVIVE=1 ./play                 what a player sees whose character lies dead
 //
 // Pictures lie in /tmp or the folder `VK_OUT`. With `VK_UIAUDIT=1` each is followed by a line about what is cut off.
 // `VK_SIZE=2340x1080` shows everything on another screen, `VK_THEME=royal` in other colours.
@@ -30,5 +31,6 @@ Task<> loading_scene(App& app, std::string maps);
 Task<> queue_scene(App& app, std::string);
 Task<> updates_scene(App& app, std::string);
 Task<> lobby_scene(App& app, std::string);
+Task<> revive_scene(App& app, std::string);
 
 }  // namespace velkor

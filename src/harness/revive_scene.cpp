@@ -1,0 +1,24 @@
+#include "app_core/app.h"
+#include "app_core/revive.h"
+#include "app_core/screens.h"
+#include "engine/base/value.h"
+#include "engine/net/dispatcher.h"
+#include "harness/shot_test.h"
+#include "harness/snap.h"
+
+namespace velkor {
+
+Task<> revive_scene(App& app, std::string) {
+    app.screens.show(Screen::GAME);
+    app.revive.die();
+    co_await snap(app.program, "revive");
+
+    constexpr int AT_THE_START = 1, BY_A_FRIEND = 8, BY_ITSELF = 16;
+    app.dispatcher.take({{"t", "resState"}, {"state", BY_ITSELF}, {"time", 30}});
+    co_await snap(app.program, "revive_wait", 180);
+    app.dispatcher.take({{"t", "resState"}, {"state", AT_THE_START + BY_A_FRIEND + BY_ITSELF}, {"time", 60}});
+    app.dispatcher.take({{"t", "resFb"}, {"type", 4}, {"result", 3}});
+    co_await snap(app.program, "revive_refused", 60);
+}
+
+}  // namespace velkor
