@@ -41,6 +41,7 @@ public:
 
     Roster pcs;    // other players
     Roster crows;  // monsters and villagers
+    Roster pets;   // Pets makes and frees them
     // Titles of open shops, also of players who aren't in sight.
     std::map<int64_t, std::string> pm_titles;
 

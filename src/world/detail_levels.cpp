@@ -14,7 +14,9 @@ void DetailLevels::tick(double seconds) {
     ++_frame;
     size_t before = _others.size();
     _others = _actors.pcs.all();
-    _others.insert(_others.end(), _actors.crows.all().begin(), _actors.crows.all().end());
+    for (const Roster* roster : {&_actors.crows, &_actors.pets}) {
+        _others.insert(_others.end(), roster->all().begin(), roster->all().end());
+    }
     _lod_t -= seconds;
     if (_lod_t <= 0 || _others.size() > before + CROWD) {
         _lod_t = PAUSE;

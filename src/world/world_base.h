@@ -21,6 +21,10 @@ namespace velkor {
 using namespace engine;
 
 class Actor;
+struct Drop;
+
+// As far as one walks between two places, whatever their heights.
+inline float ground_distance(Vec3 a, Vec3 b) { return length(Vec2{a.x - b.x, a.z - b.z}); }
 
 // What a rising number says.
 enum class FloatKind { OUT, IN, MISS, HEAL, OTHER };
@@ -80,6 +84,13 @@ public:
         std::function<const Record&()> learned = []() -> const Record& { return as_record(nullptr); };
         std::function<const Record&()> party = []() -> const Record& { return as_record(nullptr); };
         std::function<const List&()> buffs = []() -> const List& { return as_list(nullptr); };
+        // Whether boxes with a surprise stay on the ground, and whether the pet may bring one of them.
+        std::function<bool()> qlock = [] { return false; };
+        std::function<bool(const Drop&)> bot_q_ok = [](const Drop&) { return true; };
+        // The machine that certifies areas was reached: it has a window of its own.
+        std::function<void(Actor& machine)> cd_open = [](Actor&) {};
+        // Whether a gate's destination is a map of the old kind, which is made for each party.
+        std::function<bool(const Value& destination)> gate_old = [](const Value&) { return false; };
     } host;
 
     Dispatcher events{"t"};
