@@ -12,6 +12,7 @@
 #include "engine/scene/node3d.h"
 #include "engine/text/font.h"
 
+#include <cmath>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -22,9 +23,6 @@ using namespace engine;
 
 class Actor;
 struct Drop;
-
-// As far as one walks between two places, whatever their heights.
-inline float ground_distance(Vec3 a, Vec3 b) { return length(Vec2{a.x - b.x, a.z - b.z}); }
 
 // What a rising number says.
 enum class FloatKind { OUT, IN, MISS, HEAL, OTHER };
@@ -83,6 +81,13 @@ public:
         // What the own character has learned (level by skill), the effects on it, and its party.
         std::function<const Record&()> learned = []() -> const Record& { return as_record(nullptr); };
         std::function<const Record&()> party = []() -> const Record& { return as_record(nullptr); };
+        // The pack that brings a file of a monster, empty when none does; and fetching it: true once it is there.
+        std::function<std::string(std::string_view path)> crow_pack = [](std::string_view) { return std::string(); };
+        std::function<Task<bool>(std::string pack)> fetch_lazy;
+        // What was built into an actor's vehicle: items by their places.
+        std::function<const Record&(const Actor& rider)> veh_acc = [](const Actor&) -> const Record& {
+            return as_record(nullptr);
+        };
         std::function<const List&()> buffs = []() -> const List& { return as_list(nullptr); };
         // Whether boxes with a surprise stay on the ground, and whether the pet may bring one of them.
         std::function<bool()> qlock = [] { return false; };
