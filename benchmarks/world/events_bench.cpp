@@ -35,7 +35,9 @@ void busy_frames(benchmark::State& state) {
         WorldMap map(base);
         Looks looks(base);
         Actors actors(base, map, looks);
-        DetailLevels detail(base, actors);
+        CameraRig camera(base);
+        Scenery scenery(base, camera);
+        DetailLevels detail(base, scenery, actors);
         actors.make_player();
         for (int id = 0; id < ACTORS; ++id) {
             base.events.take({{"t", "crow"}, {"gid", id}, {"cid", {0, 1}}, {"pos", {id, 0, 0}}});

@@ -241,6 +241,8 @@ ModelPtr PcModel::scene(std::string_view name) {
     return _shelf.get(path);
 }
 
+bool PcModel::loading(std::string_view name) { return _shelf.ask(part_path(name)) == ModelShelf::LOADING; }
+
 std::vector<MeshNode*> PcModel::add_part(Node3D& root, std::string_view name, Slot slot) {
     auto* skeleton = root.first<Skeleton>();
     ModelPtr model = skeleton && !name.empty() ? scene(name) : nullptr;

@@ -72,6 +72,8 @@ public:
     std::vector<MeshNode*> add_part(Node3D& root, std::string_view name, Slot slot);
     // Null while the part is not there.
     ModelPtr scene(std::string_view name);
+    // Whether it is about to be there.
+    bool loading(std::string_view name);
     // Adds the bones that the skeleton lacks, as they stand in the part. Its own bones stay as they are.
     static void merge_bones(Skeleton& skeleton, const Skeleton& part);
     // Called with the pack that brings a missing part, whenever somebody wants that part.

@@ -1,5 +1,6 @@
 #include "world/actors.h"
 
+#include "engine/base/text.h"
 #include "models/pc_model.h"
 
 namespace velkor {
@@ -46,6 +47,8 @@ Actors::Actors(WorldBase& base, const WorldMap& map, Looks& looks) : _base(base)
     on("pcPutUpd", &Actors::changed_piece);
     on("pmOpenBrd", &Actors::shop);
     on("pmCloseBrd", &Actors::shop);
+    on("vehicleBrd", &Actors::other_rides);
+    on("vehicleFb", &Actors::own_rides);
     base.events.on(base.life, "goto", [this](const Value& m) { go(pcs.find(integer(m, "gaea")), m); });
     base.events.on(base.life, "cmove", [this](const Value& m) { go(crows.find(integer(m, "gid")), m); });
     base.events.on(base.life, "myputon", [this](const Value&) {
@@ -67,6 +70,17 @@ void Actors::make_player() {
     player->run_v = velocity.run;
     player->set_label(std::string(text(_base.me, "name")), _base.tables.font, {});
     _looks.set_pc_model(*player);
+}
+
+void Actors::refresh_looks() {
+    std::vector<Actor*> players = pcs.all();
+    if (player) {
+        players.push_back(player.get());
+    }
+    for (Actor* actor : players) {
+        _looks.forget(*actor);
+        _looks.queue_look(*actor);
+    }
 }
 
 Actors::Velocity Actors::velocity_of(uint32_t cls) {
@@ -203,8 +217,9 @@ void Actors::out(const Value& m) {
 
 void Actors::dressed(const Value& m) {
     int64_t character = integer(m, "id", -1);
-    _looks.pc_puton[character] = as_record(keep(at(m, "puton")));
-    _looks.pc_grade[character] = as_record(keep(at(m, "grade")));
+    Look clothes = Look::from(m);
+    _looks.pc_puton[character] = clothes.puton;
+    _looks.pc_grade[character] = clothes.grade;
     for (Actor* actor : pcs.all()) {
         if (integer(actor->info, "id", -1) == character) {
             _looks.queue_look(*actor);
@@ -218,18 +233,12 @@ void Actors::changed_piece(const Value& m) {
     if (!actor) {
         return;
     }
-    constexpr int64_t SLOTS = 20;
-    Record& puton = _looks.pc_puton[integer(actor->info, "id", -1)];
-    int64_t slot = integer(m, "slot", SLOTS), from = integer(m, "rel", -1);
-    if (from >= 0 && from != slot) {
-        remove(puton, std::to_string(from));
+    Worn& puton = _looks.pc_puton[integer(actor->info, "id", -1)];
+    if (Slot from = slot_of(integer(m, "rel", -1)); from != Slot::NONE) {
+        puton[from] = {};
     }
-    if (slot >= 0 && slot < SLOTS) {
-        if (at(m, "id").is_array()) {
-            set(puton, std::to_string(slot), keep(at(m, "id")));
-        } else {
-            remove(puton, std::to_string(slot));
-        }
+    if (Slot slot = slot_of(integer(m, "slot", -1)); slot != Slot::NONE) {
+        puton[slot] = Id::from(at(m, "id"));
     }
     _looks.queue_look(*actor);
 }
@@ -246,6 +255,37 @@ void Actors::shop(const Value& m) {
     if (Actor* actor = actor_of(Actor::PC, id)) {
         actor->set_shop(title, _base.tables.font);
     }
+}
+
+// ---- vehicles
+
+void Actors::other_rides(const Value& m) {
+    if (Actor* actor = pcs.find(integer(m, "gaea"))) {
+        actor->riding = truth(m, "on");
+        _looks.ride_apply(*actor);
+    }
+}
+
+// The answer to the own character's wish.
+void Actors::own_rides(const Value& m) {
+    constexpr int64_t DONE = 1, SILENT = 5;
+    constexpr std::string_view REFUSALS[] = {"ขึ้นยานพาหนะไม่สำเร็จ", "", "พลังงานยานพาหนะไม่พอ", "ใช้ยานพาหนะในแผนที่นี้ไม่ได้",
+                                             "ไม่ได้สวมใส่ยานพาหนะ"};
+    int64_t answer = integer(m, "fb");
+    if (answer == SILENT) {
+        return;
+    }
+    if (answer != DONE) {
+        bool known = answer >= 0 && size_t(answer) < std::size(REFUSALS);
+        _base.signals.sys_msg(known ? std::string(REFUSALS[answer]) : format("ยานพาหนะ: ผิดพลาด (%d)", answer));
+        return;
+    }
+    bool on = truth(m, "on");
+    if (player) {
+        player->riding = on;
+        _looks.ride_apply(*player);
+    }
+    _base.signals.sys_msg(on ? "ขึ้นยานพาหนะแล้ว" : "ลงจากยานพาหนะแล้ว");
 }
 
 }  // namespace velkor

@@ -53,6 +53,8 @@ public:
     Actor& make_actor(Actor::Kind kind, int64_t id) { return _base.add<Actor>(kind, id); }
     // The own character, in its clothes as soon as they are loaded.
     void make_player();
+    // Builds all players anew, with parts that were missing until now.
+    void refresh_looks();
 
     // How fast a class walks and runs, in units a second.
     struct Velocity {
@@ -69,6 +71,8 @@ private:
     void dressed(const Value& m);
     void changed_piece(const Value& m);
     void shop(const Value& m);
+    void other_rides(const Value& m);
+    void own_rides(const Value& m);
 
     Actor& make_pc(const Value& m);
     // Null for those that are never shown.

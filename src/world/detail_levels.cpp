@@ -5,7 +5,60 @@ namespace {
 
 enum Level { FULL, SLOW, STILL, HIDDEN };
 
+// From this graphics tier on the sun shines on actors too.
+constexpr int LIT_TIER = 3;
+
+void light(Actor* actor, bool on) {
+    if (!actor) {
+        return;
+    }
+    Gfx::blob(*actor, actor->body_r, on);
+    if (on && actor->model) {
+        Gfx::lit_model(*actor->model, true);
+    }
+}
+
 }  // namespace
+
+// ---- light and shadows
+
+void DetailLevels::set_quality(int tier) {
+    _base.options.gq = tier;
+    _scenery.apply();
+    bool lit = tier >= LIT_TIER;
+    Gfx::sun(_base, lit);
+    Gfx::set_char_lit(lit);
+    gather();
+    _others.push_back(_actors.player.get());
+    for (Actor* actor : _others) {
+        light(actor, lit);
+    }
+}
+
+// Clothes and shadows of those who came later.
+void DetailLevels::light_some() {
+    constexpr size_t AT_ONCE = 12;
+    if (_base.options.gq < LIT_TIER) {
+        return;
+    }
+    size_t count = _others.size() + 1;
+    for (size_t i = 0; i < std::min(AT_ONCE, count); ++i) {
+        _hq_rr = (_hq_rr + 1) % count;
+        Actor* actor = _hq_rr == 0 ? _actors.player.get() : _others[_hq_rr - 1];
+        if (actor->lod != HIDDEN) {
+            light(actor, true);
+        }
+    }
+}
+
+// ---- levels
+
+void DetailLevels::gather() {
+    _others = _actors.pcs.all();
+    for (const Roster* roster : {&_actors.crows, &_actors.pets}) {
+        _others.insert(_others.end(), roster->all().begin(), roster->all().end());
+    }
+}
 
 void DetailLevels::tick(double seconds) {
     constexpr double PAUSE = 0.2;
@@ -13,14 +66,12 @@ void DetailLevels::tick(double seconds) {
     constexpr size_t CROWD = 10;
     ++_frame;
     size_t before = _others.size();
-    _others = _actors.pcs.all();
-    for (const Roster* roster : {&_actors.crows, &_actors.pets}) {
-        _others.insert(_others.end(), roster->all().begin(), roster->all().end());
-    }
+    gather();
     _lod_t -= seconds;
     if (_lod_t <= 0 || _others.size() > before + CROWD) {
         _lod_t = PAUSE;
         decide();
+        light_some();
     }
     for (Actor* actor : _others) {
         step(*actor, seconds);

@@ -1,6 +1,7 @@
 #include "world/looks.h"
 
 #include "engine/base/time.h"
+#include "models/gfx.h"
 #include "models/pc_model.h"
 
 #include <set>
@@ -47,7 +48,7 @@ Task<> Looks::preload() {
 void Looks::assign_model(Actor& actor, std::string path, float scale, Color color) {
     std::erase_if(_pending, [&](const Pending& pending) { return pending.actor == &actor; });
     if (ModelPtr model = path.empty() ? nullptr : _shelf.get(path)) {
-        actor.set_model(model->instantiate(), scale);
+        show_model(actor, model->instantiate(), scale);
         return;
     }
     MaterialPtr& material = _capsule_colors[color.rgba8()];
@@ -69,10 +70,40 @@ void Looks::poll_pending() {
         }
         ModelShelf::State state = _shelf.ask(pending.path);
         if (state == ModelShelf::READY) {
-            pending.actor->set_model(_shelf.get(pending.path)->instantiate(), pending.scale);
+            show_model(*pending.actor, _shelf.get(pending.path)->instantiate(), pending.scale);
         }
-        return state != ModelShelf::LOADING;
+        return state == ModelShelf::READY || (state == ModelShelf::MISSING && !is_coming(pending.path));
     });
+}
+
+// Many may wait for one pack.
+bool Looks::is_coming(const std::string& path) {
+    if (_fetching.contains(path)) {
+        return true;
+    }
+    std::string pack = _base.host.fetch_lazy ? _base.host.crow_pack(path) : "";
+    if (pack.empty()) {
+        return false;
+    }
+    _fetching.insert(path);
+    _base.life.start(fetch(path, std::move(pack)));
+    return true;
+}
+
+Task<> Looks::fetch(std::string path, std::string pack) {
+    bool there = co_await _base.host.fetch_lazy(std::move(pack));
+    if (!there || _shelf.ask(path) == ModelShelf::MISSING) {
+        std::erase_if(_pending, [&](const Pending& pending) { return pending.path == path; });
+    }
+    _fetching.erase(path);
+}
+
+void Looks::show_model(Actor& actor, Own<Node3D> model, float scale) {
+    if (Dressed* dressed = actor.find_attached<Dressed>(); dressed && dressed->vehicle) {
+        dressed->vehicle->unmount();
+    }
+    actor.set_model(std::move(model), scale);
+    ride_apply(actor);
 }
 
 // ---- players
@@ -95,16 +126,22 @@ Look Looks::look_of(const Actor& actor) const {
     if (actor.own) {
         return Look::from(_base.me);
     }
-    Record character = actor.info;
-    int64_t id = integer(character, "id", -1);
-    if (auto worn = pc_puton.find(id); worn != pc_puton.end()) {
-        set(character, "puton", worn->second);
+    Look look = Look::from(actor.info);
+    int64_t character = integer(actor.info, "id", -1);
+    if (auto worn = pc_puton.find(character); worn != pc_puton.end()) {
+        look.puton = worn->second;
     }
-    if (auto grades = pc_grade.find(id); grades != pc_grade.end()) {
-        set(character, "grade", grades->second);
+    if (auto grades = pc_grade.find(character); grades != pc_grade.end()) {
+        look.grade = grades->second;
     }
-    return Look::from(character);
+    return look;
 }
+
+Worn Looks::worn(const Actor& actor) const {
+    return actor.own ? Worn::from(at(_base.me, "puton")) : look_of(actor).puton;
+}
+
+void Looks::forget(Actor& actor) { actor.attached<Dressed>().look = {}; }
 
 bool Looks::dress(Actor& actor, const Look& look) {
     if (!pc_model().ready(look)) {
@@ -113,8 +150,8 @@ bool Looks::dress(Actor& actor, const Look& look) {
     if (Own<Node3D> model = pc_model().build(look)) {
         // The simple body isn't wanted any more.
         std::erase_if(_pending, [&](const Pending& pending) { return pending.actor == &actor; });
-        actor.set_model(std::move(model));
         actor.attached<Dressed>().look = look;
+        show_model(actor, std::move(model), 1);
     }
     return true;
 }
@@ -141,9 +178,42 @@ void Looks::look_tick() {
     });
 }
 
+// ---- vehicles
+
+void Looks::ride_apply(Actor& actor) {
+    Ref<Vehicle>& vehicle = actor.attached<Dressed>().vehicle;
+    if (vehicle && !actor.riding) {
+        vehicle->unmount();
+    }
+    if (!mount(actor) && std::ranges::find(_mounting, &actor, &Ref<Actor>::get) == _mounting.end()) {
+        _mounting.emplace_back(&actor);
+    }
+}
+
+bool Looks::mount(Actor& actor) {
+    Ref<Vehicle>& vehicle = actor.attached<Dressed>().vehicle;
+    if (!actor.riding || vehicle || !actor.model) {
+        return true;
+    }
+    Look look = look_of(actor);
+    Vehicle::Ride ride{.item = worn(actor)[Slot::VEHICLE], .class_index = PcModel::class_index(look.cls)};
+    for (const auto& [place, item] : _base.host.veh_acc(actor)) {
+        ride.parts.push_back(Id::from(item));
+    }
+    if (!Vehicle::ready(ride)) {
+        return false;
+    }
+    vehicle = Vehicle::mount(actor, ride);
+    if (vehicle && Gfx::char_lit) {
+        Gfx::lit_model(*vehicle, true);
+    }
+    return true;
+}
+
 void Looks::tick() {
     poll_pending();
     look_tick();
+    std::erase_if(_mounting, [this](const Ref<Actor>& actor) { return !actor || mount(*actor); });
 }
 
 }  // namespace velkor

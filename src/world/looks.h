@@ -4,15 +4,20 @@
 //     looks.assign_model(wolf, "data/crow/wolf.glb", 1.5f, {1, 0.4f, 0.3f});
 //     looks.set_pc_model(player);
 //     looks.queue_look(player);                                // whenever its clothes changed
+//     player.riding = true;
+//     looks.ride_apply(player);                                // and whenever it mounts or dismounts
 #pragma once
 
 #include "models/actor.h"
 #include "models/look.h"
 #include "models/model_shelf.h"
+#include "world/vehicle.h"
 #include "world/world_base.h"
 
 #include <map>
+#include <set>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 namespace velkor {
@@ -24,15 +29,25 @@ public:
     // Loads what the map's monsters look like, and waits for it.
     Task<> preload();
 
-    // The colour is that of the capsule. Without a path, or without a file there, the capsule stays.
+    // The colour is that of the capsule, which stays for as long as there is no such file, or for good without a path.
     void assign_model(Actor& actor, std::string path, float scale, Color color);
+
+    // ---- players
     // The simple body of a player's class until its own look is built.
     void set_pc_model(Actor& actor);
     // The own character goes first. Equal looks aren't built again.
     void queue_look(Actor& actor);
+    // The next look is built, whatever it is: some of its parts may be new.
+    void forget(Actor& actor);
     Look look_of(const Actor& actor) const;
+    // What a player wears, costumes aside.
+    Worn worn(const Actor& actor) const;
+    // Puts a player on its vehicle or takes it off, as `riding` says.
+    void ride_apply(Actor& actor);
+
     // What other players wear, and how often it was upgraded, by the number of the character.
-    std::map<int64_t, Record> pc_puton, pc_grade;
+    std::unordered_map<int64_t, Worn> pc_puton;
+    std::unordered_map<int64_t, decltype(Look::grade)> pc_grade;
 
     // Once a frame.
     void tick();
@@ -43,20 +58,29 @@ private:
         std::string path;
         float scale;
     };
-    // On each actor whose clothes were built.
+    // On each player.
     struct Dressed {
-        Look look;
+        Look look;  // that was built last
+        Ref<Vehicle> vehicle;
     };
 
     void poll_pending();
+    // Whether a pack will bring this file. Begins to fetch it.
+    bool is_coming(const std::string& path);
+    Task<> fetch(std::string path, std::string pack);
     void look_tick();
     // False while its parts are being loaded.
     bool dress(Actor& actor, const Look& look);
+    void show_model(Actor& actor, Own<Node3D> model, float scale);
+    // False while the vehicle is being loaded.
+    bool mount(Actor& actor);
 
     WorldBase& _base;
     ModelShelf _shelf;
     std::vector<Pending> _pending;
+    std::set<std::string> _fetching;  // files whose pack is on its way
     std::vector<Ref<Actor>> _look_q;
+    std::vector<Ref<Actor>> _mounting;
     MeshPtr _capsule;
     std::map<uint32_t, MaterialPtr> _capsule_colors;
 };

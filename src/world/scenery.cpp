@@ -5,13 +5,17 @@
 
 namespace velkor {
 
+Scenery::Scenery(WorldBase& base, CameraRig& camera) : _base(base), _camera(camera) {
+    base.events.on(base.life, "weather", Weather::hear);
+    base.events.on(base.life, "mapweather", Weather::hear);
+}
+
 Task<> Scenery::load(std::string path) {
-    ModelPtr map = co_await _base.load_res(load_model(path), 0.05, 0.6, "แผนที่");
-    if (!map) {
-        co_return;
+    if (ModelPtr map = co_await _base.load_res(load_model(path), 0.05, 0.6, "แผนที่")) {
+        map_root = &_base.add(map->instantiate());
+        _gstate = Gfx::upgrade_map(*map_root, _base.options.gq);
     }
-    map_root = &_base.add(map->instantiate());
-    _gstate = Gfx::upgrade_map(*map_root, _base.options.gq);
+    weather = &_base.add<Weather>(_base);
 }
 
 void Scenery::apply() {

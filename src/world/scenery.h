@@ -5,6 +5,7 @@
 
 #include "models/gfx.h"
 #include "world/camera_rig.h"
+#include "world/weather.h"
 #include "world/world_base.h"
 
 #include <string>
@@ -13,13 +14,14 @@ namespace velkor {
 
 class Scenery {
 public:
-    Scenery(WorldBase& base, CameraRig& camera) : _base(base), _camera(camera) {}
+    Scenery(WorldBase& base, CameraRig& camera);
 
     // Without its file the world has no scenery, and goes on.
     Task<> load(std::string path);
     void apply();
 
     Ref<Node3D> map_root;
+    Ref<Weather> weather;  // none before the map is there
 
 private:
     WorldBase& _base;

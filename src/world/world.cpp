@@ -28,9 +28,10 @@ Task<> World::load_map() {
     co_await map.load(folder + "/nav.glb");
     co_await looks.preload();
     actors.make_player();
+    movement.update_speed();
     actors.player->set_position(map.land());
     camera.cam_yaw = 0;
-    scenery.apply();
+    detail.set_quality(options.gq);
     signals.load_progress(1, "พร้อม");
     log_info(format("[world] map %s loaded in %.0f ms, yoff %.2f", id, (real_now() - began) * 1000, map.yoff));
     signals.loaded();
@@ -50,6 +51,7 @@ void World::update(double seconds) {
     actors.player->anim_tick(seconds);
     detail.tick(seconds);
     camera.follow(actors.player->position(), seconds);
+    scenery.weather->follow(actors.player->position());
     targeting.tick();
 }
 

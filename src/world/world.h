@@ -51,7 +51,7 @@ public:
     Picking picking{*this, {combat, talk, drops, movement, targeting, actors, map, camera}};
     Gates gates{*this, movement, actors, map};
     Scenery scenery{*this, camera};
-    DetailLevels detail{*this, actors};
+    DetailLevels detail{*this, scenery, actors};
 
     // Begins to load the map; `loaded` comes in a later frame, or never when the player leaves before. On a map that is
     // shown as a substitute for one that isn't there, the server hears of no step.

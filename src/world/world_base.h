@@ -22,6 +22,9 @@ namespace velkor {
 using namespace engine;
 
 class Actor;
+
+// How far from each other as seen from above.
+inline float flat(Vec3 a, Vec3 b) { return std::hypot(a.x - b.x, a.z - b.z); }
 struct Drop;
 
 // What a rising number says.

@@ -27,7 +27,9 @@ protected:
     WorldMap map{base};
     Looks looks{base};
     Actors actors{base, map, looks};
-    DetailLevels detail{base, actors};
+    CameraRig camera{base};
+    Scenery scenery{base, camera};
+    DetailLevels detail{base, scenery, actors};
 };
 
 TEST_F(ActorsTest, PlayersComeRunDieAndLeave) {
