@@ -4,17 +4,23 @@
 //     drops.pickup(id);
 #pragma once
 
+#include "ui_toolkit/id.h"
+#include "world/drop_looks.h"
 #include "world/movement.h"
 
-#include <optional>
+#include <deque>
 #include <vector>
 
 namespace velkor {
 
 struct Drop {
+    // As messages name them.
+    enum Kind { ITEM = 3, MONEY = 4 };
+
     int64_t id = 0;
-    int kind = 3;  // 3 is an item, 4 is money
-    Value item;    // its "[main, sub]"; null for money
+    Kind kind = ITEM;
+    Id item;  // none for money
+    Vec3 place;
     Ref<Node3D> node;
 };
 
@@ -25,7 +31,7 @@ public:
     // In the order of their arrival.
     std::vector<Drop> drops;
     const Drop* find(int64_t id) const;
-    // The one under a pixel of the view.
+    // The one under a pixel of the view, or near it.
     const Drop* at_pixel(Vec2 pixel) const;
     // False for what the player locked.
     bool pick_ok(const Drop& drop) const;
@@ -37,11 +43,22 @@ public:
     void tick();
 
 private:
-    [[maybe_unused]] WorldBase& _base;
-    [[maybe_unused]] Movement& _movement;
-    [[maybe_unused]] const Actors& _actors;
-    [[maybe_unused]] const WorldMap& _map;
-    [[maybe_unused]] const CameraRig& _camera;
+    void add_drop(const Value& m);
+    void out(const Value& m);
+    Vec3 lying_place(const Value& place) const;
+    float way_to(const Drop& drop) const;
+    // The first that is still to be picked up, if it is still there.
+    void walk_to_next();
+
+    WorldBase& _base;
+    Movement& _movement;
+    const Actors& _actors;
+    const WorldMap& _map;
+    const CameraRig& _camera;
+    DropLooks _looks;
+
+    std::deque<int64_t> _pick_q;
+    double _pick_t = -1e9;  // when the last one was asked for
 };
 
 }  // namespace velkor

@@ -1,12 +1,78 @@
 #include "world/gates.h"
 
+#include "app_core/net.h"
+
 namespace velkor {
+namespace {
 
-Gates::Gates(WorldBase& base, Movement& movement, const Actors& actors, const WorldMap& map)
-    : _base(base), _movement(movement), _actors(actors), _map(map) {}
+bool usable(const Value& gate) {
+    constexpr int64_t OPEN = 2;
+    return integer(gate, "flags") & OPEN && !list(gate, "dests").empty();
+}
 
-void Gates::gate_go(int64_t, int64_t) {}
+// Its heights are rough: one may stand a little below or above.
+bool holds(const Value& gate, Vec3 place) {
+    constexpr Vec3 SLACK{0, 40, 0};
+    Vec3 a = WorldMap::g2v(at(gate, "min")), b = WorldMap::g2v(at(gate, "max"));
+    Vec3 low = lower(a, b) - SLACK, high = upper(a, b) + SLACK;
+    return lower(low, place) == low && upper(high, place) == high;
+}
 
-void Gates::tick(double) {}
+}  // namespace
+
+const Value* Gates::gate_around(Vec3 place) const {
+    const List& gates = as_list(_base.tables.gates);
+    auto found =
+        std::ranges::find_if(gates, [place](const Value& gate) { return usable(gate) && holds(gate, place); });
+    return found == gates.end() ? nullptr : &*found;
+}
+
+void Gates::tick(double seconds) {
+    constexpr double PAUSE = 0.2;
+    _gate_t -= seconds;
+    if (_gate_t > 0 || !_base.tables.move_ok || !_actors.player) {
+        return;
+    }
+    _gate_t = PAUSE;
+    // The map's own files know nothing of `yoff`.
+    const Value* gate = gate_around(_actors.player->position() + Vec3{0, _map.yoff, 0});
+    int64_t id = gate ? integer(*gate, "id") : -1;
+    if (std::exchange(gate_pick_id, id) == id) {
+        return;
+    }
+    if (gate) {
+        _base.signals.gate_enter(*gate);
+    } else {
+        _base.signals.gate_leave();
+    }
+}
+
+void Gates::gate_go(int64_t gate, int64_t destination) {
+    if (!_actors.player) {
+        return;
+    }
+    _movement.halt();
+    List here = _map.v2g(_actors.player->position());
+    net().send({{"c", "move"}, {"from", here}, {"to", here}, {"run", false}});
+    std::string_view way = leads_to_old_map(gate, destination) ? "instMap" : "gate";
+    _base.life.start(pass({{"c", way}, {"id", gate}, {"index", destination}}));
+    _base.signals.sys_msg("กำลังวาร์ป…");
+}
+
+bool Gates::leads_to_old_map(int64_t gate, int64_t destination) const {
+    for (const Value& known : as_list(_base.tables.gates)) {
+        if (integer(known, "id") == gate) {
+            const Value& place = at(list(known, "dests"), size_t(destination));
+            return !place.is_null() && _base.host.gate_old(place);
+        }
+    }
+    return false;
+}
+
+// The server wants to see the character stand first.
+Task<> Gates::pass(Value command) {
+    co_await seconds(0.45);
+    net().send(command);
+}
 
 }  // namespace velkor

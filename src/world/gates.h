@@ -10,9 +10,10 @@ namespace velkor {
 
 class Gates {
 public:
-    Gates(WorldBase& base, Movement& movement, const Actors& actors, const WorldMap& map);
+    Gates(WorldBase& base, Movement& movement, const Actors& actors, const WorldMap& map)
+        : _base(base), _movement(movement), _actors(actors), _map(map) {}
 
-    // Asks the server to go through, to the destination of that place in the gate's list.
+    // Stops, and asks the server to go through, to the destination of that place in the gate's list.
     void gate_go(int64_t gate, int64_t destination);
     // The gate in which the own character stands; -1 without one. Whoever sets it keeps that gate from asking.
     int64_t gate_pick_id = -1;
@@ -21,10 +22,16 @@ public:
     void tick(double seconds);
 
 private:
-    [[maybe_unused]] WorldBase& _base;
-    [[maybe_unused]] Movement& _movement;
-    [[maybe_unused]] const Actors& _actors;
-    [[maybe_unused]] const WorldMap& _map;
+    // Null when there is none.
+    const Value* gate_around(Vec3 place) const;
+    bool leads_to_old_map(int64_t gate, int64_t destination) const;
+    static Task<> pass(Value command);
+
+    WorldBase& _base;
+    Movement& _movement;
+    const Actors& _actors;
+    const WorldMap& _map;
+    double _gate_t = 0;  // until the next look around
 };
 
 }  // namespace velkor

@@ -10,15 +10,21 @@ namespace velkor {
 
 class NpcTalk {
 public:
-    NpcTalk(WorldBase& base, Movement& movement, Targeting& targeting, const Actors& actors);
+    NpcTalk(WorldBase& base, Movement& movement, Targeting& targeting, const Actors& actors)
+        : _base(base), _movement(movement), _targeting(targeting), _actors(actors) {}
 
     void talk_npc(Actor& npc);
 
 private:
-    [[maybe_unused]] WorldBase& _base;
-    [[maybe_unused]] Movement& _movement;
-    [[maybe_unused]] Targeting& _targeting;
-    [[maybe_unused]] const Actors& _actors;
+    bool near_enough(const Actor& npc) const;
+    Task<> ask_on_arrival(Ref<Actor> npc);
+    void ask(Actor& npc);
+
+    WorldBase& _base;
+    Movement& _movement;
+    Targeting& _targeting;
+    const Actors& _actors;
+    Ref<Actor> _talk_to;  // on the way to it
 };
 
 }  // namespace velkor
