@@ -2,18 +2,18 @@
 
 #include "app_core/net.h"
 #include "engine/base/time.h"
+#include "ui_toolkit/item_db.h"
 
 #include <cmath>
 
 namespace velkor {
-namespace {
-
-Vec3 on_ground(Vec3 way) { return {way.x, 0, way.z}; }
-
-}  // namespace
-
 Movement::Movement(WorldBase& base, WorldMap& map, const CameraRig& camera, const Actors& actors)
-    : _base(base), _map(map), _camera(camera), _actors(actors) {}
+    : _base(base), _map(map), _camera(camera), _actors(actors) {
+    for (const char* type : {"myputon", "vehicleFb"}) {
+        base.events.on(base.life, type, [this](const Value&) { update_speed(); });
+    }
+    base.life.start(keep_speed());
+}
 
 // ---- steering
 
@@ -121,13 +121,24 @@ void Movement::walk_to(Vec3 place) {
     } else {
         // The way ends where the walk mesh does, and the place may lie a little beside it.
         constexpr float THERE = 2.5f, TOO_FAR = 60;
-        float missing = length(on_ground(place - _path.back()));
+        float missing = flat(place, _path.back());
         if (missing > THERE && missing < TOO_FAR) {
             float height = _map.ground_y(place.x, place.z, _path.back().y).value_or(place.y);
             _path.push_back({place.x, height, place.z});
         }
     }
     send_move(_path.back());
+}
+
+void Movement::walk_near(Vec3 place, float left) {
+    if (!_actors.player) {
+        return;
+    }
+    Vec3 back = player().position() - place;
+    float far = flat(back, {});
+    if (far > left) {
+        walk_to(place + back * (left / far));
+    }
 }
 
 void Movement::follow_path(double seconds) {
@@ -138,7 +149,7 @@ void Movement::follow_path(double seconds) {
     float left = pace() * float(seconds);
     while (_path_i < _path.size()) {
         Vec3 way = _path[_path_i] - player().position();
-        float far = length(on_ground(way));
+        float far = flat(way, {});
         if (far > left) {
             player().set_position(player().position() + way * (left / far));
             player().turn(way);
@@ -152,6 +163,55 @@ void Movement::follow_path(double seconds) {
     } else {
         halt();
     }
+}
+
+// ---- speed
+
+// Much of it just runs out, and nobody says so.
+Task<> Movement::keep_speed() {
+    while (true) {
+        update_speed();
+        co_await seconds(0.5);
+    }
+}
+
+void Movement::update_speed() {
+    if (!_actors.player) {
+        return;
+    }
+    Actors::Velocity base = Actors::velocity_of(Look::from(_base.me).cls);
+    auto rate = float(move_rate(base.run));
+    player().walk_v = base.walk * rate;
+    player().run_v = base.run * rate;
+}
+
+double Movement::move_rate(double base_run) const {
+    constexpr double LEAST = 0.1, BOOST = 1.5;
+    bool riding = _actors.riding();
+    double flat_sum = 0, rate = CombatRates::state_rate();
+    Worn puton = Worn::from(at(_base.me, "puton")), look = Worn::from(at(_base.me, "look"));
+    for (int i = 0; i < SLOT_COUNT; ++i) {
+        Slot slot = Slot(i);
+        if (!puton[slot] || (slot == Slot::VEHICLE && !riding)) {
+            continue;
+        }
+        for (Id id : {puton[slot], look[slot]}) {
+            Item::Speed speed = item_db().get_def(id).speed.value_or(Item::Speed());
+            flat_sum += speed.flat;
+            rate += speed.rate;
+        }
+    }
+    // Boxes that make the feet faster do nothing for wheels.
+    bool for_feet = bonus.qkind == 1 || bonus.qkind == 2 || bonus.qkind == 9 || bonus.qkind == 10;
+    if (now() < bonus.qspeed_until && !(riding && for_feet)) {
+        rate += bonus.qspeed;
+    }
+    CombatRates::MoveLimits holds = _rates.own_move();
+    rate = std::max(0.0, rate + holds.sum + flat_sum / base_run);
+    if (riding && now() < bonus.boost_until) {
+        rate *= BOOST;
+    }
+    return std::max(LEAST, std::min(std::max(rate, holds.floor), holds.ceiling));
 }
 
 // ---- stopping

@@ -9,6 +9,7 @@
 
 #include "world/actors.h"
 #include "world/camera_rig.h"
+#include "world/combat_rates.h"
 #include "world/world_map.h"
 
 #include <vector>
@@ -27,6 +28,8 @@ public:
     Event<> steered;
 
     void walk_to(Vec3 place);
+    // Straight towards a place until only `left` is left; nobody moves who is that near.
+    void walk_near(Vec3 place, float left);
     // The way that is being walked; empty without one.
     const std::vector<Vec3>& path() const { return _path; }
     size_t path_i() const { return _path_i; }
@@ -35,6 +38,17 @@ public:
     bool stop_here();
     // Forgets the way, and tells nobody.
     void halt();
+
+    // ---- speed
+    // What surprise boxes and vehicles add for a while; times are those of `now()`.
+    struct Bonus {
+        int64_t qkind = 0;  // of the box
+        double qspeed = 0, qspeed_until = 0;
+        double qatk = 0, qatk_until = 0;
+        double boost_until = 0;  // of the vehicle
+    } bonus;
+    // By clothes, vehicle, blows and skills that hold. It happens by itself twice a second.
+    void update_speed();
 
     // ---- steps of a frame
     // True while the player steers, also when the character may not move.
@@ -46,6 +60,8 @@ private:
     float pace() const { return run ? player().run_v : player().walk_v; }
     // On the ground, of length 1; zero when nobody steers.
     Vec3 steered_direction() const;
+    double move_rate(double base_run) const;
+    Task<> keep_speed();
     void refuse();
     void let_go();
     void step_towards(Vec3 direction, float length);
@@ -57,6 +73,7 @@ private:
     WorldMap& _map;
     const CameraRig& _camera;
     const Actors& _actors;
+    CombatRates _rates{_base};
 
     std::vector<Vec3> _path;
     size_t _path_i = 0;

@@ -1,8 +1,28 @@
 #include "world/targeting.h"
 
 namespace velkor {
+namespace {
 
-Targeting::Targeting(WorldBase& base, const Actors& actors) : _base(base), _actors(actors) {}
+constexpr float USUAL_BODY = 5;
+
+MeshPtr ring_shape() {
+    auto red = std::make_shared<Material>();
+    red->base_color = {1, 0.25f, 0.2f};
+    red->lit = false;
+    return make_mesh(torus_shape(USUAL_BODY, USUAL_BODY + 1.2f), red);
+}
+
+}  // namespace
+
+Targeting::Targeting(WorldBase& base, Actors& actors)
+    : _base(base), _actors(actors), _sel_ring(base.add<MeshNode>(ring_shape())) {
+    _sel_ring.hide();
+    actors.leaves.connect(base.life, [this](Actor& actor) {
+        if (target == &actor) {
+            set_target(nullptr);
+        }
+    });
+}
 
 void Targeting::set_target(Actor* actor) {
     target = actor;
@@ -13,11 +33,35 @@ void Targeting::set_target(Actor* actor) {
 }
 
 bool Targeting::foe_pc_f(const Actor& actor, bool forced) const {
+    if (_base.host.pc_foe) {
+        return _base.host.pc_foe(actor, forced);
+    }
     return actor.kind == Actor::PC && !actor.own && (forced || actor.id == duel_tar);
 }
 
-Actor* Targeting::nearest_mob(float) const { return nullptr; }
+Actor* Targeting::nearest_mob(float radius) const {
+    Actor* nearest = nullptr;
+    for (Actor* crow : _actors.crows.all()) {
+        if (crow->kind != Actor::MOB || crow->dead || crow->lod == 3 || !_actors.player) {
+            continue;
+        }
+        float far = flat(crow->position(), _actors.player->position());
+        if (far < radius) {
+            radius = far;
+            nearest = crow;
+        }
+    }
+    return nearest;
+}
 
-void Targeting::tick() {}
+void Targeting::tick() {
+    constexpr float ABOVE_GROUND = 0.6f, LEAST = 0.6f;
+    bool marked = target && !target->dead && !tgt_fx_on;
+    _sel_ring.set_visible(marked);
+    if (marked) {
+        float size = std::max(LEAST, target->body_r / USUAL_BODY);
+        _sel_ring.set_placement(Placement::sized({size, 1, size}).at(target->position() + Vec3{0, ABOVE_GROUND, 0}));
+    }
+}
 
 }  // namespace velkor
