@@ -22,8 +22,7 @@ bool holds(const Value& gate, Vec3 place) {
 
 const Value* Gates::gate_around(Vec3 place) const {
     const List& gates = as_list(_base.tables.gates);
-    auto found =
-        std::ranges::find_if(gates, [place](const Value& gate) { return usable(gate) && holds(gate, place); });
+    auto found = std::ranges::find_if(gates, [place](const Value& gate) { return usable(gate) && holds(gate, place); });
     return found == gates.end() ? nullptr : &*found;
 }
 

@@ -1,10 +1,397 @@
 #include "world/pets.h"
 
+#include "app_core/net.h"
+#include "engine/base/text.h"
+#include "engine/base/time.h"
+#include "ui_toolkit/item_db.h"
+
+#include <cmath>
+
 namespace velkor {
+namespace {
 
-Pets::Pets(WorldBase& base, Drops& drops, const Movement& movement, Actors& actors, Looks& looks, const WorldMap& map)
-    : _base(base), _drops(drops), _movement(movement), _actors(actors), _looks(looks), _map(map) {}
+constexpr std::string_view UNNAMED = "สัตว์เลี้ยง";
 
-void Pets::tick(double) {}
+// In `flag` of messages about steps.
+enum Steps { MOVES = 1, STOPS = 4, RUNS = 16 };
+
+// Skills by which a pet brings things, the second number of their ids.
+constexpr int FETCHING = 26;
+enum Fetching { EVERYTHING = 6, RARE_THINGS, POTIONS, MONEY, MATERIALS, SURPRISES };
+
+enum ItemType { POTION = 2, MATERIAL = 6, SURPRISE = 26, ORE = 55 };
+
+bool brings(int skill, const Drop& drop) {
+    const Item& item = item_db().get_def(drop.item);
+    bool money = drop.kind == Drop::MONEY;
+    switch (skill) {
+        case EVERYTHING:
+            return true;
+        case RARE_THINGS:
+            return !money && item.grade > 0;
+        case POTIONS:
+            return !money && item.type == POTION;
+        case MONEY:
+            return money;
+        case MATERIALS:
+            return !money && (item.type == MATERIAL || item.type == ORE);
+        case SURPRISES:
+            return !money && item.type == SURPRISE;
+        default:
+            return false;
+    }
+}
+
+List pair_of(const Value& pair) { return {keep(at(pair, size_t(0))), keep(at(pair, 1))}; }
+
+// Messages name either both accessories or the one that changed.
+List accessories_after(const Value& before, const Value& m) {
+    constexpr int64_t SECOND = 10;
+    if (at(m, "puton").is_array()) {
+        return pair_of(at(m, "puton"));
+    }
+    List worn = pair_of(before);
+    const Value& item = at(m, "item");
+    worn[integer(m, "suit") == SECOND ? 1 : 0] = Id::from(item) ? keep(item) : Value();
+    return worn;
+}
+
+}  // namespace
+
+Pets::Pets(WorldBase& base, const Drops& drops, const Movement& movement, Actors& actors, Looks& looks,
+           const WorldMap& map)
+    : _base(base), _drops(drops), _movement(movement), _actors(actors), _looks(looks), _map(map) {
+    on("petMe", &Pets::called_out);
+    on("petAny", &Pets::in_sight);
+    on("petGoto", &Pets::walks);
+    on("petStop", &Pets::walks);
+    on("petGone", &Pets::put_away);
+    on("out", &Pets::out);
+    on("petFoodFb", &Pets::fed);
+    on("petFact", &Pets::learned);
+    on("petFactOff", &Pets::forgot);
+    on("petLook", &Pets::changed_look);
+    on("petAcc", &Pets::changed_accessory);
+    base.events.on(base.life, "petFull", [this](const Value& m) {
+        pet_full = integer(m, "full", pet_full);
+        _base.signals.pet_changed();
+    });
+}
+
+void Pets::on(const std::string& type, void (Pets::*handler)(const Value&)) {
+    _base.events.on(_base.life, type, [this, handler](const Value& m) { (this->*handler)(m); });
+}
+
+// ---- coming and going
+
+void Pets::called_out(const Value& m) {
+    constexpr int64_t NOBODY = 4294967295;
+    if (integer(m, "guid", NOBODY) == NOBODY || !Id::from(at(m, "petId"))) {
+        return;
+    }
+    if (Actor* former = own_pet(); former && former->id != integer(m, "guid")) {
+        remove(*former);
+    }
+    my_pet = as_record(keep(m));
+    pet_full = integer(m, "full");
+    show(my_pet);
+    _base.signals.sys_msg(format("เรียก %s ออกมาแล้ว", text(m, "name", UNNAMED)));
+    _base.signals.pet_changed();
+}
+
+void Pets::in_sight(const Value& m) {
+    if (at(m, "guid").is_null()) {
+        return;
+    }
+    bool mine = _base.me.contains("gaea") && integer(m, "owner", -1) == integer(_base.me, "gaea");
+    if (!mine) {
+        show(as_record(m));
+        walks(m);
+        return;
+    }
+    if (own_pet()) {
+        return;
+    }
+    for (const auto& [key, value] : as_record(m)) {
+        set(my_pet, key, keep(value));
+    }
+    show(my_pet);
+    _base.signals.pet_changed();
+}
+
+// The own one goes where this program lets it go.
+void Pets::walks(const Value& m) {
+    int64_t guid = integer(m, "guid", -1);
+    Actor* pet = _actors.pets.find(guid);
+    if (!pet || is_own(guid)) {
+        return;
+    }
+    int64_t how = integer(m, "flag");
+    const Value& there = at(m, "tar");
+    bool stands = text(m, "t") == "petStop" || there.is_null();
+    if (text(m, "t") != "petAny" || (how & MOVES && !stands)) {
+        pet->move_to(_map.scene_point(at(m, "pos")), stands ? std::nullopt : std::optional(_map.scene_point(there)),
+                     how & RUNS);
+    }
+}
+
+void Pets::put_away(const Value& m) {
+    bool mine = !my_pet.empty() && (at(m, "guid").is_null() || is_own(integer(m, "guid")));
+    if (Actor* pet = mine ? own_pet() : _actors.pets.find(integer(m, "guid", -1))) {
+        remove(*pet);
+    }
+    if (!mine) {
+        return;
+    }
+    my_pet.clear();
+    if (!truth(m, "moveMap")) {
+        _base.signals.sys_msg("เก็บสัตว์เลี้ยงแล้ว");
+    }
+    _base.signals.pet_changed();
+}
+
+void Pets::out(const Value& m) {
+    constexpr int64_t PET = 5;
+    for (const Value& gone : list(m, "ids")) {
+        int64_t guid = as_integer(at(gone, 1), -1);
+        Actor* pet = as_integer(at(gone, size_t(0))) == PET ? _actors.pets.find(guid) : nullptr;
+        if (pet && !is_own(guid)) {
+            remove(*pet);
+        }
+    }
+}
+
+// ---- food and skills
+
+void Pets::fed(const Value& m) {
+    enum Answer { FED, FED_TOO, FULL, WRONG_FOOD };
+    int64_t answer = integer(m, "fb"), full = integer(m, "full", -1);
+    if (full >= 0 && !my_pet.empty()) {
+        pet_full = full;
+    }
+    if (answer == FED || answer == FED_TOO) {
+        if (!pet_feed_quiet) {
+            std::string_view more = my_pet.empty() ? " — เรียกสัตว์เลี้ยงออกมาได้แล้ว" : "";
+            _base.signals.sys_msg(format("ให้อาหารแล้ว · อิ่ม %d%%%s", std::lround(double(full) / 10), more));
+        }
+    } else if (answer == FULL) {
+        _base.signals.sys_msg("ให้อาหารไม่ได้ (สัตว์เลี้ยงอิ่มแล้ว)");
+    } else if (answer == WRONG_FOOD) {
+        _base.signals.sys_msg("อาหารนี้ใช้กับสัตว์เลี้ยงตัวนี้ไม่ได้");
+    } else {
+        _base.signals.sys_msg(format("ให้อาหารไม่สำเร็จ (%d)", answer));
+    }
+    _base.signals.pet_changed();
+}
+
+void Pets::learned(const Value& m) {
+    if (my_pet.empty()) {
+        return;
+    }
+    for (const Value& entry : list(m, "f")) {
+        set_skill(integer(entry, "i", -1), at(entry, "id"));
+    }
+    _pet_fetch.reset();
+    _base.signals.pet_changed();
+}
+
+void Pets::forgot(const Value& m) {
+    int64_t slot = integer(m, "slot", -1);
+    if (!my_pet.empty() && (slot == 0 || slot == 1)) {
+        set_skill(slot, Id().pair());
+        _base.signals.pet_changed();
+    }
+}
+
+void Pets::set_skill(int64_t slot, const Value& skill) {
+    if (slot == 0 || slot == 1) {
+        List skills = pair_of(at(my_pet, "act"));
+        skills[size_t(slot)] = keep(skill);
+        set(my_pet, "act", std::move(skills));
+    }
+}
+
+// ---- looks
+
+void Pets::changed_look(const Value& m) {
+    int64_t guid = integer(m, "guid", -1);
+    bool mine = is_own(guid);
+    for (std::string_view key : {"name", "style", "color", "maxSlot", "skin"}) {
+        if (mine && !at(m, key).is_null()) {
+            set(my_pet, key, keep(at(m, key)));
+        }
+    }
+    Actor* pet = _actors.pets.find(guid);
+    if (pet && at(m, "skin").is_null()) {
+        PetDressing::change(*pet, as_record(m));
+    } else if (pet) {
+        // In its new skin it is another figure. The server sends those of others anew.
+        Vec3 here = pet->position();
+        remove(*pet);
+        if (mine) {
+            show(my_pet).snap(here);
+        }
+    }
+    if (mine) {
+        _base.signals.pet_changed();
+    }
+}
+
+void Pets::changed_accessory(const Value& m) {
+    int64_t guid = integer(m, "guid", -1);
+    if (!my_pet.empty() && (truth(m, "own") || is_own(guid))) {
+        guid = integer(my_pet, "guid");
+        set(my_pet, "puton", accessories_after(at(my_pet, "puton"), m));
+        _base.signals.pet_changed();
+    }
+    if (Actor* pet = _actors.pets.find(guid)) {
+        const Value& before = at(PetDressing::look_of(*pet), "puton");
+        PetDressing::change(*pet, {{"puton", accessories_after(before, m)}});
+    }
+}
+
+// ---- pets on the map
+
+Actor& Pets::show(const Record& pet) {
+    Actor* known = _actors.pets.find(integer(pet, "guid"));
+    Actor& actor = known ? *known : make(pet);
+    PetDressing::change(actor, pet);
+    std::string name(text(pet, "name"));
+    if (name.empty()) {
+        name = text(at(_base.tables.crow_tab, Id::from(at(pet, "petId")).key()), "n", UNNAMED);
+        bool mine = _base.me.contains("gaea") && integer(pet, "owner", -1) == integer(_base.me, "gaea");
+        name += mine ? " (ของคุณ)" : "";
+    }
+    actor.set_label(std::move(name), _base.tables.font, {1, 0.9f, 0.5f});
+    return actor;
+}
+
+Actor& Pets::make(const Record& pet) {
+    Actor& actor = _actors.make_actor(Actor::NPC, integer(pet, "guid"));
+    _actors.pets.add(actor);
+    actor.cid = "pet";
+    const Value& kind = at(_base.tables.crow_tab, Id::from(at(pet, "petId")).key());
+    actor.walk_v = float(real(pet, "walk", real(kind, "wv", 10)));
+    actor.run_v = float(real(pet, "run", real(kind, "rv", 30)));
+
+    std::string_view file = text(kind, "g");
+    auto scale = float(real(kind, "sc", 1));
+    if (std::optional<PetDressing::Skin> skin = PetDressing::skin_of(text(pet, "skin"))) {
+        scale *= skin->scale;
+        std::string_view worn = text(at(_base.tables.crow_tab, skin->creature.key()), "g");
+        if (!worn.empty()) {
+            file = worn;
+            PetDressing::set_disguised(actor);
+        }
+    }
+    _looks.assign_model(actor, file.empty() ? "" : "data/crow/" + std::string(file), scale, {1, 0.8f, 0.3f});
+
+    constexpr Vec3 BESIDE{6, 0, 6};
+    bool placed = !at(pet, "pos").is_null();
+    Vec3 beside = _actors.player ? _actors.player->position() + BESIDE : Vec3{};
+    actor.snap(placed ? _map.scene_point(at(pet, "pos")) : beside);
+    return actor;
+}
+
+void Pets::remove(Actor& pet) {
+    _actors.pets.remove(pet);
+    pet.free();
+}
+
+// ---- the own one's steps
+
+void Pets::tick(double seconds) {
+    constexpr double EVERY = 0.25;
+    _dressing.tick();
+    _pet_acc += seconds;
+    if (_pet_acc < EVERY) {
+        return;
+    }
+    _pet_acc = 0;
+    Actor* pet = own_pet();
+    if (pet && _actors.player && !fetch(*pet)) {
+        follow(*pet);
+    }
+}
+
+void Pets::follow(Actor& pet) {
+    constexpr float LOST = 260, FAR = 60, NEAR = 40;
+    const Placement& player = _actors.player->placement();
+    float far = ground_distance(pet.position(), player.origin);
+    if (far > LOST) {
+        pet.snap(player.origin - player.z * 10);
+        tell_stop(pet);
+    } else if (far > NEAR) {
+        float side = pet.id % 2 ? 7 : -7;
+        Vec3 goal = player.origin - player.z * 12 + player.x * side;
+        goal.y = _map.ground_y(goal.x, goal.z, goal.y + 4).value_or(goal.y);
+        go(pet, goal, far > FAR || _movement.run);
+    } else if (_pet_moving && !pet.moving()) {
+        tell_stop(pet);
+    }
+}
+
+void Pets::go(Actor& pet, Vec3 place, bool run) {
+    pet.move_to(pet.position(), place, run);
+    _pet_moving = true;
+    net().send({{"c", "petGoto"},
+                {"guid", pet.id},
+                {"pos", _map.v2g(pet.position())},
+                {"tar", _map.v2g(place)},
+                {"flag", run ? MOVES | RUNS : MOVES}});
+}
+
+void Pets::tell_stop(const Actor& pet) {
+    _pet_moving = false;
+    net().send({{"c", "petStop"}, {"guid", pet.id}, {"flag", int(STOPS)}, {"pos", _map.v2g(pet.position())}});
+}
+
+bool Pets::wants(const Drop& drop) const {
+    bool wanted = std::ranges::any_of(list(my_pet, "act"), [&drop](const Value& skill) {
+        Id id = Id::from(skill);
+        return id.main == FETCHING && brings(id.sub, drop);
+    });
+    bool surprise = wanted && item_db().get_def(drop.item).type == SURPRISE;
+    return wanted && (!surprise || (_drops.pick_ok(drop) && _base.host.bot_q_ok(drop)));
+}
+
+const Drop* Pets::nearest_wanted() const {
+    float nearest = 110;
+    const Drop* found = nullptr;
+    for (const Drop& drop : _drops.drops) {
+        float far = ground_distance(drop.place, _actors.player->position());
+        if (far <= nearest && !_pet_tried.contains(drop.id) && wants(drop)) {
+            nearest = far;
+            found = &drop;
+        }
+    }
+    return found;
+}
+
+bool Pets::fetch(Actor& pet) {
+    constexpr double PATIENCE = 6, SULKS = 15, AFTER_A_TRY = 4;
+    constexpr float REACH = 10;
+    std::erase_if(_pet_tried, [](const auto& tried) { return tried.second <= now(); });
+    const Drop* drop = _pet_fetch ? _drops.find(_pet_fetch->drop) : nullptr;
+    if (drop && now() - _pet_fetch->since > PATIENCE) {
+        _pet_tried[drop->id] = now() + SULKS;
+        drop = nullptr;
+    }
+    if (!drop) {
+        drop = nearest_wanted();
+        _pet_fetch = drop ? std::optional(Fetched{drop->id, now()}) : std::nullopt;
+    }
+    if (!drop) {
+        return false;
+    }
+    if (ground_distance(pet.position(), drop->place) <= REACH) {
+        net().send({{"c", "pickup"}, {"crow", int(drop->kind)}, {"id", drop->id}, {"pet", true}});
+        _pet_tried[drop->id] = now() + AFTER_A_TRY;
+        _pet_fetch.reset();
+    } else if (!pet.moving()) {
+        go(pet, drop->place, true);
+    }
+    return true;
+}
 
 }  // namespace velkor
