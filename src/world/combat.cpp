@@ -1,14 +1,128 @@
 #include "world/combat.h"
 
+#include "app_core/net.h"
+#include "engine/base/text.h"
+#include "engine/base/time.h"
+
 namespace velkor {
 
 Combat::Combat(WorldBase& base, const Skills& skills, Movement& movement, Targeting& targeting, const Actors& actors)
-    : _base(base), _skills(skills), _movement(movement), _targeting(targeting), _actors(actors) {}
+    : _base(base), _skills(skills), _movement(movement), _targeting(targeting), _actors(actors) {
+    movement.steered.connect(base.life, [this] { _targeting.auto_attack = false; });
+}
 
-void Combat::start_attack() {}
+// ---- whom
 
-void Combat::target_nearest() {}
+void Combat::start_attack() {
+    Actor* target = _targeting.target.get();
+    if (!target || target->dead || !_targeting.may_attack(*target)) {
+        return;
+    }
+    atk_forced = target->kind == Actor::PC && _targeting.pk_on;
+    _targeting.auto_attack = true;
+    _next_swing = 0;
+}
 
-void Combat::tick(double) {}
+void Combat::target_nearest() {
+    constexpr float IN_SIGHT = 300;
+    if (!_actors.player) {
+        return;
+    }
+    Actor* chosen = _targeting.duel_tar == -1 ? nullptr : _actors.pcs.find(_targeting.duel_tar);
+    if (!chosen || chosen->dead) {
+        Vec3 here = _actors.player->position();
+        chosen = _targeting.nearest_mob(IN_SIGHT);
+        float nearest = chosen ? flat(here, chosen->position()) : IN_SIGHT;
+        for (Actor* pc : _actors.pcs.all()) {
+            float far = flat(here, pc->position());
+            if (far < nearest && !pc->dead && pc->lod < 3 && _targeting.foe_pc(*pc)) {
+                nearest = far;
+                chosen = pc;
+            }
+        }
+    }
+    if (chosen) {
+        _targeting.set_target(chosen);
+        start_attack();
+    }
+}
+
+float Combat::atk_range(const Actor& target) const {
+    constexpr float BARE_HAND = 2, OWN_BODY = 4, PLAYERS_BODY = 4, TOLERANCE = 4;
+    const Value& weapons = at(_base.tables.combat, "wr");
+    Worn worn = Worn::from(at(_base.me, "puton"));
+    float reach = BARE_HAND;
+    for (Slot hand : {Slot::LEFT_HAND, Slot::RIGHT_HAND}) {
+        reach = float(real(weapons, worn[hand].key(), reach));
+    }
+    return (target.kind == Actor::PC ? PLAYERS_BODY : target.body_r) + OWN_BODY + reach + TOLERANCE;
+}
+
+// ---- the fight
+
+void Combat::tick(double seconds) {
+    if (!_targeting.auto_attack) {
+        return;
+    }
+    if (!may_go_on()) {
+        _targeting.auto_attack = false;
+        return;
+    }
+    const Actor& target = *_targeting.target;
+    float reach = atk_range(target);
+    if (flat(_actors.player->position(), target.position()) > reach) {
+        chase(target, reach, seconds);
+        return;
+    }
+    if (!_movement.path().empty()) {
+        _movement.stop_here();
+    }
+    if (!_skills.holds_strikes() && now() >= _next_swing) {
+        swing(target);
+    }
+}
+
+bool Combat::may_go_on() const {
+    const Actor* target = _targeting.target.get();
+    if (!target || target->dead) {
+        return false;
+    }
+    return target->kind != Actor::PC || _targeting.foe_pc_f(*target, atk_forced || _targeting.pk_on);
+}
+
+void Combat::chase(const Actor& target, float reach, double seconds) {
+    constexpr double PAUSE = 0.25;
+    constexpr float MOVED = 8, CLOSER = 3, CLOSEST = 2;
+    _chase_pause -= seconds;
+    bool has_way = !_movement.path().empty() && distance(target.position(), _chased_to) <= MOVED;
+    if (_chase_pause > 0 || has_way) {
+        return;
+    }
+    _chase_pause = PAUSE;
+    _chased_to = target.position();
+    _movement.walk_near(target.position(), std::max(CLOSEST, reach - CLOSER));
+}
+
+void Combat::swing(const Actor& target) {
+    constexpr int STRIKES = 3;
+    constexpr double SHORTEST = 0.25, LONGEST = 3, BREATH = 0.04;
+    Actor& player = *_actors.player;
+    player.face(target.position());
+
+    _combo = _combo % STRIKES + 1;
+    std::string clip = format("att0%d", _combo);
+    if (!player.ap || !player.ap->has(clip)) {
+        _combo = 1;
+        clip = "att01";
+    }
+    player.atk_rate =
+        _rates.atk_spd(now() < _movement.bonus.qatk_until && !_actors.riding() ? _movement.bonus.qatk : 0);
+    double length = player.anim_len(clip) / player.atk_rate;
+    player.play_once(clip);
+    player.attack_until = now() + length;
+
+    net().send({{"c", "attack"}, {"crow", int64_t(target.kind)}, {"id", target.id}, {"sel", _combo - 1}});
+    _next_swing = now() + std::clamp(length, SHORTEST, LONGEST) + BREATH;
+}
 
 }  // namespace velkor

@@ -1,5 +1,5 @@
 // The own character's attack: it goes to its target, strikes again and again in a combination of three, and stops when
-// there is nobody left to strike.
+// there is nobody left to strike. What a strike did is told by the server.
 //
 //     targeting.set_target(wolf);
 //     combat.start_attack();
@@ -17,16 +17,31 @@ public:
     void start_attack();
     // The opponent in a duel, else whoever may be attacked and is nearest.
     void target_nearest();
+    // From how far away the own weapon reaches somebody.
+    float atk_range(const Actor& target) const;
+
+    // The player insists on attacking another player, whatever the rules of the map say.
+    bool atk_forced = false;
 
     // Once a frame, unless the player steers.
     void tick(double seconds);
 
 private:
-    [[maybe_unused]] WorldBase& _base;
-    [[maybe_unused]] const Skills& _skills;
-    [[maybe_unused]] Movement& _movement;
-    [[maybe_unused]] Targeting& _targeting;
-    [[maybe_unused]] const Actors& _actors;
+    bool may_go_on() const;
+    void chase(const Actor& target, float reach, double seconds);
+    void swing(const Actor& target);
+
+    WorldBase& _base;
+    const Skills& _skills;
+    Movement& _movement;
+    Targeting& _targeting;
+    const Actors& _actors;
+    CombatRates _rates{_base};
+
+    int _combo = 0;                  // the last strike, from 1 to 3; 0 before the first
+    double _next_swing = 0;          // not before
+    double _chase_pause = 0;         // until the next way may be looked for
+    Vec3 _chased_to{1e9f, 0, 1e9f};  // where the target was when the last one was found
 };
 
 }  // namespace velkor

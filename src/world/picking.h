@@ -1,6 +1,9 @@
 // What a tap into the world means: talk, attack, pick up or walk there.
 //
 //     picking.tap(finger.position);                            // in pixels of the view
+//
+// Villagers come first, by a box around each. Then a finger is thick: of all others the one counts that stands nearest
+// to it on the screen.
 #pragma once
 
 #include "world/combat.h"
@@ -26,8 +29,15 @@ public:
     void tap(Vec2 pixel);
 
 private:
-    [[maybe_unused]] WorldBase& _base;
-    [[maybe_unused]] Rooms _rooms;
+    Actor* villager_at(Vec2 pixel) const;
+    Actor* actor_near(Vec2 pixel) const;
+    // How badly the tap missed an actor; none when it meant somebody or something else.
+    std::optional<float> miss(const Actor& actor, Vec2 pixel, float slack) const;
+    void meet(Actor& actor);
+    void walk_to(Vec2 pixel);
+
+    WorldBase& _base;
+    Rooms _rooms;
 };
 
 }  // namespace velkor
