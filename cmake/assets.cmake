@@ -54,5 +54,6 @@ foreach(folder ${folders})
   add_dependencies(assets import_${name})
 endforeach()
 
-# Villagers have the bodies of players.
+# Villagers have the bodies of players, and the HUD is made like the icons.
 target_link_libraries(assets_villagers PUBLIC assets_people)
+target_link_libraries(assets_hud PUBLIC assets_icons)
