@@ -3,12 +3,17 @@
 
 #include "world/skills.h"
 
+#include <unordered_map>
+
 namespace velkor {
 
 class FightEvents {
 public:
     FightEvents(WorldBase& base, Skills& skills, Movement& movement, Targeting& targeting, Actors& actors,
                 const Looks& looks, const WorldMap& map);
+
+    // When each monster last reached the own character.
+    std::unordered_map<int64_t, double> hit_me_by;
 
 private:
     [[maybe_unused]] WorldBase& _base;
