@@ -5,6 +5,8 @@
 #pragma once
 
 #include "world/movement.h"
+#include "world/skill_info.h"
+#include "world/skill_targets.h"
 #include "world/targeting.h"
 
 #include <map>
@@ -14,8 +16,7 @@ namespace velkor {
 
 class Skills {
 public:
-    Skills(WorldBase& base, Movement& movement, Targeting& targeting, const Actors& actors, const Looks& looks,
-           const WorldMap& map);
+    Skills(WorldBase& base, Movement& movement, Targeting& targeting, const Actors& actors, const WorldMap& map);
 
     // Casts it, walks up to its target first, or keeps it until the present cast is over. Otherwise the player hears
     // why not.
@@ -33,7 +34,7 @@ public:
     // Until then the character can neither cast nor strike.
     double sk_lock_until = 0;
     // While it is cast, or its answer still to come, the own character doesn't strike.
-    bool holds_strikes() const { return false; }
+    bool holds_strikes() const;
 
     // What became of the skills in this world.
     struct Stat {
@@ -41,16 +42,76 @@ public:
     };
     const Stat& sk_stat() const { return _stat; }
 
+    // Plays somebody's motion for a skill, `an` in the table. Null when the class has none, or not yet.
+    ClipPtr skill_anim(Actor& actor, const Value& motion) const;
+
 private:
-    [[maybe_unused]] WorldBase& _base;
-    [[maybe_unused]] Movement& _movement;
-    [[maybe_unused]] Targeting& _targeting;
-    [[maybe_unused]] const Actors& _actors;
-    [[maybe_unused]] const Looks& _looks;
-    [[maybe_unused]] const WorldMap& _map;
+    // On its way from the finger to the server.
+    struct Attempt {
+        std::string key;
+        SkillInfo skill;
+        List tars{};          // whom it reaches: pairs of kind and id
+        Ref<Actor> target{};  // whom it is aimed at; none when it begins at the own character
+        int64_t tcrow = 0;
+        int64_t tid = 0;
+    };
+
+    Actor& player() const { return *_actors.player; }
+    void say(std::string_view line) const { _base.signals.sys_msg(line); }
+    // Unless the player was told something like it a moment ago.
+    void say_rarely(std::string_view line, double pause);
+    bool still_pending() const;
+
+    // Clips that aren't loaded when they are wanted don't play.
+    void ask_for_motions() const;
+
+    // ---- before it is cast
+    void queue(const std::string& key);
+    Task<> run_queue();
+    void aim(const std::string& key, SkillInfo skill);
+    Actor* find_target(const SkillInfo& skill);
+    List around_player(const std::string& key, const SkillInfo& skill) const;
+    List at_target(const std::string& key, const SkillInfo& skill, const Actor& target) const;
+    void begin(Attempt attempt);
+    // It casts when it is as close as `close`, or can't get closer and is within `reach`.
+    Task<> approach(Attempt attempt, float close, float reach);
+
+    // ---- the cast
+    Task<> cast(Attempt attempt);
+    // `centre` becomes the target's place.
+    void face_target(const Attempt& attempt, Vec3& centre) const;
+    // Seconds until its last strike.
+    double play_cast(const std::string& key, const Value& motion);
+    void stop_cast(const std::string& key);
+    void send(const Attempt& attempt, Vec3 centre) const;
+
+    // ---- the answer
+    void give_up(const Attempt& attempt);
+    void answered(const Value& m);
+    void failed(std::string key, int64_t code);
+    void succeeded(const std::string& key, int64_t level);
+
+    WorldBase& _base;
+    Movement& _movement;
+    Targeting& _targeting;
+    const Actors& _actors;
+    const WorldMap& _map;
+    CombatRates _rates{_base};
+    SkillTargets _reached{_base, _targeting, _actors};
 
     std::string _sk_pend, _sk_walk, _sk_q;
+    double _sk_pend_t = 0;  // when it was sent
+    double _sk_walk_t = 0;  // when it began
+    int _attempt = 0;       // an approach ends when this is no longer its own number
     Stat _stat;
+
+    // The motion that plays.
+    std::string _cast_key;
+    double _cast_t = 0;
+    // Who was too far away for the server; next time the character goes closer.
+    Ref<Actor> _too_far;
+    double _too_far_t = 0;
+    double _said_at = -1e9;
 };
 
 }  // namespace velkor

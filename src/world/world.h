@@ -42,7 +42,7 @@ public:
     Actors actors{*this, map, looks};
     Targeting targeting{*this, actors};
     Movement movement{*this, map, camera, actors};
-    Skills skills{*this, movement, targeting, actors, looks, map};
+    Skills skills{*this, movement, targeting, actors, map};
     Combat combat{*this, skills, movement, targeting, actors};
     Drops drops{*this, movement, actors, map, camera};
     Pets pets{*this, drops, movement, actors, looks, map};

@@ -92,6 +92,8 @@ public:
             return as_record(nullptr);
         };
         std::function<const List&()> buffs = []() -> const List& { return as_list(nullptr); };
+        // Whether the character plays by itself.
+        std::function<bool()> bot_on = [] { return false; };
         // Whether boxes with a surprise stay on the ground, and whether the pet may bring one of them.
         std::function<bool()> qlock = [] { return false; };
         std::function<bool(const Drop&)> bot_q_ok = [](const Drop&) { return true; };

@@ -1,0 +1,31 @@
+#include "world/skill_info.h"
+
+#include <algorithm>
+
+namespace velkor {
+
+SkillInfo::SkillInfo(const Record& skill_tab, std::string_view key, int64_t its_level) {
+    const Value& skill = at(skill_tab, key);
+    name = text(skill, "n");
+    passive = integer(skill, "r") == 1;
+    group = integer(skill, "g");
+    motion = keep(at(skill, "an"));
+    aim = integer(skill, "tar");
+    realm = integer(skill, "realm");
+    side = integer(skill, "side");
+    range = float(real(skill, "range"));
+
+    const List& levels = list(skill, "lv");
+    if (levels.empty()) {
+        return;
+    }
+    level = std::clamp<int64_t>(its_level, 0, int64_t(levels.size()) - 1);
+    const Value& row = levels[size_t(level)];
+    pause = as_real(at(row, size_t(0)), pause);
+    reach = float(as_real(at(row, 1)));
+    most_targets = std::max<int64_t>(1, as_integer(at(row, 2)));
+    mp = as_integer(at(row, 3));
+    sp = as_integer(at(row, 4));
+}
+
+}  // namespace velkor
