@@ -1,15 +1,269 @@
 #include "world/fight_events.h"
 
-namespace velkor {
+#include "engine/base/text.h"
+#include "engine/base/time.h"
+#include "world/crow_clips.h"
+#include "world/float_text.h"
 
-FightEvents::FightEvents(WorldBase& base, Skills& skills, Movement& movement, Targeting& targeting, Actors& actors,
-                         const Looks& looks, const WorldMap& map)
-    : _base(base),
-      _skills(skills),
-      _movement(movement),
-      _targeting(targeting),
-      _actors(actors),
-      _looks(looks),
-      _map(map) {}
+#include <algorithm>
+
+namespace velkor {
+namespace {
+
+// Bits of what is said about a hit.
+enum { CRITICAL = 2, CRUSH = 4 };
+
+bool is_death(int64_t action) { return action == 11 || action == 12; }
+
+// Nobody loses or gains more; numbers of messages can be anything.
+int64_t amount(const Value& m, std::string_view key) {
+    constexpr int64_t MOST = 1'000'000'000'000;
+    return std::clamp(integer(m, key), -MOST, MOST);
+}
+
+void change_hp(Actor& actor, int64_t change) {
+    int64_t most = std::max<int64_t>(0, actor.hp[1]);
+    int64_t left = std::clamp<int64_t>(actor.hp[0], 0, most);
+    actor.hp[0] = change < 0 ? std::max<int64_t>(0, left + change) : left + std::min(change, most - left);
+}
+
+std::string hit_text(int64_t damage, int64_t flag) {
+    std::string_view how = flag & CRUSH ? "CRUSH " : flag & CRITICAL ? "CRITICAL " : "";
+    return std::string(how) + std::to_string(damage);
+}
+
+// "att02", for one of so many strikes.
+std::string strike_clip(const Value& m, uint64_t strikes) {
+    return format("att0%d", 1 + int(uint64_t(integer(m, "ani")) % strikes));
+}
+
+}  // namespace
+
+FightEvents::FightEvents(WorldBase& base, const Skills& skills, Movement& movement, Targeting& targeting,
+                         Actors& actors, const WorldMap& map)
+    : _base(base), _skills(skills), _movement(movement), _targeting(targeting), _actors(actors), _map(map) {
+    on("attack", &FightEvents::attack);
+    on("cattack", &FightEvents::cattack);
+    on("skillbrd", &FightEvents::skillbrd);
+    on("cskill", &FightEvents::cskill);
+    on("mydmg", &FightEvents::mydmg);
+    on("myavoid", &FightEvents::myavoid);
+    on("dmg", &FightEvents::dmg);
+    on("cdmg", &FightEvents::cdmg);
+    on("skillfact", &FightEvents::skillfact);
+    on("hp", &FightEvents::hp);
+    on("chp", &FightEvents::chp);
+    on("action", &FightEvents::action);
+    on("resurrect", &FightEvents::resurrect);
+    actors.leaves.connect(base.life, [this](const Actor& actor) {
+        if (actor.kind != Actor::PC) {
+            hit_me_by.erase(actor.id);
+        }
+    });
+}
+
+void FightEvents::on(const std::string& type, void (FightEvents::*handler)(const Value&)) {
+    _base.events.on(_base.life, type, [this, handler](const Value& m) { (this->*handler)(m); });
+}
+
+Actor* FightEvents::target_of(const Value& m) const {
+    return _actors.actor_of(integer(m, "tcrow", -1), integer(m, "tid", -1));
+}
+
+bool FightEvents::is_own(const Value& m, std::string_view kind, std::string_view id) const {
+    const Actor* actor = _actors.actor_of(integer(m, kind, -1), integer(m, id, -1));
+    return actor && actor->own;
+}
+
+// ---- what others do
+
+void FightEvents::attack(const Value& m) {
+    Actor* pc = _actors.pcs.find(integer(m, "gaea", -1));
+    if (!pc || pc->dead) {
+        return;
+    }
+    if (const Actor* target = target_of(m)) {
+        pc->face(target->position());
+    }
+    pc->play_once(strike_clip(m, 3));
+}
+
+void FightEvents::cattack(const Value& m) {
+    Actor* crow = _actors.crows.find(integer(m, "gid", -1));
+    if (!crow || crow->dead) {
+        return;
+    }
+    if (const Actor* target = target_of(m)) {
+        crow->face(target->position());
+    }
+    std::string clip = crow_atk_clip(*crow, _base.tables.crow_tab, integer(m, "ani"));
+    crow->play_once(clip.empty() ? strike_clip(m, 4) : clip);
+    if (!crow->cur_anim.starts_with('#')) {
+        crow->play_once("att");
+    }
+}
+
+void FightEvents::skillbrd(const Value& m) {
+    Actor* pc = integer(m, "crow", -1) == Actor::PC ? _actors.pcs.find(integer(m, "id", -1)) : nullptr;
+    if (!pc || pc->dead) {
+        return;
+    }
+    const Value& first = at(at(m, "tars"), size_t(0));
+    const Actor* target = _actors.actor_of(as_integer(at(first, size_t(0)), -1), as_integer(at(first, 1), -1));
+    if (target && target != pc) {
+        pc->face(target->position());
+    }
+    _skills.skill_anim(*pc, at(at(_base.tables.skill_tab, Id::from(at(m, "skill")).key()), "an"));
+}
+
+void FightEvents::cskill(const Value& m) {
+    Actor* crow = _actors.crows.find(integer(m, "gid", -1));
+    if (crow && !crow->dead) {
+        crow->play_once("att");
+    }
+}
+
+// ---- what it does to somebody
+
+void FightEvents::mydmg(const Value& m) {
+    Actor* target = target_of(m);
+    int64_t damage = amount(m, "dmg");
+    if (damage <= 0) {
+        return myavoid(m);
+    }
+    if (!target) {
+        return;
+    }
+    float_text(_base, *target, hit_text(damage, integer(m, "flag")), FloatKind::OUT);
+    if (target->kind == Actor::MOB) {
+        change_hp(*target, -damage);
+    }
+}
+
+void FightEvents::myavoid(const Value& m) {
+    if (const Actor* target = target_of(m)) {
+        float_text(_base, *target, "MISS", FloatKind::MISS);
+    }
+}
+
+void FightEvents::dmg(const Value& m) {
+    if (is_own(m, "tcrow", "tid") && integer(m, "gaea", -1) != _actors.player->id) {
+        hit_me(amount(m, "dmg"));
+    }
+}
+
+void FightEvents::cdmg(const Value& m) {
+    Actor* target = target_of(m);
+    if (!target) {
+        return;
+    }
+    if (int64_t left = integer(m, "hp", -1); target->kind == Actor::MOB && left >= 0) {
+        target->hp[0] = left;
+    }
+    if (target->own) {
+        if (const Actor* crow = _actors.crows.find(integer(m, "gid", -1))) {
+            hit_me_by[crow->id] = now();
+        }
+        hit_me(amount(m, "dmg"));
+    }
+}
+
+void FightEvents::hit_me(int64_t damage) {
+    if (damage > 0) {
+        float_text(_base, *_actors.player, "-" + std::to_string(damage), FloatKind::IN);
+    } else {
+        float_text(_base, *_actors.player, "MISS", FloatKind::MISS);
+    }
+}
+
+// What a skill did. The own health is kept by the rest of the game.
+void FightEvents::skillfact(const Value& m) {
+    Actor* target = _actors.actor_of(integer(m, "crow", -1), integer(m, "id", -1));
+    int64_t change = amount(m, "hp");
+    if (!target || change == 0) {
+        return;
+    }
+    if (!target->own) {
+        change_hp(*target, change);
+    }
+    if (change > 0) {
+        float_text(_base, *target, "+" + std::to_string(change), FloatKind::HEAL);
+    } else if (target->own) {
+        float_text(_base, *target, std::to_string(change), FloatKind::IN);
+    } else if (bool mine = is_own(m, "acrow", "aid"); mine || _base.options.dmg_num) {
+        float_text(_base, *target, hit_text(-change, integer(m, "flag")), mine ? FloatKind::OUT : FloatKind::OTHER);
+    }
+}
+
+void FightEvents::hp(const Value& m) {
+    if (Actor* pc = _actors.pcs.find(integer(m, "gaea", -1))) {
+        for (size_t i = 0; i < pc->hp.size(); ++i) {
+            pc->hp[i] = as_integer(at(at(m, "hp"), i), pc->hp[i]);
+        }
+    }
+}
+
+void FightEvents::chp(const Value& m) {
+    Actor* crow = _actors.crows.find(integer(m, "gid", -1));
+    if (!crow) {
+        return;
+    }
+    crow->hp[0] = integer(m, "hp", crow->hp[0]);
+    if (is_death(integer(m, "action")) || (crow->kind == Actor::MOB && crow->hp[0] <= 0)) {
+        actor_dead(*crow);
+    }
+}
+
+// ---- death
+
+void FightEvents::action(const Value& m) {
+    constexpr int64_t LIVES = 0;
+    Actor* actor = _actors.actor_of(integer(m, "crow", -1), integer(m, "id", -1));
+    if (!actor) {
+        return;
+    }
+    int64_t action = integer(m, "action", -1);
+    if (is_death(action)) {
+        if (actor->own) {
+            me_dead();
+        } else {
+            actor_dead(*actor);
+        }
+    } else if (action == LIVES && actor->dead && !actor->own) {
+        actor->revive();
+    }
+}
+
+void FightEvents::actor_dead(Actor& actor) {
+    if (!actor.dead) {
+        _base.signals.killed(actor);
+    }
+    actor.kill();
+    if (_targeting.target == &actor) {
+        _targeting.set_target(nullptr);
+    }
+}
+
+void FightEvents::me_dead() {
+    if (_actors.dead()) {
+        return;
+    }
+    _targeting.auto_attack = false;
+    _movement.halt();
+    _actors.player->kill();
+    _base.signals.me_dead();
+}
+
+void FightEvents::resurrect(const Value& m) {
+    Actor* player = _actors.player.get();
+    if (!player) {
+        return;
+    }
+    _movement.halt();
+    player->revive();
+    if (at(m, "pos").is_array()) {
+        player->snap(_map.scene_point(at(m, "pos")));
+    }
+}
 
 }  // namespace velkor

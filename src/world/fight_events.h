@@ -3,26 +3,54 @@
 
 #include "world/skills.h"
 
+#include <string>
 #include <unordered_map>
 
 namespace velkor {
 
 class FightEvents {
 public:
-    FightEvents(WorldBase& base, Skills& skills, Movement& movement, Targeting& targeting, Actors& actors,
-                const Looks& looks, const WorldMap& map);
+    FightEvents(WorldBase& base, const Skills& skills, Movement& movement, Targeting& targeting, Actors& actors,
+                const WorldMap& map);
 
-    // When each monster last reached the own character.
+    // When each monster last struck at the own character.
     std::unordered_map<int64_t, double> hit_me_by;
 
 private:
-    [[maybe_unused]] WorldBase& _base;
-    [[maybe_unused]] Skills& _skills;
-    [[maybe_unused]] Movement& _movement;
-    [[maybe_unused]] Targeting& _targeting;
-    [[maybe_unused]] Actors& _actors;
-    [[maybe_unused]] const Looks& _looks;
-    [[maybe_unused]] const WorldMap& _map;
+    void on(const std::string& type, void (FightEvents::*handler)(const Value&));
+
+    // ---- what others do
+    void attack(const Value& m);
+    void cattack(const Value& m);
+    void skillbrd(const Value& m);
+    void cskill(const Value& m);
+
+    // ---- what it does to somebody
+    void mydmg(const Value& m);
+    void myavoid(const Value& m);
+    void dmg(const Value& m);
+    void cdmg(const Value& m);
+    void skillfact(const Value& m);
+    void hp(const Value& m);
+    void chp(const Value& m);
+    void hit_me(int64_t damage);
+
+    // ---- death
+    void action(const Value& m);
+    void actor_dead(Actor& actor);
+    void me_dead();
+    void resurrect(const Value& m);
+
+    // Null for those who aren't here.
+    Actor* target_of(const Value& m) const;
+    bool is_own(const Value& m, std::string_view kind, std::string_view id) const;
+
+    WorldBase& _base;
+    const Skills& _skills;
+    Movement& _movement;
+    Targeting& _targeting;
+    const Actors& _actors;
+    const WorldMap& _map;
 };
 
 }  // namespace velkor

@@ -47,7 +47,7 @@ public:
     Drops drops{*this, movement, actors, map, camera};
     Pets pets{*this, drops, movement, actors, looks, map};
     NpcTalk talk{*this, movement, targeting, actors};
-    FightEvents fights{*this, skills, movement, targeting, actors, looks, map};
+    FightEvents fights{*this, skills, movement, targeting, actors, map};
     Picking picking{*this, {combat, talk, drops, movement, targeting, actors, map, camera}};
     Gates gates{*this, movement, actors, map};
     Scenery scenery{*this, camera};

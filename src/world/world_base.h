@@ -55,6 +55,7 @@ public:
         float draw_dist = 260;  // how far away actors are seen
         int full_max = 16;      // how many of them move in full
         int slow_max = 40;      // and how many more every now and then
+        bool dmg_num = true;    // also numbers of skills that aren't the own character's
     } options;
 
     struct Signals {
