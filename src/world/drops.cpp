@@ -86,7 +86,7 @@ bool Drops::pick_ok(const Drop& drop) const {
     return !_base.host.qlock() || drop.kind != Drop::ITEM || item_db().get_def(drop.item).type != SURPRISE;
 }
 
-float Drops::way_to(const Drop& drop) const { return ground_distance(drop.place, _actors.player->position()); }
+float Drops::way_to(const Drop& drop) const { return flat(drop.place, _actors.player->position()); }
 
 void Drops::pickup(int64_t id) {
     const Drop* drop = find(id);

@@ -14,7 +14,7 @@ constexpr std::string_view MAILBOX = "86,1", CERTIFIER = "9,54";
 
 bool NpcTalk::near_enough(const Actor& npc) const {
     constexpr float EARSHOT = 30;
-    return ground_distance(_actors.player->position(), npc.position()) <= EARSHOT;
+    return flat(_actors.player->position(), npc.position()) <= EARSHOT;
 }
 
 void NpcTalk::talk_npc(Actor& npc) {
@@ -28,8 +28,7 @@ void NpcTalk::talk_npc(Actor& npc) {
         return;
     }
     constexpr float BEFORE_IT = 18;
-    Vec3 way = _actors.player->position() - npc.position();
-    _movement.walk_to(npc.position() + normalized(way) * BEFORE_IT);
+    _movement.walk_near(npc.position(), BEFORE_IT);
     _base.life.start(ask_on_arrival(&npc));
 }
 

@@ -317,7 +317,7 @@ void Pets::tick(double seconds) {
 void Pets::follow(Actor& pet) {
     constexpr float LOST = 260, FAR = 60, NEAR = 40;
     const Placement& player = _actors.player->placement();
-    float far = ground_distance(pet.position(), player.origin);
+    float far = flat(pet.position(), player.origin);
     if (far > LOST) {
         pet.snap(player.origin - player.z * 10);
         tell_stop(pet);
@@ -359,7 +359,7 @@ const Drop* Pets::nearest_wanted() const {
     float nearest = 110;
     const Drop* found = nullptr;
     for (const Drop& drop : _drops.drops) {
-        float far = ground_distance(drop.place, _actors.player->position());
+        float far = flat(drop.place, _actors.player->position());
         if (far <= nearest && !_pet_tried.contains(drop.id) && wants(drop)) {
             nearest = far;
             found = &drop;
@@ -384,7 +384,7 @@ bool Pets::fetch(Actor& pet) {
     if (!drop) {
         return false;
     }
-    if (ground_distance(pet.position(), drop->place) <= REACH) {
+    if (flat(pet.position(), drop->place) <= REACH) {
         net().send({{"c", "pickup"}, {"crow", int(drop->kind)}, {"id", drop->id}, {"pet", true}});
         _pet_tried[drop->id] = now() + AFTER_A_TRY;
         _pet_fetch.reset();
