@@ -106,8 +106,8 @@ bool OwnCharacter::is_me(const Value& m, std::string_view kind, std::string_view
 void OwnCharacter::arrive(const Value& m) {
     arriving();
     me = keep(m).as_object();
-    me["statsJoin"] = list(me, "stats");
-    me["levelJoin"] = integer(me, "level", 1);
+    set(me, "statsJoin", list(me, "stats"));  // a copy: the record moves when it grows
+    set(me, "levelJoin", integer(me, "level", 1));
     set_exp_max();
     arrived();
 }
