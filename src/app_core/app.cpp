@@ -23,7 +23,9 @@
 #include "engine/sound/sounds.h"
 #include "engine/ui/ui.h"
 #include "hud/notices.h"
+#include "hud/steering_keys.h"
 #include "hud/touch_input.h"
+#include "world/world.h"
 
 namespace velkor {
 namespace {
@@ -39,7 +41,10 @@ Task<> confirm_code() {
 
 // From the ground up: each is given the neighbours that it calls, and they stand above it.
 struct App::Members {
-    explicit Members(engine::App& program) : settings(program, sounds) {}
+    Members(App& app, engine::App& program)
+        : settings(program, sounds),
+          world_entry(app, {dispatcher, now, tables, settings, notices, screens, own_character, updates.updater.lazy}) {
+    }
 
     Dispatcher dispatcher{"t"};
     CurrentWorld now;
@@ -50,18 +55,19 @@ struct App::Members {
     Notices notices;
     Screens screens{settings, sounds};
     TouchInput touch_input;
+    SteeringKeys steering_keys;
     OwnCharacter own_character{dispatcher, now, tables, notices};
     Quests quests{dispatcher, notices};
     Revive revive{dispatcher, notices};
     Bag bag{dispatcher, own_character, notices};
     ServiceAnswers service_answers{dispatcher, notices};
     Updates updates{screens, tables};
-    WorldEntry world_entry{now, own_character, tables, screens};
+    WorldEntry world_entry;
     Session session{{dispatcher, now, notices, own_character, screens, world_entry}};
 };
 
 App::App(engine::App& p)
-    : _members(std::make_unique<Members>(p)),
+    : _members(std::make_unique<Members>(*this, p)),
       program(p),
       dispatcher(_members->dispatcher),
       now(_members->now),
@@ -147,17 +153,44 @@ void App::wire() {
     own_character.arrived.connect(life, [this] { session.arrived(); });
     own_character.arrived.connect(life, [this] { world_entry.enter_world(); });
 
+    now.created.connect(life, [this](World& world) { host(world); });
+    now.created.connect(life, [this](World& world) { wire(world); });
     now.left.connect(life, [this] { revive.hide(); });
 
     settings.applied.connect(life, [this] { screens.play_music(); });
     settings.applied.connect(life,
                              [this] { updates.updater.queue.set_prefetch(truth(settings.stg, "prefetch", true)); });
     updates.ready.connect(life, [this](const std::string& message) { show_sign_in(message); });
+    settings.applied.connect(life, [this] {
+        if (now.world) {
+            settings.to_world(*now.world);
+        }
+    });
     updates.updater.queue.pack_ready.connect(life, [this](const std::string& id) {
         if (id == "bgm") {
             screens.play_music();
         }
+        if (now.world) {
+            now.world->actors.refresh_looks();
+        }
     });
+}
+
+void App::wire(World& world) {
+    WorldBase::Signals& signals = world.signals;
+    signals.sys_msg.connect(life, [this](std::string_view text) { notices.say_sys(std::string(text)); });
+    signals.me_dead.connect(life, [this] { revive.die(); });
+    signals.me_dead.connect(life, [this] { own_character.drop_all_buffs(); });
+    signals.npc_talk.connect(life, [this](Actor& npc) { now.npc_near = &npc; });
+}
+
+void App::host(World& world) {
+    WorldBase::Host& host = world.host;
+    host.steering_keys = [this] { return _members->steering_keys.direction(); };
+    host.learned = [this]() -> const Record& { return own_character.learned; };
+    host.buffs = [this]() -> const List& { return own_character.buffs; };
+    host.crow_pack = LazyPacks::crow_pack;
+    host.fetch_lazy = [this](std::string pack) { return updates.updater.lazy.fetch_lazy(std::move(pack)); };
 }
 
 void App::leaving() { net().close(); }

@@ -33,6 +33,7 @@ class Settings;
 class Tables;
 class TouchInput;
 class Updates;
+class World;
 class WorldEntry;
 struct CurrentWorld;
 
@@ -74,6 +75,9 @@ private:
     void build();
     void build_ui();
     void wire();
+    // Each new world: what it tells the rest of the game, and what it asks.
+    void wire(World& world);
+    void host(World& world);
     void show_sign_in(const std::string& message);
 };
 

@@ -1,16 +1,30 @@
-// Whether the player stands in a world. Nearly everyone asks; only WorldEntry answers.
+// The world in which the player is. Nearly everyone asks; only WorldEntry changes it.
+//
+//     if (World* world = now.shown()) world->targeting.set_target(nullptr);
+//     now.created.connect(life, [this](World& world) { world.signals.killed.connect(life, ...); });
 #pragma once
 
 #include "engine/base/event.h"
+#include "engine/base/ref.h"
 
 namespace velkor {
 
 using namespace engine;
 
-struct CurrentWorld {
-    bool in_world = false;
+class Actor;
+class World;
 
-    Event<> left;
+struct CurrentWorld {
+    Ref<World> world;  // also while its map is still being loaded
+    bool in_world = false;
+    // Null until the player stands in it.
+    World* shown() const { return in_world ? world.get() : nullptr; }
+
+    Ref<Actor> npc_near;  // the villager whom the player talked to last
+
+    Event<World&> created;  // nothing of it is loaded yet
+    Event<double> entered;  // after so many milliseconds of loading
+    Event<> left;           // also when loading it was given up
 };
 
 }  // namespace velkor

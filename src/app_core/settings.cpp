@@ -6,6 +6,7 @@
 #include "engine/sound/sounds.h"
 #include "models/gfx.h"
 #include "ui_toolkit/vk_theme.h"
+#include "world/world.h"
 
 #include <algorithm>
 
@@ -75,7 +76,19 @@ void Settings::cfg_apply() {
     int64_t frames = integer(stg, "fps");
     _program.set_frame_cap(frames <= 0 ? 0 : int(std::clamp<int64_t>(frames, SLOWEST, 1000)));
     _sounds.set_volume(std::clamp(float(integer(stg, "sfx")) / 100, 0.f, 1.f));
+    Weather::set_enabled(truth(stg, "weather", true));
     applied();
+}
+
+void Settings::to_world(World& world) const {
+    constexpr int64_t MOST = 1000;
+    int full = int(std::clamp<int64_t>(integer(stg, "full", 16), 0, MOST));
+    world.options.draw_dist = float(real(stg, "dist", 260));
+    world.options.full_max = full;
+    world.options.slow_max = std::max(40, full + 24);
+    if (world.options.gq != gq_eff()) {
+        world.detail.set_quality(gq_eff());
+    }
 }
 
 void Settings::theme_apply() {

@@ -20,6 +20,8 @@ namespace velkor {
 
 using namespace engine;
 
+class World;
+
 class Settings {
 public:
     Settings(engine::App& program, Sounds& sounds);
@@ -33,6 +35,8 @@ public:
     void cfg_load();
     void cfg_save() const;
     void cfg_apply();
+    // How far and how finely a world is shown.
+    void to_world(World& world) const;
     // Switches the colours of the user interface.
     void theme_apply();
 

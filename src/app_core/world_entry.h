@@ -1,27 +1,77 @@
-// The way from the own character's record into the world, and out of it again.
+// The way from the own character's record into the world, from one map to another, and out again.
+//
+//     own_character.arrived.connect(life, [this] { world_entry.enter_world(); });
+//     world_entry.leave_world();                              // also ends an entry that is still on its way
+//
+// What isn't on the device yet is downloaded first. Until the player stands in the world, messages for it wait.
 #pragma once
 
 #include "app_core/current_world.h"
+#include "engine/net/dispatcher.h"
+
+#include <string>
+#include <vector>
+
+namespace engine {
+class Node;
+}
 
 namespace velkor {
 
+class LazyPacks;
+class Notices;
 class OwnCharacter;
 class Screens;
+class Settings;
 class Tables;
 
 class WorldEntry {
 public:
-    WorldEntry(CurrentWorld& now, const OwnCharacter& own_character, const Tables& tables, Screens& screens);
+    struct Neighbours {
+        Dispatcher& dispatcher;
+        CurrentWorld& now;
+        const Tables& tables;
+        const Settings& settings;
+        Notices& notices;
+        Screens& screens;
+        OwnCharacter& own_character;
+        LazyPacks& packs;
+    };
+    // Worlds hang below `parent`.
+    WorldEntry(Node& parent, const Neighbours& neighbours);
+    WorldEntry(const WorldEntry&) = delete;
+    WorldEntry& operator=(const WorldEntry&) = delete;
 
-    // For the map in the own character's record.
+    // For the map and the place in the own character's record.
     void enter_world();
     void leave_world();
 
 private:
-    CurrentWorld& _now;
-    const OwnCharacter& _own_character;
-    const Tables& _tables;
-    Screens& _screens;
+    // ---- the way in
+    Task<> enter();
+    // Null when the map can't be shown.
+    Task<Value> available_map();
+    Task<> fetch_monsters(Value map);
+    Task<bool> fetch(std::string pack, std::string counter);
+    World& make_world(const Value& map);
+    void arrive(double milliseconds);
+    void show_step(double part, std::string_view step);
+
+    // ---- messages
+    bool take(const Value& m);
+    void live_again(const Value& m);
+    void go_through_gate(const Value& m);
+    bool is_elsewhere(const Value& map) const;
+    void go_to_map(const Value& map, const Value& place);
+    // Without one the character stays where it is.
+    void set_place(const Value& place);
+
+    Node& _parent;
+    Neighbours _at;
+    std::string _map_name;
+    std::vector<Value> _pending_ev;
+    Life _entry;  // what ends when the world is left
+    Life _life;
 };
 
 }  // namespace velkor

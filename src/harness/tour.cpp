@@ -26,9 +26,14 @@ struct Guide {
         co_return app.screens.shown();
     }
 
-    Task<> picture(std::string name) {
-        constexpr int TO_SETTLE = 60;  // frames
-        co_await snap(app.program, "tour_" + name, TO_SETTLE);
+    Task<> picture(std::string name, int after_frames = 60) {
+        co_await snap(app.program, "tour_" + name, after_frames);
+    }
+
+    Task<> walk(Key key, double length) {
+        app.program.window().push(KeyPress{.key = key});
+        co_await seconds(length);
+        app.program.window().push(KeyPress{.key = key, .pressed = false});
     }
 
     Task<> sign_in(std::string account) {
@@ -70,8 +75,16 @@ Task<> tour(App& app, std::string account) {
         co_await guide.hand.press("SELECT_CHARACTER_GAME_START");
         page = co_await guide.next_page(Screen::CHARS);
     }
-    co_await guide.picture("4_on_the_way");
-    bool arrived = page == Screen::LOADING;
+    co_await guide.picture("4_on_the_way", 10);
+    page = co_await guide.next_page(Screen::LOADING);
+    bool arrived = page == Screen::GAME;
+    if (arrived) {
+        co_await guide.picture("5_arrived", 150);
+        co_await guide.walk(Key::W, 2.5);
+        co_await guide.picture("6_on_the_square");
+        co_await guide.walk(Key::D, 4);
+        co_await guide.picture("7_further_on");
+    }
     log_info(arrived ? "The tour went all the way." : "The tour got stuck: " + app.screens.status());
     app.program.quit(arrived ? 0 : 1);
 }

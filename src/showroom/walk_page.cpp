@@ -1,9 +1,8 @@
 #include "showroom/walk_page.h"
 
-#include "engine/app/app.h"
 #include "engine/base/text.h"
+#include "engine/base/time.h"
 #include "engine/files/tables.h"
-#include "engine/ui/ui.h"
 
 namespace showroom {
 namespace {
@@ -17,17 +16,6 @@ Record newcomer(const Value& map) {
             {"puton", {{"1", {51, 4}}, {"2", {54, 4}}, {"3", {33, 4}}, {"4", {57, 4}}}}};
 }
 
-Vec2 steering_keys() {
-    if (Ui::main().typing()) {
-        return {};
-    }
-    auto held = [](Key letter, Key arrow) {
-        const Window& window = engine::App::main().window();
-        return float(window.held(letter) || window.held(arrow));
-    };
-    return {held(Key::D, Key::RIGHT) - held(Key::A, Key::LEFT), held(Key::S, Key::DOWN) - held(Key::W, Key::UP)};
-}
-
 const Value& record_of(std::string_view id) {
     const List& maps = list(tables().record("data/maps.json"), "maps");
     auto found = std::ranges::find(maps, id, [](const Value& map) { return text(map, "id"); });
@@ -37,14 +25,18 @@ const Value& record_of(std::string_view id) {
 }  // namespace
 
 WalkPage::WalkPage(std::string_view map) : _me(newcomer(record_of(map))), _walked(&add<World>(_me)) {
-    _walked->host.steering_keys = steering_keys;
+    _walked->host.steering_keys = [this] { return _keys.direction(); };
     add_view("ยืน", [this] { _walked->movement.halt(); });
     add_view("ไปลานโคม", [this] { walk_to({0, 0, 0}); });
+    add_view("สกู๊ตเตอร์", [this] { ride({1, 1}); });
+    add_view("บอร์ดใบบัว", [this] { ride({703, 658}); });
     add_view("ไปสะพาน", [this] { walk_to({-400, 0, 30}); });
     add_view("ทุ่งตะวันรอน", [this] {
         _walked->movement.halt();
         _walked->actors.player->snap({560, _walked->map.ground_y(560, 20, 0).value_or(0), 20});
     });
+    add_view("ฝน", [this] { expect(Weather::RAIN); });
+    add_view("ใบไม้ร่วง", [this] { expect(Weather::LEAVES); });
     life.start(enter(record_of(map)));
 }
 
@@ -72,12 +64,30 @@ void WalkPage::populate(const Value& map_record) {
     }
 }
 
-bool WalkPage::complete() const { return _entered && _walked->actors.player->ap; }
+bool WalkPage::complete() const { return _entered && _walked->actors.player->ap && now() >= _expected_at; }
+
+// It takes a while until something can be seen of it.
+void WalkPage::expect(Weather::Kind kind) {
+    _walked->on_event({{"t", "weather"}, {"w", int(kind)}});
+    _expected_at = now() + (kind == Weather::RAIN ? 1 : 8);
+}
 
 void WalkPage::walk_to(Vec3 place_on_server) {
     Vec3 place{place_on_server.x, place_on_server.y, -place_on_server.z};
     place.y = _walked->map.ground_y(place.x, place.z, place.y).value_or(0);
     _walked->movement.walk_to(place);
+}
+
+// Off it, when it rides that one already.
+void WalkPage::ride(Id vehicle) {
+    if (!_entered) {
+        return;
+    }
+    Actor& player = *_walked->actors.player;
+    bool on = !player.riding || _walked->looks.worn(player)[Slot::VEHICLE] != vehicle;
+    _walked->on_event({{"t", "vehicleFb"}, {"fb", 1}, {"on", false}});
+    _me["puton"].as_object()["13"] = vehicle.pair();
+    _walked->on_event({{"t", "vehicleFb"}, {"fb", 1}, {"on", on}});
 }
 
 void WalkPage::tap(Vec2 pixel) {

@@ -2,8 +2,8 @@
 // somewhere, the finger turns the camera and the wheel comes closer.
 #pragma once
 
+#include "hud/steering_keys.h"
 #include "showroom/scene_page.h"
-
 #include "world/world.h"
 
 namespace showroom {
@@ -23,11 +23,15 @@ private:
     // Everyone stands where the table has them.
     void populate(const Value& map_record);
     void walk_to(Vec3 place_on_server);
+    void ride(Id vehicle);
+    void expect(Weather::Kind kind);
     void tap(Vec2 pixel);
 
     Record _me;
     World* _walked;
+    SteeringKeys _keys;
     bool _entered = false;
+    double _expected_at = 0;  // when the weather that was chosen can be seen
     float _dragged = 0;  // how far the finger came since it was put down
 };
 
