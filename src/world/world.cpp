@@ -51,7 +51,9 @@ void World::update(double seconds) {
     actors.player->anim_tick(seconds);
     detail.tick(seconds);
     camera.follow(actors.player->position(), seconds);
-    scenery.weather->follow(actors.player->position());
+    if (scenery.weather) {
+        scenery.weather->follow(actors.player->position());
+    }
     targeting.tick();
 }
 
