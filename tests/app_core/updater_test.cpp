@@ -211,30 +211,71 @@ TEST_F(UpdaterTest, asks_before_it_downloads_much) {
     EXPECT_THAT(asked, ElementsAre("/packs/large.pck", "/packs/large.pck"));
 }
 
-TEST_F(UpdaterTest, brings_a_map_once_for_all_who_wait) {
+struct LazyPacksTest : UpdaterTest {
     std::vector<bool> answers;
-    auto fetch = [&](const char* id) {
-        static Life life;
-        life.start([](LazyPacks& lazy, std::string id, std::vector<bool>& answers) -> Task<> {
-            answers.push_back(co_await lazy.fetch_lazy(id));
-        }(updater->lazy, id, answers));
-    };
-    offer("lazy", "map_1", "lazy/map.glb", "old");
-    run();
+    Life life;
+
+    void fetch(std::string id) {
+        life.start([](LazyPacks& lazy, std::string wanted, std::vector<bool>& got) -> Task<> {
+            got.push_back(co_await lazy.fetch_lazy(wanted));
+        }(updater->lazy, std::move(id), answers));
+    }
+    bool answered(size_t count) {
+        return until([&] { return answers.size() == count; });
+    }
+};
+
+TEST_F(LazyPacksTest, a_map_comes_once_for_all_who_wait) {
+    restart();
+    fetch("map_1");
+    EXPECT_TRUE(answered(1));
+    EXPECT_FALSE(answers.back()) << "before there is a manifest";
+    answers.clear();
+
+    Value entry = offer("lazy", "map_1", "lazy/map.glb", "old");
+    run_again();
     for (const char* id : {"map_1", "map_1", "map_2"}) {
         fetch(id);
     }
-    EXPECT_TRUE(until([&] { return answers.size() == 3; }));
+    EXPECT_TRUE(answered(3));
     EXPECT_THAT(answers, UnorderedElementsAre(true, true, false));
     EXPECT_EQ(asked.size(), 1u);
     EXPECT_EQ(resources().read_text("lazy/map.glb"), "old");
     fetch("map_1");
     EXPECT_EQ(answers.size(), 4u) << "at once";
+    PackFolder().files().remove(text(entry, "file"));
+    fetch("map_1");
+    EXPECT_TRUE(answered(5));
+    EXPECT_EQ(asked.size(), 2u) << "somebody deleted it";
 
     set(manifest, "lazy", List());
     offer("lazy", "map_1", "lazy/map.glb", "new");
     run();
     EXPECT_TRUE(PackFolder().empty()) << "the old one is of no use any more";
+}
+
+TEST_F(LazyPacksTest, the_one_who_waits_hears_how_far_it_is) {
+    std::vector<std::string> lines;
+    offer("lazy", "crow_1", "lazy/wolf.glb", std::string(1 << 20, 'w'));
+    add("lazy", {{"id", "map_9"}, {"file", "huge.pck"}, {"size", int64_t(1) << 60}, {"sha256", "x"}});
+    run();
+    updater->lazy.lazy_progress.connect(life, [&](double, const std::string& line) { lines.push_back(line); });
+    fetch("crow_1");
+    EXPECT_TRUE(answered(1));
+    ASSERT_FALSE(lines.empty());
+    EXPECT_THAT(lines.back(), HasSubstr("ดาวน์โหลดมอนสเตอร์ 0.0 / 0.0 MB"));
+    fetch("map_9");
+    EXPECT_TRUE(answered(2));
+    EXPECT_EQ(lines.back(), "พื้นที่ในเครื่องไม่พอสำหรับดาวน์โหลด");
+    EXPECT_THAT(answers, ElementsAre(true, false));
+}
+
+TEST_F(LazyPacksTest, a_table_says_which_pack_has_a_monster) {
+    files.write("packaged/data/crowpack.json", R"({"wolf.glb": "crow_1"})");
+    resources().add_packaged(std::make_unique<PackagedFolder>(files.path("packaged")));
+    EXPECT_EQ(LazyPacks::crow_pack("data/crow/wolf.glb"), "crow_1");
+    EXPECT_EQ(LazyPacks::crow_pack("wolf.glb"), "crow_1");
+    EXPECT_EQ(LazyPacks::crow_pack("data/crow/hare.glb"), "");
 }
 
 TEST_F(UpdaterTest, costumes_wait_until_someone_wants_them) {
@@ -247,12 +288,14 @@ TEST_F(UpdaterTest, costumes_wait_until_someone_wants_them) {
     EXPECT_TRUE(until([&] { return ready.size() == 1; }));
     EXPECT_THAT(ready, ElementsAre("bgm"));
     EXPECT_EQ(updater->queue.pack_status("outfit_2"), "รอคิว");
+    run_again();
     updater->queue.want("outfit_2");
     EXPECT_EQ(updater->queue.pack_status("outfit_2"), "กำลังโหลด 0%");
     EXPECT_TRUE(until([&] { return ready.size() == 2; }));
     updater->queue.set_prefetch(true);
     EXPECT_TRUE(until([&] { return ready.size() == 3; }));
     EXPECT_THAT(ready, ElementsAre("bgm", "outfit_2", "outfit_1"));
+    EXPECT_EQ(asked.size(), 2u) << "each once, though they were found missing twice";
 
     offer("packs", "outfit_3", "queue/outfit_3", "3", false);
     updater->queue.want("outfit_3");
@@ -299,6 +342,10 @@ TEST_F(LiveTablesTest, are_there_after_the_start_and_without_a_network_too) {
     run_again();
     EXPECT_THAT(asked, ElementsAre()) << "once in a run of the app";
 
+    user_files().write("live/recipes.json", "{\"k0\":");
+    EXPECT_EQ(run(), "ok: ข้อมูลเกมล่าสุดแล้ว (เวอร์ชัน 7)");
+    EXPECT_THAT(run(), HasSubstr("ข้อมูลสด 1")) << "a copy that was damaged here comes again";
+
     served["/files/app/manifest.json"] = "";
     run();
     EXPECT_EQ(updater->live.count(), 1);
@@ -343,6 +390,7 @@ TEST_F(CodeUpdateTest, new_code_waits_for_the_next_start) {
     offer_code("two", false);
     EXPECT_THAT(run(), HasSubstr("ok: "));
     EXPECT_FALSE(updater->code_restart);
+    EXPECT_EQ(boot().status, "rejected:signature");
     EXPECT_EQ(boot().check(at(boot().state(), "pending")), "") << "the good one is as it was";
     EXPECT_EQ(list(boot().state(), "bad").size(), 1u);
     run();
@@ -352,11 +400,35 @@ TEST_F(CodeUpdateTest, new_code_waits_for_the_next_start) {
     run();
     EXPECT_TRUE(updater->code_restart);
     EXPECT_THAT(packs(), ElementsAre("new-code.pck"));
+
+    offer_code("four");
+    served["/packs/code.pck"].back() ^= 1;
+    EXPECT_THAT(run(), HasSubstr("ok: "));
+    EXPECT_EQ(boot().status, "rejected:download");
+    EXPECT_EQ(boot().check(at(boot().state(), "pending")), "");
+
     set(manifest, "code_off", true);
     run();
     EXPECT_FALSE(updater->code_restart);
     EXPECT_EQ(text(boot().state(), "cleared"), "off");
     EXPECT_THAT(packs(), ElementsAre());
+}
+
+TEST_F(CodeUpdateTest, a_disk_that_fills_up_costs_no_code) {
+    signal(SIGXFSZ, SIG_IGN);
+    rlimit before;
+    getrlimit(RLIMIT_FSIZE, &before);
+    offer_code("one");
+    run();
+    offer_code("two");
+    for (rlim_t room : {0, 1, 200, 500, 700, 900, 1'500, 100'000}) {
+        rlimit full{room, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+        run();
+        setrlimit(RLIMIT_FSIZE, &before);
+        EXPECT_EQ(boot().check(at(boot().state(), "pending")), "") << room;
+    }
+    EXPECT_EQ(text(at(boot().state(), "pending"), "sha256"), text(at(manifest, "code"), "sha256"));
 }
 
 }  // namespace

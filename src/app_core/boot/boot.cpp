@@ -100,6 +100,11 @@ void Boot::reject(std::string_view reason) {
     status = "rejected:" + std::string(reason);
 }
 
+void Boot::refuse_download(std::string_view reason) {
+    log_warn("code pack rejected: " + std::string(reason));
+    status = "rejected:" + std::string(reason);
+}
+
 std::string Boot::pack_path() const { return mounted.empty() ? "" : user_files().path("code/" + mounted); }
 
 void Boot::continue_from(const LaunchInfo& info) {

@@ -48,7 +48,7 @@ public:
 
     // ---- what came of this start
     int64_t code_cv = BUILTIN_CV;
-    // "builtin", "pack", "reverted", or "rejected:" and the reason.
+    // "builtin", "pack", "reverted", or "rejected:" and the reason, also for a pack that came in this run.
     std::string status = "builtin";
     // File name of the pack in use; empty without one.
     std::string mounted;
@@ -72,6 +72,8 @@ public:
     bool save_state(const Record& state) const;
     // Why the pack of an entry, which lies in `code/`, can't be used; or nothing.
     std::string check(const Value& entry) const;
+    // A new pack isn't kept for the next start. The one in use stays.
+    void refuse_download(std::string_view reason);
     // There is no code pack any more. The one in use stays until the program ends.
     void clear(std::string_view why);
 

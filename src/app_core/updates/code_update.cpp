@@ -4,7 +4,6 @@
 #include "app_core/boot/pack_name.h"
 #include "app_core/store_rules.h"
 #include "app_core/updates/fetch.h"
-#include "engine/base/log.h"
 
 #include <algorithm>
 #include <set>
@@ -87,7 +86,7 @@ Task<bool> update_code(Value manifest, std::function<void()> before_download) {
     if (text(at(state, "pending"), "sha256") == digest) {
         co_return true;
     }
-    if (text(at(state, "active"), "sha256") == digest && boot().status == "pack") {
+    if (text(at(state, "active"), "sha256") == digest && !boot().mounted.empty()) {
         co_return false;
     }
     before_download();
@@ -95,10 +94,11 @@ Task<bool> update_code(Value manifest, std::function<void()> before_download) {
     std::string file = free_name(std::string(text(entry, "file")), state);
     set(entry.get_object(), "file", Value(std::string_view(file)));
     if (co_await fetch({code_folder(), file, address, integer(entry, "size"), digest}) != Fetched::WHOLE) {
+        boot().refuse_download("download");
         co_return false;
     }
     if (std::string reason = boot().check(entry); !reason.empty()) {
-        log_warn("code pack rejected: " + reason);
+        boot().refuse_download(reason);
         code_folder().remove(file);
         if (reason == "signature") {
             mark_bad(digest);

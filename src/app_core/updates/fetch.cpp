@@ -1,6 +1,5 @@
 #include "app_core/updates/fetch.h"
 
-#include "app_core/service.h"
 #include "engine/base/bytes.h"
 #include "engine/base/event.h"
 #include "engine/base/time.h"
@@ -20,16 +19,16 @@ constexpr double LONGEST_SILENCE = 25;
 
 enum class Transfer { ENDED, BROKEN, NO_SPACE, GONE };
 
-// Hashing takes a second for each few hundred megabytes: too long for a frame.
-Task<std::string> digest_of(Folder folder, std::string name) {
-    auto ready = std::make_shared<Event<const std::string&>>();
+// Is the partial file the promised one, and safe from a power cut? Hashing and the disk are too slow for a frame.
+Task<bool> is_sealed(FileToFetch file) {
+    auto ready = std::make_shared<Event<bool>>();
     run_in_background(
-        [folder, name] {
+        [file] {
             Sha256 sum;
-            bool read = folder.read_blocks(name, [&](std::string_view block) { sum.add(block); });
-            return read ? to_hex(sum.digest()) : std::string();
+            bool read = file.folder.read_blocks(file.part(), [&](std::string_view block) { sum.add(block); });
+            return read && to_hex(sum.digest()) == file.sha256 && file.folder.flush(file.part());
         },
-        [ready](const std::string& digest) { (*ready)(digest); });
+        [ready](bool good) { (*ready)(good); });
     co_return co_await *ready;
 }
 
@@ -39,7 +38,7 @@ Task<bool> finished(FileToFetch file) {
     if (file.size <= 0 || have < file.size) {
         co_return false;
     }
-    if (have == file.size && co_await digest_of(file.folder, file.part()) == file.sha256) {
+    if (have == file.size && co_await is_sealed(file)) {
         co_return file.folder.rename(file.part(), file.name);
     }
     file.folder.remove(file.part());
@@ -57,7 +56,7 @@ Task<Transfer> transfer(FileToFetch file, std::function<void(int64_t)> on_bytes)
     int64_t have = from;
     HttpDownload download;
     download.allow_plain = true;
-    download.start(file.address, uint64_t(from), {{"User-Agent", user_agent()}});
+    download.start(file.address, uint64_t(from), {{"User-Agent", DOWNLOAD_AGENT}});
     HttpDownload::State state = download.state();
     for (double alive = now(); download.running(); co_await next_frame()) {
         if (download.state() != state) {

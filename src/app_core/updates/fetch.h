@@ -18,6 +18,9 @@ namespace velkor {
 
 using namespace engine;
 
+// What downloads call themselves to the server.
+constexpr const char* DOWNLOAD_AGENT = "VELKOR-App";
+
 struct FileToFetch {
     Folder folder;
     std::string name;

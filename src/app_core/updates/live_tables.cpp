@@ -1,6 +1,7 @@
 #include "app_core/updates/live_tables.h"
 
 #include "app_core/service.h"
+#include "app_core/updates/fetch.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
@@ -85,7 +86,7 @@ Task<std::vector<LiveTables::Table>> LiveTables::fetch_all(std::string address) 
             break;
         }
         std::string file = file_of(table);
-        Headers headers{{"User-Agent", user_agent()}};
+        Headers headers{{"User-Agent", DOWNLOAD_AGENT}};
         if (std::string etag(text(_etags, table.name)); !etag.empty() && _files.exists(file)) {
             headers.emplace_back("If-None-Match", etag);
         }
@@ -107,7 +108,10 @@ bool LiveTables::pack(const std::vector<Table>& fetched, int64_t content) {
     int64_t count = 0;
     for (const Table& table : fetched) {
         std::optional<std::string> copy = converted(table, _files.read(file_of(table)).value_or(""));
-        if (copy && pack.add(table.path, *copy)) {
+        if (!copy) {
+            // The server must not say again that nothing changed since this copy.
+            remove(_etags, table.name);
+        } else if (pack.add(table.path, *copy)) {
             ++count;
         }
     }

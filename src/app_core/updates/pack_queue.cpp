@@ -22,9 +22,10 @@ void PackQueue::set_prefetch(bool on) {
 }
 
 void PackQueue::fill() {
+    _waiting.clear();
     for (const Value& entry : list(_store.manifest, "packs")) {
         bool later = !truth(entry, "need", true) && !text(entry, "id").empty();
-        if (later && !_store.folder.is_current(entry)) {
+        if (later && text(entry, "id") != _current && !_store.folder.is_current(entry)) {
             _waiting.push_back(entry);
         }
     }

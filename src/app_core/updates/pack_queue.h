@@ -22,7 +22,7 @@ public:
     explicit PackQueue(PackStore& store) : _store(store) {}
 
     void set_prefetch(bool on);
-    // With all of the manifest's that aren't here.
+    // With all of the manifest's that aren't here, in place of those of an older one.
     void fill();
     void want(std::string_view id);
     // For the player to read.

@@ -67,6 +67,8 @@ bool Descriptor::write(std::string_view bytes) {
     return true;
 }
 
+bool Descriptor::flush() { return _number >= 0 && fsync(_number) == 0; }
+
 bool Descriptor::close() {
     int number = std::exchange(_number, -1);
     return number < 0 || ::close(number) == 0;

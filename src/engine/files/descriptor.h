@@ -32,6 +32,8 @@ public:
     // Up to LARGEST_READ bytes.
     std::optional<std::string> read_whole() const;
     bool write(std::string_view bytes);
+    // Waits until the disk has it.
+    bool flush();
     // Some file systems report a full disk only here.
     bool close();
 

@@ -125,6 +125,10 @@ bool Folder::append(std::string_view name, std::string_view bytes) const {
     return false;
 }
 
+bool Folder::flush(std::string_view name) const {
+    return Descriptor(path_to_change(name), O_WRONLY | O_NONBLOCK).flush() || complain("flush", name);
+}
+
 bool Folder::remove(std::string_view name) const {
     std::string where = path_to_change(name);
     return !where.empty() && unlink(where.c_str()) == 0;

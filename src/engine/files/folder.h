@@ -45,6 +45,8 @@ public:
     // Missing folders are made. When the disk is full or a right is missing, an existing file stays as it was.
     bool write(std::string_view name, std::string_view bytes) const;
     bool append(std::string_view name, std::string_view bytes) const;
+    // Waits until the disk has what was appended: before a rename after which a power cut must not cost it. Slow.
+    bool flush(std::string_view name) const;
     bool remove(std::string_view name) const;
     // Replaces a file that has the new name already.
     bool rename(std::string_view from, std::string_view to) const;

@@ -27,7 +27,7 @@ NewFile::NewFile(std::string path, int rights) : _path(std::move(path)), _tempor
 
 bool NewFile::write(std::string_view bytes) { return _file && (_file.write(bytes) || fail()); }
 
-bool NewFile::flush() { return _file && (fsync(_file.number()) == 0 || fail()); }
+bool NewFile::flush() { return _file && (_file.flush() || fail()); }
 
 bool NewFile::commit() {
     if (!_file) {
