@@ -9,7 +9,8 @@
 namespace velkor {
 namespace {
 
-List entry(const Actor& actor) { return {int64_t(actor.kind), actor.id}; }
+// No List: one in braces would be taken for the whole answer.
+Value entry(const Actor& actor) { return List{int64_t(actor.kind), actor.id}; }
 
 using ByDistance = std::multimap<float, const Actor*>;
 

@@ -42,7 +42,8 @@ bool can_pay(const Record& me, std::string_view what, int64_t cost) {
     return as_integer(at(at(me, what), size_t(0)), cost) >= cost;
 }
 
-List entry(const Actor& actor) { return {int64_t(actor.kind), actor.id}; }
+// No List: one in braces would be taken for the whole answer.
+Value entry(const Actor& actor) { return List{int64_t(actor.kind), actor.id}; }
 
 // Whether somebody still gets closer; a short stop doesn't count.
 class Progress {
