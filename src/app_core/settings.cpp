@@ -86,6 +86,7 @@ void Settings::to_world(World& world) const {
     world.options.draw_dist = float(real(stg, "dist", 260));
     world.options.full_max = full;
     world.options.slow_max = std::max(40, full + 24);
+    world.options.dmg_num = truth(stg, "dmg_num", true);
     if (world.options.gq != gq_eff()) {
         world.detail.set_quality(gq_eff());
     }
