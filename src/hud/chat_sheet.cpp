@@ -68,14 +68,15 @@ void ChatSheet::build() {
     }
     PcBox& sheet = add_box(*this, {0, 0, width, height}, BoxKind::BG2);
     sheet.set_pointer_mode(PointerMode::STOP);
-    add_header(sheet, width);
-    add_writing_line(sheet, width);
-    add_log(sheet, {8, 82, width - 16, height - 90});
+    Control& room = add_room(sheet);
+    add_header(room, width);
+    add_writing_line(room, width);
+    add_log(room, {8, 82, width - 16, height - 90});
     show_lines();
 }
 
 void ChatSheet::add_header(Control& sheet, float width) {
-    PcBox& header = add_box(sheet, {0, 0, width, 40}, BoxKind::HD, 2);
+    Control& header = add_room(add_box(sheet, {0, 0, width, 40}, BoxKind::HD, 2));
     add_text(header, {8, 6, 60, 30}, "💬 แชท", 13, {});
 
     auto& tabs = header.add<Row>(4);

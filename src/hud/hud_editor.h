@@ -7,7 +7,7 @@
 
 #include "hud/hud_part.h"
 
-#include <span>
+#include <optional>
 
 namespace velkor {
 
@@ -26,11 +26,30 @@ public:
     void close();
     bool is_open() const { return visible(); }
 
+    // Puts the groups where the layout has them.
+    void place_groups();
+
 private:
+    class Frames;
+    struct Drag {
+        const Group* group;
+        Vec2 from, offset;  // of the finger, and of the group when it was taken
+    };
+
     void build() override;
+    void add_tools();
+    void drag(const PointerEvent& event);
+    const Group* group_at(Vec2 point) const;
+    void select(const Group& group);
+    void change(float scale, float opacity);
+    void mirror();
+    void changed();
 
     HudLayout& _layout;
     std::vector<Group> _groups;
+    const Group* _selected;
+    std::optional<Drag> _drag;
+    Ref<Control> _frames, _tools;
 };
 
 }  // namespace velkor

@@ -41,6 +41,12 @@ void HudPart::add_hit(Control& control, std::string action, Value argument) {
     _hits.push_back({&control, std::move(action), std::move(argument)});
 }
 
+Control& HudPart::add_room(Container& box) {
+    auto& room = box.add<Control>();
+    room.set_pointer_mode(PointerMode::IGNORE);
+    return room;
+}
+
 PcBox& HudPart::add_box(Control& to, Rect rect, BoxKind kind, float radius) {
     auto& box = to.add<PcBox>(kind, radius);
     box.set_pointer_mode(PointerMode::IGNORE);

@@ -55,6 +55,8 @@ protected:
     void add_hit(Control& control, std::string action, Value argument = nullptr);
 
     // ---- controls that let the finger through
+    // Boxes stretch what they hold. Whatever has a place of its own on one goes in here.
+    static Control& add_room(Container& box);
     static PcBox& add_box(Control& to, Rect rect, BoxKind kind, float radius = 3);
     static FitText& add_text(Control& to, Rect rect, std::string text, float font_size, Color color,
                              TextAlign align = TextAlign::LEFT, float outline = 3);

@@ -76,9 +76,9 @@ void Minimap::draw_mark(Canvas& canvas, const MapMark& mark) const {
     if (mark.radius > 0) {
         float radius = std::max(3.f, mark.radius / std::max(1.f, _view.extent.x) * ZOOM * size().x);
         canvas.disc(point, radius, mark.fill);
-        canvas.ring(point, radius, mark.color, 2);
+        canvas.ring(point, radius, mark.color.value_or(Color{1, 0.82f, 0.25f, 0.95f}), 2);
     } else if (inside(point)) {
-        canvas.disc(point, mark.size, mark.color);
+        canvas.disc(point, mark.size, mark.color.value_or(Color()));
         if (mark.ring) {
             canvas.ring(point, mark.size + 1.5f, {0, 0, 0, 1}, 1);
         }

@@ -3,6 +3,7 @@
 
 #include "engine/ui/control.h"
 
+#include <optional>
 #include <vector>
 
 namespace velkor {
@@ -17,9 +18,9 @@ struct MapMark {
     Vec3 place;        // in the 3D world
     float radius = 0;  // of an area, in its units
     Color fill{1, 0.82f, 0.25f, 0.12f};
-    Color color{1, 1, 1, 1};
-    float size = 2.6f;  // radius of a point, in units of the map
-    bool ring = false;  // a black one around a point
+    std::optional<Color> color;  // without one, areas have a yellow edge and points are white
+    float size = 2.6f;           // radius of a point, in units of the map
+    bool ring = false;           // a black one around a point
 };
 
 struct MinimapView {

@@ -46,14 +46,15 @@ void PartyRows::build() {
 
 void PartyRows::add_row(const Value& member, float y) {
     constexpr float BAR = 140;
-    PcBox& row = add_box(*this, {0, y, 150, 24}, BoxKind::BG);
+    PcBox& box = add_box(*this, {0, y, 150, 24}, BoxKind::BG);
+    add_hit(box, "party_member", member);
+    Control& row = add_room(box);
     std::string star = integer(member, "gaea") == _master ? "★ " : "";
     add_text(row, {5, 0, 110, 14}, star.append(text(member, "name")), 10, "#adff2f"_color);
     add_text(row, {110, 0, 36, 14}, "Lv." + std::to_string(integer(member, "lv")), 9, "#cfcfcf"_color,
              TextAlign::RIGHT);
     add_bar(row, BAR, "#111111"_color);
     add_bar(row, BAR * life_of(member), "#e0443a"_color);
-    add_hit(row, "party_member", member);
 }
 
 }  // namespace velkor

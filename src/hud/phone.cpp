@@ -81,9 +81,9 @@ void Phone::rebuild() {
     fit();
     sheet.close();
     for (HudPart* part : _parts) {
-        part->set_spot(_layout.spot(part->name));
         part->build_anew();
     }
+    editor.place_groups();
 }
 
 void Phone::fit() {

@@ -13,13 +13,14 @@ namespace {
 
 struct GaugeKind {
     const char* key;  // in the record
+    const char* title;
     const char* frame;
     Color fill;  // when the picture is missing
 };
-constexpr std::array<GaugeKind, 4> GAUGES{{{"hp", "BASIC_INFO_VIEW_HP", "#d71f2f"_color},
-                                           {"mp", "BASIC_INFO_VIEW_MP", "#2f8dff"_color},
-                                           {"sp", "BASIC_INFO_VIEW_SP", "#e7c43a"_color},
-                                           {"exp", "BASIC_INFO_VIEW_EXP", "#f3d27a"_color}}};
+constexpr std::array<GaugeKind, 4> GAUGES{{{"hp", "HP", "BASIC_INFO_VIEW_HP", "#d71f2f"_color},
+                                           {"mp", "MP", "BASIC_INFO_VIEW_MP", "#2f8dff"_color},
+                                           {"sp", "SP", "BASIC_INFO_VIEW_SP", "#e7c43a"_color},
+                                           {"exp", "EXP", "BASIC_INFO_VIEW_EXP", "#f3d27a"_color}}};
 
 // Bits of classes that are women.
 constexpr uint32_t WOMEN = 4 | 8 | 32 | 64 | 128 | 2048 | 8192 | 32768 | 524288;
@@ -27,7 +28,8 @@ constexpr uint32_t WOMEN = 4 | 8 | 32 | 64 | 128 | 2048 | 8192 | 32768 | 524288;
 // A frame with a bar that is cut, not squeezed, and what it says in numbers.
 class Gauge final : public Control {
 public:
-    Gauge(Picture frame, Picture fill, Color color) : _frame(std::move(frame)), _fill(std::move(fill)), _color(color) {
+    Gauge(const GaugeKind& kind, HudAtlas& atlas)
+        : _kind(kind), _frame(atlas.region(kind.frame)), _fill(atlas.region(std::string(kind.frame) + "_OVERIMAGE")) {
         set_pointer_mode(PointerMode::IGNORE);
     }
 
@@ -53,17 +55,22 @@ protected:
             cut.region.w *= _part;
             canvas.picture(cut, bar);
         } else if (_part > 0) {
-            canvas.fill(bar, _color);
+            canvas.fill(bar, VkTheme::map(_kind.fill));
         }
-        if (default_font()) {
-            canvas.text(*default_font(), 9, _text, {BAR.x, 10.5f}, {.outline = 1.5f, .outline_color = {0, 0, 0, 0.85f}},
-                        Align::CENTRE, BAR.w);
-        }
+        write(canvas, 8, _kind.title, 0, BAR.x);
+        write(canvas, 9, _text, BAR.x, BAR.w);
     }
 
 private:
+    static void write(Canvas& canvas, float font_size, std::string_view text, float left, float width) {
+        if (default_font()) {
+            canvas.text(*default_font(), font_size, text, {left, 10.3f},
+                        {.outline = 1.5f, .outline_color = {0, 0, 0, 0.85f}}, Align::CENTRE, width);
+        }
+    }
+
+    const GaugeKind& _kind;
     Picture _frame, _fill;
-    Color _color;
     float _part = 0;
     std::string _text;
 };
@@ -100,27 +107,27 @@ void StatusPanel::build() {
     stand({6, 6, 222, 76});
     PcBox& box = add_box(*this, {0, 0, 222, 76}, BoxKind::BG);
     add_hit(box, "char");
+    Control& room = add_room(box);
 
     StyleBox plate;
     plate.fill = VkTheme::map("#202020"_color);
     plate.set_border(VkTheme::map("#b08a3c"_color), 2);
     plate.radius = 21;
-    auto& round = box.add<Panel>(plate);
+    auto& round = room.add<Panel>(plate);
     round.set_pointer_mode(PointerMode::IGNORE);
     round.set_rect({4, 5, 42, 42});
+    round.set_margins(Margins::all(2));
     _face = &round.add<PictureBox>();
     _face->set_round(true);
     _face->set_pointer_mode(PointerMode::IGNORE);
 
-    add_level(box);
-    _name = &add_text(box, {52, 2, 108, 13}, "", 12, {});
-    _class = &add_text(box, {160, 2, 56, 13}, "", 10, "#f0c850"_color, TextAlign::RIGHT);
+    add_level(room);
+    _name = &add_text(room, {52, 2, 108, 13}, "", 12, {});
+    _class = &add_text(room, {160, 2, 56, 13}, "", 10, "#f0c850"_color, TextAlign::RIGHT);
 
     float y = 16;
     for (const GaugeKind& kind : GAUGES) {
-        std::string frame_key = kind.frame;
-        auto& gauge = box.add<Gauge>(frame().atlas.region(frame_key), frame().atlas.region(frame_key + "_OVERIMAGE"),
-                                     VkTheme::map(kind.fill));
+        auto& gauge = room.add<Gauge>(kind, frame().atlas);
         gauge.name = kind.key;
         gauge.set_rect({52, y, 162, 14});
         y += 14;
@@ -128,10 +135,10 @@ void StatusPanel::build() {
     show_me();
 }
 
-void StatusPanel::add_level(Control& box) {
+void StatusPanel::add_level(Control& room) {
     Picture plate = frame().atlas.region("BASIC_LEVEL_DISPLAY");
     if (plate) {
-        auto& picture = box.add<PictureBox>(plate, Vec2{52, 14});
+        auto& picture = room.add<PictureBox>(plate, Vec2{52, 14});
         picture.set_pointer_mode(PointerMode::IGNORE);
         picture.set_rect({-1, 52, 52, 14});
         _level = &add_text(picture, {20, 0, 30, 14}, "", 10, {}, TextAlign::CENTRE);
@@ -141,10 +148,10 @@ void StatusPanel::add_level(Control& box) {
     style.fill = VkTheme::map("#d9ae4f"_color);
     style.set_border({0, 0, 0, 1}, 1);
     style.radius = 8;
-    auto& small = box.add<Panel>(style);
+    auto& small = room.add<Panel>(style);
     small.set_pointer_mode(PointerMode::IGNORE);
     small.set_rect({26, 40, 22, 15});
-    _level = &add_text(box, {26, 40, 22, 15}, "", 10, "#1d1405"_color, TextAlign::CENTRE, 0);
+    _level = &add_text(room, {26, 40, 22, 15}, "", 10, "#1d1405"_color, TextAlign::CENTRE, 0);
 }
 
 void StatusPanel::show_me() {

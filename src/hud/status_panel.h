@@ -18,7 +18,7 @@ public:
 
 private:
     void build() override;
-    void add_level(Control& box);
+    void add_level(Control& room);
     void show_me();
 
     Record _me;

@@ -17,16 +17,17 @@ void TopMenu::build() {
     float x = 84;
     for (const char* key : {"MENU_INVENTORY_BUTTON", "MENU_CHARACTER_BUTTON", "MENU_SKILL_BUTTON"}) {
         PcBox& button = add_box(*this, {x, 1, 36, 36}, BoxKind::BTN, 9);
-        auto& icon = button.add<PictureBox>(frame().atlas.region(key), Vec2{30, 30});
+        button.set_margins(Margins::all(3));
+        auto& icon = button.add<PictureBox>(frame().atlas.region(key));
         icon.set_pointer_mode(PointerMode::IGNORE);
-        icon.set_rect({3, 3, 30, 30});
         add_hit(button, "menu", key);
         x += 42;
     }
 
     PcBox& menu = add_box(*this, {214, 1, 36, 36}, BoxKind::BTN, 10);
+    Control& room = add_room(menu);
     for (float y : {10.f, 16.5f, 23.f}) {
-        auto& bar = menu.add<ColorBox>(VkTheme::map("#f0c850"_color));
+        auto& bar = room.add<ColorBox>(VkTheme::map("#f0c850"_color));
         bar.set_pointer_mode(PointerMode::IGNORE);
         bar.set_rect({9, y, 18, 2.5f});
     }

@@ -11,6 +11,7 @@
 #include "engine/ui/ui.h"
 #include "showroom/cast_page.h"
 #include "showroom/drawing_page.h"
+#include "showroom/hud_page.h"
 #include "showroom/map_page.h"
 #include "showroom/walk_page.h"
 #include "showroom/wardrobe_page.h"
@@ -32,6 +33,7 @@ struct Page {
     const char* title;
     void (*build)(Control& into);
     bool in_world = true;  // shows the main 3D view, not a window
+    bool whole = false;    // needs the upper edge too, and looks different on every screen
 };
 
 constexpr std::array PAGES{
@@ -41,6 +43,7 @@ constexpr std::array PAGES{
     Page{"village", "หมู่บ้าน", [](Control& into) { into.add<MapPage>("village"); }},
     Page{"forest", "ป่า", [](Control& into) { into.add<MapPage>("forest"); }},
     Page{"walk", "เดินเล่น", [](Control& into) { into.add<WalkPage>("village"); }},
+    Page{"hud", "HUD", [](Control& into) { into.add<HudPage>(); }, true, true},
     Page{"classes", "ทุกอาชีพ", [](Control& into) { into.add<ClassesPage>(); }},
     Page{"monsters", "มอนสเตอร์", [](Control& into) { into.add<CreaturesPage>("mob"); }},
     Page{"villagers", "ชาวบ้าน", [](Control& into) { into.add<CreaturesPage>("npc"); }},
@@ -57,6 +60,9 @@ public:
         for (const Page& page : PAGES) {
             _tabs->add<Button>(page.title, 12.f).pressed.connect(life, [this, &page] { show_page(page); });
         }
+        _unfold = &add<Button>("☰", 10.f);
+        _unfold->set_anchors({0.5f, 0, 0.5f, 0, -50, 2, -22, 22});
+        _unfold->pressed.connect(life, [this] { fold_tabs(false); });
         Ui::main().resized.connect(life, [this](Vec2) { fit(); });
         fit();
         show_page(PAGES[0]);
@@ -64,6 +70,7 @@ public:
 
     void show_page(const Page& page) {
         _page->free_children();
+        fold_tabs(page.whole);
         Stage::main().view.environment = {};
         if (!page.in_world) {
             _page->add<ColorBox>("#161c28"_color).set_anchors(Anchors::fill());
@@ -77,6 +84,11 @@ public:
     ScenePage* scene_page() const { return _page->first<ScenePage>(); }
 
 private:
+    void fold_tabs(bool fold) {
+        _tabs->set_visible(!fold);
+        _unfold->set_visible(fold);
+    }
+
     void fit() {
         Vec2 pixels = Ui::main().root().size();
         float scale = std::max(pixels.y / 412, 0.1f);
@@ -90,6 +102,7 @@ private:
 
     Control* _page;
     Row* _tabs;
+    Button* _unfold;
 };
 
 Task<> save_picture(App& app, std::string name, std::string about) {
@@ -116,12 +129,13 @@ Task<> save_views(App& app, Ref<ScenePage> page, std::string name) {
 // VK_PAGE takes only one of them; with VK_TURN=90 everything is seen from its left side.
 Task<> save_pictures(App& app, Showroom& room) {
     std::string only = environment("VK_PAGE");
-    constexpr Vec2 PHONE{1600, 720}, TABLET{1280, 800};
-    for (Vec2 size : {PHONE, TABLET}) {
+    constexpr Vec2 PHONE{1600, 720}, TABLET{1280, 800}, LONG_PHONE{2400, 1080}, SQUARE_TABLET{2048, 1536};
+    for (Vec2 size : {PHONE, TABLET, LONG_PHONE, SQUARE_TABLET}) {
         app.window().resize(size);
         for (const Page& page : PAGES) {
-            // The world looks the same on both.
-            if ((!only.empty() && only != page.name) || (page.in_world && size == TABLET)) {
+            // The world looks the same on all of them.
+            bool looks_different = page.whole || size == PHONE || (size == TABLET && !page.in_world);
+            if ((!only.empty() && only != page.name) || !looks_different) {
                 continue;
             }
             room.show_page(page);

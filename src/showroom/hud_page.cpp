@@ -1,0 +1,186 @@
+#include "showroom/hud_page.h"
+
+#include "engine/base/time.h"
+#include "engine/files/tables.h"
+#include "engine/ui/ui.h"
+#include "ui_toolkit/item_db.h"
+
+#include <algorithm>
+
+namespace showroom {
+namespace {
+
+constexpr double REST = 8;  // seconds
+
+const Value& village() { return at(list(tables().record("data/maps.json"), "maps"), 0); }
+
+Record hero() {
+    return {{"gaea", 1},
+            {"name", "น้ำผึ้งเดือนห้า"},
+            {"cls", 2},
+            {"level", 128},
+            {"face", 1},
+            {"hair", 1},
+            {"hp", {1284560, 1698200}},
+            {"mp", {8420, 12600}},
+            {"sp", {340, 1000}},
+            {"exp", {4567, 10000}},
+            {"pos", at(village(), "spawn")},
+            {"puton", {{"1", {51, 4}}, {"2", {54, 4}}, {"3", {33, 4}}, {"4", {57, 4}}}}};
+}
+
+struct Said {
+    const char* text;
+    const char* kind;
+};
+constexpr Said CHAT[]{
+    {"ยินดีต้อนรับสู่หมู่บ้านลานโคม", "sys"},
+    {"สมหญิงริมน้ำ: มีใครไปป่าสนไหมคะ ขาดคนรักษาหนึ่งคน", "chat"},
+    {"[ปาร์ตี้] ต้นกล้า: รอที่สะพานนะ เดี๋ยวแวะซื้อยาก่อน", "party"},
+    {"[คลับ] พี่ใหญ่ใจดี: คืนนี้สองทุ่มนัดตีบอสใหญ่ที่ทุ่งตะวันรอน อย่าลืมเตรียมยาฟื้นพลังกับลูกธนูมาให้พอ", "club"},
+    {"[กระซิบ] คุณยายบัว: ขอบใจนะหลาน [b]", "whisper"},
+    {"ได้รับ ยาฟื้นพลังขวดใหญ่ 12 ชิ้น", "sys"},
+    {"กล้วยไม้ป่า: ขายดาบไม้ไผ่ +7 ราคาเพื่อน สนใจกระซิบมาได้เลยจ้า", "chat"},
+};
+
+const List& party() {
+    static const List MEMBERS{{{"gaea", 1}, {"name", "น้ำผึ้งเดือนห้า"}, {"lv", 128}},
+                              {{"gaea", 2}, {"name", "ต้นกล้าหน้าฝน"}, {"lv", 131}, {"hp", {700, 1000}}},
+                              {{"gaea", 3}, {"name", "สมหญิงริมน้ำ"}, {"lv", 97}, {"hp", {150, 900}}}};
+    return MEMBERS;
+}
+
+}  // namespace
+
+HudPage::HudPage() : _me(hero()), _crowded(&add<World>(_me)) {
+    first<Row>()->hide();  // the HUD has its own buttons there
+    _screen = &add<Control>();
+    _screen->set_pointer_mode(PointerMode::IGNORE);
+    _screen->set_pivot({0, 0});
+    _phone = &_screen->add<Phone>();
+    _phone->act.connect(life, [this](auto& action, auto& argument) { answer(action, argument); });
+    _phone->setup();
+
+    add_view("HUD", [this] { _phone->editor.close(); });
+    add_view("แชท", [this] { _phone->sheet.open(); });
+    add_view("จัดปุ่ม", [this] {
+        _phone->sheet.close();
+        _phone->editor.open();
+    });
+    set_updating(true);
+    life.start(enter());
+}
+
+Task<> HudPage::enter() {
+    _crowded->setup(village(), false, default_font());
+    co_await _crowded->signals.loaded;
+    int64_t gid = 0;
+    Vec3 here = _crowded->actors.player->global_position();
+    for (Vec2 away : {Vec2{30, -20}, Vec2{-45, 30}, Vec2{70, 60}, Vec2{-160, -120}, Vec2{90, -170}}) {
+        _crowded->on_event({{"t", "crow"},
+                            {"gid", ++gid},
+                            {"cid", {0, gid % 3}},
+                            {"pos", {here.x + away.x, here.y, -here.z + away.y}}});
+    }
+    fill();
+    _entered = true;
+}
+
+void HudPage::fill() {
+    Phone& phone = *_phone;
+    phone.status.update_me(_me);
+    phone.minimap.show_map(_crowded, load_texture("data/maps/village/minimap.webp"), record(village(), "minimap"));
+    phone.minimap.set_info("หมู่บ้านลานโคม", 24, 17, "18:05");
+    phone.minimap.set_marks({{.place = _crowded->actors.player->global_position(), .radius = 120}});
+    for (const Said& said : CHAT) {
+        phone.add_chat(said.text, said.kind);
+    }
+    int slot = 0;
+    for (const Item& item : item_db().all()) {
+        if (slot < PotionSlots::SLOTS && item_db().aq_ok(item.id)) {
+            phone.potions.set(slot, item_db().icon(item.id), std::array{128, 7, 0}[size_t(slot)]);
+            ++slot;
+        }
+    }
+    phone.toggles.set_run(true);
+    phone.toggles.set_flag("peace", true);
+    phone.quests.set_text(
+        "▶ จดหมายถึงคุณยายบัว  คุยกับคุณยายบัวที่ท่าน้ำ\n"
+        "◆ เห็ดเดินได้  ปราบเห็ดแดงในป่าสน 7/20\n"
+        "◆ โคมดวงสุดท้าย  ✔ ไปส่งเควส");
+    phone.party.set(party(), 2, 1);
+    _ready_at = {};
+    _ready_at[1] = now() + REST * 0.7;
+    _ready_at[4] = now() + REST * 0.3;
+    fill_skills();
+}
+
+void HudPage::fill_skills() {
+    const HudAtlas::Sheet& sheet = _phone->atlas.sheet("ui/skillicon/skills.webp");
+    float scale = sheet.size.x / 512;
+    for (int i = 0; i < SkillWheel::SKILLS - 1; ++i) {
+        Picture icon{sheet.texture,
+                     Rect{float(i % 5) * 35 * scale, float(i / 5 + 1) * 35 * scale, 34 * scale, 34 * scale}};
+        _phone->wheel.set_skill(i, icon, float((_ready_at[size_t(i)] - now()) / REST));
+    }
+}
+
+void HudPage::fit() {
+    float scale = screen_scale();
+    _screen->set_scale(1 / scale);
+    _screen->set_size(Ui::main().root().size());
+}
+
+void HudPage::update(double) {
+    fit();
+    if (!_entered) {
+        return;
+    }
+    fill_skills();
+    const Actor& player = *_crowded->actors.player;
+    Vec3 head = player.global_position() + Vec3{0, player.height * 1.05f, 0};
+    if (std::optional<Vec2> pixel = _crowded->camera.project(head)) {
+        _phone->target.show({.name = "เห็ดแดงจอมซน", .hp = 0.62f, .pixel = *pixel});
+    }
+}
+
+void HudPage::answer(const std::string& action, const Value& argument) {
+    if (action == "skill") {
+        _ready_at[size_t(as_integer(argument))] = now() + REST;
+    } else if (action == "chat") {
+        _phone->sheet.open();
+    } else if (action == "chat_close") {
+        _phone->sheet.close();
+    } else if (action == "chat_tab") {
+        _phone->sheet.show_tab(as_text(argument));
+    } else if (action == "chat_send") {
+        _phone->sheet.send();
+    } else if (action == "chat_send_text") {
+        _phone->add_chat(std::string(as_text(argument)), "chat");
+    } else if (action == "menu_sheet") {
+        _phone->editor.open();
+    }
+}
+
+void HudPage::pointer(PointerEvent& event) {
+    WalkStick& stick = _phone->stick;
+    Vec2 away = event.screen_position - stick.centre_on_screen();
+    float radius = stick.radius_on_screen();
+    if (event.kind == PointerKind::PRESS) {
+        if (std::optional<HudHit> button = _phone->hit_at(event.screen_position)) {
+            return _phone->press(*button);
+        }
+        _walking = length(away) < radius * 1.25f;
+    }
+    bool over = event.kind == PointerKind::RELEASE || event.kind == PointerKind::CANCEL;
+    if (_walking) {
+        Vec2 v = over ? Vec2{} : away / std::max(radius, length(away));
+        stick.set_stick(v);
+        _crowded->movement.joy = v;
+    } else if (event.kind == PointerKind::MOTION) {
+        _crowded->camera.rotate_cam(event.movement.x, event.movement.y);
+    }
+    _walking = _walking && !over;
+}
+
+}  // namespace showroom

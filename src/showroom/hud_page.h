@@ -1,0 +1,37 @@
+// The touch HUD over the village, with as much in it as a busy evening brings. Its buttons answer a little: skills
+// rest, the chat opens, and the menu arranges the HUD.
+#pragma once
+
+#include "hud/phone.h"
+#include "showroom/scene_page.h"
+#include "world/world.h"
+
+namespace showroom {
+
+class HudPage final : public ScenePage {
+public:
+    HudPage();
+
+    bool complete() const override { return _entered; }
+
+protected:
+    void pointer(PointerEvent& event) override;
+    void update(double seconds) override;
+
+private:
+    Task<> enter();
+    void fit();
+    void fill_skills();
+    void fill();
+    void answer(const std::string& action, const Value& argument);
+
+    Record _me;
+    World* _crowded;
+    Control* _screen;  // in pixels, as the HUD wants it
+    Phone* _phone;
+    std::array<double, SkillWheel::SKILLS> _ready_at{};
+    bool _entered = false;
+    bool _walking = false;
+};
+
+}  // namespace showroom

@@ -1,0 +1,216 @@
+#include "hud/phone.h"
+
+#include "engine/base/text.h"
+#include "engine/files/json_files.h"
+#include "engine/os/fake_device.h"
+#include "engine/tree/tree.h"
+#include "engine/ui/button.h"
+#include "engine/ui/drop_down.h"
+#include "engine/ui/ui.h"
+
+#include <gtest/gtest.h>
+
+namespace velkor {
+namespace {
+
+struct PhoneTest : testing::Test {
+    FakeDevice device;
+    Phone* phone = nullptr;
+    std::vector<std::string> acts;  // with their arguments
+
+    PhoneTest() {
+        set_user_folder(testing::TempDir() + "phone_test");
+        user_files().remove("hud.json");
+        show({1600, 720});
+    }
+    ~PhoneTest() { Tree::main().clear(); }
+
+    void show(Vec2 pixels) {
+        Tree::main().clear();
+        Ui::main().resize(pixels);
+        phone = &Ui::main().root().add<Phone>();
+        phone->act.connect([this](const std::string& name, const Value& argument) {
+            acts.push_back(argument.is_null() ? name : name + " " + value_text(argument));
+        });
+        phone->setup();
+        Ui::main().lay_out();
+    }
+
+    // What can be read, from top to bottom of the tree.
+    static std::string read(const Node& part) {
+        std::vector<std::string> texts;
+        for (const Control* control : part.all<Control>()) {
+            if (control->visible_in_tree() && !control->shown_text().empty()) {
+                texts.emplace_back(control->shown_text());
+            }
+        }
+        return join(texts, "|");
+    }
+
+    std::string pressed(Vec2 pixel) {
+        acts.clear();
+        if (std::optional<HudHit> button = phone->hit_at(pixel)) {
+            phone->press(*button);
+        }
+        return join(acts, "|");
+    }
+    static void drag(Vec2 from, Vec2 to) {
+        for (Touch touch : {Touch{.phase = Touch::PRESS, .position = from}, Touch{.phase = Touch::DRAG, .position = to},
+                            Touch{.phase = Touch::RELEASE, .position = to}}) {
+            Ui::main().take_input({touch});
+        }
+    }
+};
+
+TEST_F(PhoneTest, has_units_of_the_size_of_a_thumb) {
+    struct Case {
+        Vec2 pixels;
+        bool phone;
+        float density;
+        Rect safe;
+        Vec2 css;
+        float k, left;
+    };
+    for (const Case& c : {Case{{2400, 1080}, true, 400, {}, {960, 432}, 2.5f, 0},
+                          Case{{2400, 1080}, true, 0, {}, {915.56f, 412}, 2.6214f, 0},
+                          Case{{1280, 720}, false, 0, {}, {760, 427.5f}, 1.6842f, 0},
+                          Case{{2400, 1080}, true, 400, {100, 0, 2200, 1080}, {880, 432}, 2.5f, 100},
+                          Case{{2400, 1080}, true, 400, {500, 0, 1900, 1080}, {883.2f, 432}, 2.5f, 192},
+                          Case{{2400, 1080}, true, 400, {0, 40, 2400, 1000}, {960, 432}, 2.5f, 0}}) {
+        device.phone = c.phone;
+        device.dots_per_inch = c.density;
+        device.screen = c.pixels;
+        device.safe = c.safe;
+        show(c.pixels);
+        EXPECT_NEAR(phone->css.x, c.css.x, 0.1f);
+        EXPECT_NEAR(phone->css.y, c.css.y, 0.1f);
+        EXPECT_NEAR(phone->k, c.k, 0.001f);
+        EXPECT_EQ(phone->position(), (Vec2{c.left, 0}));
+    }
+}
+
+TEST_F(PhoneTest, a_finger_beside_a_button_presses_the_nearest) {
+    auto at = [&](Vec2 in_slots) { return phone->potions.to_screen() * in_slots; };
+    EXPECT_EQ(pressed(at({20, 20})), "potion 0");
+    EXPECT_EQ(pressed(at({49, 20})), "potion 0");  // 3 beside it, 5 from the next
+    EXPECT_EQ(pressed(at({51, 20})), "potion 1");
+    EXPECT_EQ(pressed(at({54.5f, 20})), "potion 1");
+    EXPECT_EQ(pressed(at({20, 56})), "");
+    EXPECT_EQ(pressed(phone->wheel.to_screen() * Vec2{216, 216}), "attack");
+    EXPECT_EQ(pressed(phone->status.screen_rect().centre()), "char");
+    phone->potions.hide();
+    EXPECT_EQ(pressed(at({20, 20})), "");
+}
+
+TEST_F(PhoneTest, shows_the_same_when_the_screen_turns) {
+    phone->status.update_me({{"name", "มะลิ"}, {"hp", {0, 0}}, {"mp", {1234567, 2000000}}, {"exp", {1, 3}}, {"cls", 2}});
+    phone->wheel.set_page(2);
+    phone->wheel.set_skill(12, {});
+    phone->toggles.set_run(false);
+    phone->toggles.set_flag("pk", true);
+    phone->toggles.set_flag("nothing", true);
+    phone->top.set_bot(true);
+    phone->quests.set_text("a\nb\nc\nd\ne");
+    phone->party.set(
+        {{{"gaea", 1}, {"name", "self"}}, {{"gaea", 2}, {"name", "b"}, {"lv", 9}}, {{"gaea", 3}, {"name", "c"}}}, 3, 1);
+    phone->minimap.set_info("ลานโคม", 3, 4, "18:05");
+    phone->add_chat("hello", "chat");
+    std::string before = read(*phone);
+    for (const char* part : {"0 / 0", "1,234,567 / 2,000,000", "33.33%", "ดาบ", "เดิน", "หยุดบอท", "a\nb\nc", "b|Lv.9",
+                             "★ c", "ลานโคม 3/4", "hello"}) {
+        EXPECT_TRUE(contains(before, part)) << part << " in " << before;
+    }
+    EXPECT_FALSE(contains(before, "self"));
+    Ui::main().resize({1280, 800});
+    Ui::main().lay_out();
+    EXPECT_EQ(read(*phone), before);
+    EXPECT_EQ(phone->size().x, 760);
+}
+
+TEST_F(PhoneTest, keeps_the_last_lines_of_the_chat) {
+    for (int i = 1; i <= 201; ++i) {
+        phone->add_chat("line " + std::to_string(i), i % 2 ? "chat" : "party");
+    }
+    EXPECT_TRUE(contains(read(phone->mini_chat), "line 199\nline 200\nline 201"));
+    phone->add_chat("[b]bold[/b]", "party");
+    phone->sheet.open();
+    EXPECT_TRUE(contains(read(phone->sheet), "|line 3|line 4|"));
+    EXPECT_FALSE(contains(read(phone->sheet), "|line 2|"));
+    phone->sheet.show_tab("party");
+    std::string party = read(phone->sheet);
+    EXPECT_FALSE(contains(party, "line 3|"));
+    EXPECT_TRUE(contains(party, "line 200|[b]bold[/b]"));
+}
+
+TEST_F(PhoneTest, sends_what_was_written_to_the_chosen_channel) {
+    phone->sheet.write_to("  ");
+    phone->sheet.send();
+    EXPECT_TRUE(acts.empty());
+    phone->sheet.write_to("hi");
+    phone->sheet.send();
+    phone->sheet.first<DropDown>()->chosen(1);
+    phone->sheet.write_to(" hi ");
+    phone->sheet.send();
+    phone->sheet.write_to("/w สมชาย hi");
+    phone->sheet.send();
+    EXPECT_EQ(join(acts, "|"), "chat_send_text hi|chat_send_text /p hi|chat_send_text /w สมชาย hi");
+}
+
+TEST_F(PhoneTest, an_open_chat_keeps_the_finger_from_what_it_covers) {
+    Vec2 face = phone->status.to_screen() * Vec2{20, 60};
+    EXPECT_FALSE(phone->takes_finger(face));
+    phone->sheet.open();
+    Ui::main().lay_out();
+    EXPECT_TRUE(phone->takes_finger(face));
+    EXPECT_EQ(pressed(face), "");
+    phone->sheet.close();
+    EXPECT_EQ(pressed(face), "char");
+}
+
+TEST_F(PhoneTest, groups_can_be_moved_scaled_and_mirrored) {
+    float right = phone->css.x - phone->wheel.area().right();
+    auto press = [&](const char* title) {
+        for (Button* button : phone->editor.all<Button>()) {
+            if (button->text() == title) {
+                return button->press();
+            }
+        }
+        FAIL() << title;
+    };
+    phone->editor.open();
+    Ui::main().lay_out();
+    EXPECT_EQ(pressed(phone->wheel.screen_rect().centre()), "");
+    Vec2 middle = phone->wheel.area().centre();
+    for (int i = 0; i < 5; ++i) {
+        press("ย่อ");
+    }
+    EXPECT_NEAR(phone->wheel.area().w, 270 * 0.6f, 0.01f);
+    EXPECT_NEAR(phone->wheel.area().centre().x, middle.x, 0.01f);
+    EXPECT_TRUE(contains(read(phone->editor), "60%"));
+    press("คืนค่ากลุ่มนี้");
+    Rect map = phone->minimap.area();
+    drag(phone->to_screen() * map.centre(), phone->to_screen() * (map.centre() + Vec2{-40, 30}));
+    EXPECT_NEAR(phone->minimap.area().x, map.x - 40, 1);
+    EXPECT_NEAR(phone->minimap.area().y, map.y + 30, 1);
+    press("สลับซ้าย–ขวา (ถนัดซ้าย)");
+    EXPECT_NEAR(phone->wheel.area().x, right, 1);
+    EXPECT_GT(phone->stick.area().x, phone->css.x / 2);
+    press("✓ เสร็จ");
+    EXPECT_EQ(acts.back(), "hud_saved");
+
+    show({1600, 720});
+    EXPECT_NEAR(phone->wheel.area().x, right, 1);
+    EXPECT_EQ(pressed(phone->wheel.to_screen() * Vec2{216, 216}), "attack");
+}
+
+TEST_F(PhoneTest, a_layout_from_elsewhere_stays_within_its_limits) {
+    write_json_file(user_files(), "hud.json", {{"wheel", {{"s", 5}, {"o", 0}}}, {"stick", 7}, {"party", {{"x", 50}}}});
+    show({1600, 720});
+    EXPECT_NEAR(phone->wheel.scale().x, 1.8f, 0.001f);
+    EXPECT_NEAR(phone->wheel.tint().a, 0.3f, 0.001f);
+    EXPECT_EQ(phone->stick.area(), (Rect{22, phone->css.y - 144, 124, 124}));
+    EXPECT_EQ(phone->party.position().x, 6);
+}
+
+}  // namespace
+}  // namespace velkor
