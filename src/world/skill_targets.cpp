@@ -14,7 +14,16 @@ Value entry(const Actor& actor) { return List{int64_t(actor.kind), actor.id}; }
 
 using ByDistance = std::multimap<float, const Actor*>;
 
-List with_nearest(List reached, const ByDistance& candidates, int64_t most) {
+List beginning_with(const Actor* first) {
+    List reached;
+    if (first) {
+        reached.push_back(entry(*first));
+    }
+    return reached;
+}
+
+List with_nearest(const Actor* first, const ByDistance& candidates, int64_t most) {
+    List reached = beginning_with(first);
     for (const auto& [far, actor] : candidates) {
         if (int64_t(reached.size()) >= most) {
             break;
@@ -62,7 +71,7 @@ List SkillTargets::foes_near(Vec3 centre, float range, int64_t most, const Actor
             candidates.emplace(far, foe);
         }
     }
-    return with_nearest(first ? List{entry(*first)} : List(), candidates, most);
+    return with_nearest(first, candidates, most);
 }
 
 List SkillTargets::fan_tars(std::string_view skill, int64_t level, const Actor& target, float range,
@@ -84,7 +93,7 @@ List SkillTargets::fan_tars(std::string_view skill, int64_t level, const Actor& 
             candidates.emplace(far, foe);
         }
     }
-    return with_nearest({entry(target)}, candidates, most);
+    return with_nearest(&target, candidates, most);
 }
 
 List SkillTargets::line_tars(const Actor& target, float range, int64_t most) const {
@@ -93,7 +102,7 @@ List SkillTargets::line_tars(const Actor& target, float range, int64_t most) con
     Vec2 way = way_between(player, target);
     float far = std::max(1.f, length(way));
     Vec2 axis = way / far;
-    List reached{entry(target)};
+    List reached = beginning_with(&target);
     for (const Actor* foe : pool()) {
         if (int64_t(reached.size()) >= most) {
             break;
@@ -122,7 +131,7 @@ List SkillTargets::party_zone(float range, int64_t most, std::string_view skill)
             candidates.emplace(far, pc);
         }
     }
-    return with_nearest({entry(player)}, candidates, most);
+    return with_nearest(&player, candidates, most);
 }
 
 }  // namespace velkor

@@ -111,8 +111,12 @@ TEST_F(MovementTest, WalksToAPlaceWithOneMessage) {
     ASSERT_EQ(sent.size(), 1u);
     EXPECT_EQ(place_in(sent[0], "to"), (Vec3{40, 0, 30}));
 
-    movement.walk_to({});
+    movement.walk_near({}, 51);
     pass(0.1);
+    EXPECT_FALSE(actors.player->moving()) << "it is that near";
+    movement.walk_near({}, 10);
+    pass(0.1);
+    EXPECT_EQ(place_in(sent.back(), "to"), (Vec3{8, 0, 6}));
     EXPECT_TRUE(movement.stop_here());
     Vec3 stopped = place();
     pass(0.5);
