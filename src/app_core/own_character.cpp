@@ -7,6 +7,7 @@
 #include "engine/files/tables.h"
 #include "hud/notices.h"
 #include "ui_toolkit/item_db.h"
+#include "world/world.h"
 
 #include <algorithm>
 #include <array>
@@ -160,6 +161,14 @@ void OwnCharacter::put_on(const Value& m) {
         }
     }
     changed(What::SHEET);
+    tell_world(m);
+}
+
+// The figure in the world follows the record.
+void OwnCharacter::tell_world(const Value& m) {
+    if (_now.world) {
+        _now.world->on_event(m);
+    }
 }
 
 void OwnCharacter::change_looks(const Value& m) {
@@ -186,6 +195,9 @@ void OwnCharacter::change_looks(const Value& m) {
         }
     } else if (what == "rename" && at(m, "name").is_string()) {
         set(me, "name", at(m, "name"));
+    }
+    if (_now.world && _now.world->actors.player) {
+        _now.world->looks.queue_look(*_now.world->actors.player);
     }
     _notices.toast(what == "rename" ? "เปลี่ยนชื่อแล้ว (มีผลเต็มที่เมื่อเข้าเกมใหม่)" : "เปลี่ยนรูปลักษณ์แล้ว");
 }
@@ -271,13 +283,14 @@ void OwnCharacter::take_what_is_left(const Value& m) {
 // Somebody was hurt or healed by a skill.
 void OwnCharacter::take_skill_effect(const Value& m) {
     int64_t change = bounded(integer(m, "hp"));
-    if (change == 0 || !_now.in_world) {
+    if (change == 0 || !_now.world) {
         return;
     }
     if (is_me(m)) {
         list_in(me, "hp", 2, 0)[0] = std::clamp<int64_t>(first_of(me, "hp") + change, 0, most_of(me, "hp"));
         changed(What::STATUS);
     }
+    tell_world(m);
 }
 
 void OwnCharacter::live_again(const Value& m) {
@@ -302,6 +315,7 @@ void OwnCharacter::hold(const Value& m) {
         add_buff(m);
     }
     held(m);
+    update_speed();
 }
 
 void OwnCharacter::release(const Value& m) {
@@ -312,6 +326,13 @@ void OwnCharacter::release(const Value& m) {
     const List& reset = list(m, "reset");
     drop_buffs([&reset](const Value& buff) { return as_truth(at(reset, size_t(integer(buff, "slot")))); });
     changed(What::BUFFS);
+    update_speed();
+}
+
+void OwnCharacter::update_speed() {
+    if (_now.world) {
+        _now.world->movement.update_speed();
+    }
 }
 
 void OwnCharacter::add_buff(const Value& m) {

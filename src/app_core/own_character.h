@@ -64,6 +64,7 @@ private:
     void bind_skill(const Value& m);
     void put_on(const Value& m);
     void change_looks(const Value& m);
+    void tell_world(const Value& m);
 
     void add_stats(const Value& m);
     void set_points(std::string_view which, const Value& m, std::string_view from);
@@ -79,6 +80,7 @@ private:
     void hold(const Value& m);
     void release(const Value& m);
     void add_buff(const Value& m);
+    void update_speed();
     void drop_buffs(const std::function<bool(const Value&)>& which);
 
     const CurrentWorld& _now;

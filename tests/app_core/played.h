@@ -1,0 +1,67 @@
+// The game as it is when somebody plays, without a server: a test says what one would, and reads what the player is
+// told.
+#pragma once
+
+#include "app_core/app.h"
+#include "app_core/current_world.h"
+#include "app_core/net.h"
+#include "app_core/own_character.h"
+#include "app_core/screens.h"
+#include "engine/app/app.h"
+#include "engine/base/time.h"
+#include "engine/base/timers.h"
+#include "engine/tree/tree.h"
+#include "engine/ui/control.h"
+#include "engine/ui/ui.h"
+#include "hud/notices.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace velkor {
+
+struct Played : testing::Test {
+    engine::App program{
+        {.packaged = {PACKAGED, BUILT_ASSETS}, .user_folder = testing::TempDir() + "played_test", .headless = true}};
+    App& app = Tree::main().root().add<App>(program);
+    std::vector<std::string> lines;  // in the chat
+    std::vector<Value> sent;
+
+    Played() {
+        Ui::main().resize({1600, 720});
+        app.start();
+        app.own_character.arrived.disconnect_all();  // no world is entered
+        app.screens.show(Screen::GAME);
+        app.now.in_world = true;
+        app.notices.sys_line.connect(_life, [this](const std::string& line) { lines.push_back(line); });
+        net().test_sink = [this](const Value& command) { sent.push_back(command); };
+    }
+    ~Played() { net().test_sink = nullptr; }
+
+    void take(std::string_view message) {
+        std::optional<Value> m = parse_json(message);
+        ASSERT_TRUE(m) << message;
+        app.dispatcher.take(*m);
+    }
+    static void wait(double seconds) {
+        for (double end = now() + seconds; now() < end;) {
+            step_clock(1.0 / 60);
+            Timers::main().run();
+            Ui::main().lay_out();
+            Tree::main().end_frame();
+        }
+    }
+    std::string toast() const {
+        return std::string(static_cast<Control*>(Ui::main().root().find("toast"))->shown_text());
+    }
+    std::vector<std::string> take_lines() { return std::exchange(lines, {}); }
+
+private:
+    Life _life;
+};
+
+}  // namespace velkor
