@@ -27,6 +27,7 @@ const Value& record_of(std::string_view id) {
 WalkPage::WalkPage(std::string_view map) : _me(newcomer(record_of(map))), _walked(&add<World>(_me)) {
     _walked->host.steering_keys = [this] { return _keys.direction(); };
     add_view("ยืน", [this] { _walked->movement.halt(); });
+    add_view("ของบนพื้น", [this] { show_finds(); });
     add_view("ไปลานโคม", [this] { walk_to({0, 0, 0}); });
     add_view("สกู๊ตเตอร์", [this] { ride({1, 1}); });
     add_view("บอร์ดใบบัว", [this] { ride({703, 658}); });
@@ -64,7 +65,40 @@ void WalkPage::populate(const Value& map_record) {
     }
 }
 
-bool WalkPage::complete() const { return _entered && _walked->actors.player->ap && now() >= _expected_at; }
+// A little of everything around the character, and its pet.
+void WalkPage::show_finds() {
+    constexpr Id SWORD{0, 4}, MOON_SWORD{0, 14}, POTION{1, 19}, SURPRISE{9, 0}, FLUFF{300, 1};
+    Vec3 here = _walked->actors.player->position();
+    int64_t gid = 0;
+    auto put = [&](float right, float ahead, Record what) {
+        what["t"] = "drop";
+        what["gid"] = ++gid;
+        what["pos"] = _walked->map.v2g(here + Vec3{right, 0, -ahead});
+        _walked->on_event(what);
+    };
+    float right = -54;
+    for (Id item : {SWORD, MOON_SWORD, POTION, SURPRISE, FLUFF}) {
+        put(right += 18, 12, {{"kind", "item"}, {"id", item.pair()}});
+    }
+    for (int amount : {40, 150, 1250}) {
+        put(right -= 18, -12, {{"kind", "money"}, {"amount", amount}});
+    }
+    _walked->on_event({{"t", "petMe"},
+                       {"guid", 1},
+                       {"petId", {64, 2}},
+                       {"name", "ใบบัว"},
+                       {"puton", {{143, 1}, {143, 2}}},
+                       {"pos", _walked->map.v2g(here + Vec3{18, 0, 2})}});
+}
+
+bool WalkPage::complete() const {
+    if (!_entered || now() < _expected_at) {
+        return false;
+    }
+    const Actor& player = *_walked->actors.player;
+    bool pets_there = std::ranges::all_of(_walked->actors.pets.all(), [](const Actor* pet) { return bool(pet->ap); });
+    return player.ap && pets_there && (!player.riding || player.first<Vehicle>());
+}
 
 // It takes a while until something can be seen of it.
 void WalkPage::expect(Weather::Kind kind) {

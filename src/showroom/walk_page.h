@@ -22,6 +22,7 @@ private:
     Task<> enter(Value map_record);
     // Everyone stands where the table has them.
     void populate(const Value& map_record);
+    void show_finds();
     void walk_to(Vec3 place_on_server);
     void ride(Id vehicle);
     void expect(Weather::Kind kind);
@@ -32,7 +33,7 @@ private:
     SteeringKeys _keys;
     bool _entered = false;
     double _expected_at = 0;  // when the weather that was chosen can be seen
-    float _dragged = 0;  // how far the finger came since it was put down
+    float _dragged = 0;       // how far the finger came since it was put down
 };
 
 }  // namespace showroom

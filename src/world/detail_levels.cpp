@@ -1,5 +1,9 @@
 #include "world/detail_levels.h"
 
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/os/device.h"
+
 namespace velkor {
 namespace {
 
@@ -23,6 +27,9 @@ void light(Actor* actor, bool on) {
 // ---- light and shadows
 
 void DetailLevels::set_quality(int tier) {
+    if (!environment("VK_SHOT").empty()) {
+        log_info(format("HQ apply q=%d", tier));
+    }
     _base.options.gq = tier;
     _scenery.apply();
     bool lit = tier >= LIT_TIER;

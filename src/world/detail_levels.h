@@ -1,6 +1,6 @@
 // Keeps crowds fast: those who are near move in full, those farther away less often or not at all, and the farthest
-// aren't drawn. Decided anew five times a second, by distance and by fixed budgets. At the highest graphics tier it also
-// gives everyone light and a shadow.
+// aren't drawn. Decided anew five times a second, by distance and by fixed budgets. At the highest graphics tier it
+// also gives everyone light and a shadow.
 //
 //     detail.set_quality(3);
 #pragma once

@@ -1,0 +1,172 @@
+// What those who are around cost in each frame, in the village at the third graphics tier and with drawing handed over
+// to the card: monsters that stand about, a crowd that arrives at once, and hundreds who are too far away to be seen.
+#include "app_core/fonts.h"
+#include "engine/base/time.h"
+#include "engine/base/timers.h"
+#include "engine/base/workers.h"
+#include "engine/files/packaged.h"
+#include "engine/os/window.h"
+#include "engine/render/graphics.h"
+#include "engine/scene/stage.h"
+#include "engine/tree/tree.h"
+#include "engine/ui/text_style.h"
+#include "ui_toolkit/item_db.h"
+#include "world/world.h"
+
+#include <benchmark/benchmark.h>
+
+namespace velkor {
+namespace {
+
+constexpr double FRAME = 1.0 / 60;
+
+class Village {
+public:
+    // Null without its files.
+    static Village* entered() {
+        static Village village;
+        return village._world ? &village : nullptr;
+    }
+
+    // What it took.
+    double pass_frame() const {
+        double began = real_now();
+        step_clock(FRAME);
+        deliver_background_results();
+        Timers::main().run();
+        Tree::main().update(FRAME);
+        settle_scenes();
+        prepare_graphics();
+        begin_screen(_window->size(), true);
+        draw_scenes({0, 0, _window->size().x, _window->size().y});
+        Tree::main().end_frame();
+        return real_now() - began;
+    }
+    // Until nothing is being loaded any more.
+    void settle() const {
+        for (int i = 0; i < 60 || texture_memory().waiting > 0; ++i) {
+            finish_background_work();
+            pass_frame();
+        }
+    }
+
+    void hear(const Value& message) { _world->on_event(message); }
+    void monster(int gid, Value place) {
+        hear({{"t", "crow"}, {"gid", gid}, {"cid", {0, gid % 8}}, {"hp", 30}, {"pos", std::move(place)}});
+    }
+    // Everyone in clothes of their own.
+    void player(int gaea) {
+        constexpr int TOPS[] = {50, 51}, WEAPONS[] = {0, 1};
+        constexpr const char* NAMES[] = {"สมชาย", "Flame", "ปลาทอง", "ดอกหญ้า", "NightOwl", "ฟ้าใส", "กระบี่ลม"};
+        hear({{"t", "pc"},
+              {"gaea", gaea},
+              {"id", gaea},
+              {"name", NAMES[gaea % 7] + std::to_string(gaea * 37)},
+              {"cls", 1 << gaea % 16},
+              {"hair", gaea % 5},
+              {"hairColor", gaea * 1057},
+              {"pos", {gaea % 5 * 12 - 30, 0, gaea / 5 % 5 * 12 - 110}}});
+        hear({{"t", "pcputon"},
+              {"id", gaea},
+              {"puton", {{"1", {TOPS[gaea % 2], 4}}, {"5", {WEAPONS[gaea % 2], 4}}, {"2", {54, 4}}, {"4", {57, 4}}}}});
+    }
+    void leave(int kind, int first, int count) {
+        for (int id = first; id < first + count; ++id) {
+            hear({{"t", "out"}, {"ids", {{kind, id}}}});
+        }
+    }
+    World& world() const { return *_world; }
+    int draw_calls() const { return Stage::main().view.statistics().draw_calls; }
+
+private:
+    Village() {
+        resources().add_packaged(std::make_unique<PackagedFolder>(PACKAGED));
+        resources().add_packaged(std::make_unique<PackagedFolder>(BUILT_ASSETS));
+        if (!resources().exists("data/maps/village/map.glb")) {
+            return;
+        }
+        start_graphics();
+        load_fonts(22);
+        item_db().load_all();
+        Gfx::apply_viewport(Stage::main().view, 2);
+        _world = &Tree::main().root().add<World>(_me);
+        _world->setup({{"id", "village"}, {"crows", {"0,1", "0,2", "0,3", "0,4"}}}, false, default_font());
+        bool loaded = false;
+        _world->signals.loaded.connect([&] { loaded = true; });
+        while (!loaded) {
+            finish_background_work();
+            pass_frame();
+        }
+        settle();
+    }
+
+    std::unique_ptr<Window> _window = Window::open({});
+    Record _me{{"gaea", -1}, {"name", "ฉัน"}, {"cls", 2}, {"pos", {0, 0, -70}}};
+    Ref<World> _world;
+};
+
+Village* enter(benchmark::State& state) {
+    Village* village = Village::entered();
+    if (!village) {
+        state.SkipWithError("there is no village");
+    }
+    return village;
+}
+
+void monsters_standing(benchmark::State& state) {
+    constexpr int MONSTERS = 38;
+    Village* village = enter(state);
+    if (!village) {
+        return;
+    }
+    for (int i = 0; i < MONSTERS; ++i) {
+        village->monster(i, {i % 7 * 14 - 42, 0, i / 7 * 14 - 110});
+    }
+    village->settle();
+    for (auto _ : state) {
+        village->pass_frame();
+    }
+    state.counters["draw_calls"] = village->draw_calls();
+    village->leave(Actor::MOB, 0, MONSTERS);
+}
+BENCHMARK(monsters_standing)->Unit(benchmark::kMillisecond);
+
+// The longest frame from their arrival until everyone is dressed.
+void crowd_arrives(benchmark::State& state) {
+    constexpr int PLAYERS = 20;
+    Village* village = enter(state);
+    for (auto _ : state) {
+        for (int i = 0; i < PLAYERS; ++i) {
+            village->player(i);
+        }
+        double longest = 0;
+        for (int frame = 0; frame < 60; ++frame) {
+            longest = std::max(longest, village->pass_frame());
+        }
+        state.SetIterationTime(longest);
+        state.counters["draw_calls"] = village->draw_calls();
+        village->leave(Actor::PC, 0, PLAYERS);
+        village->settle();
+    }
+}
+BENCHMARK(crowd_arrives)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(3);
+
+void many_out_of_sight(benchmark::State& state) {
+    Village* village = enter(state);
+    if (!village) {
+        return;
+    }
+    auto count = int(state.range(0));
+    for (int i = 0; i < count; ++i) {
+        village->monster(i, {i % 40 * 20 - 400, 0, 400 + i / 40 * 20});
+    }
+    village->settle();
+    for (auto _ : state) {
+        village->pass_frame();
+    }
+    village->leave(Actor::MOB, 0, count);
+}
+BENCHMARK(many_out_of_sight)->Arg(0)->Arg(1000)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace velkor

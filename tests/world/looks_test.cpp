@@ -1,0 +1,64 @@
+#include "dressed_world.h"
+
+namespace velkor {
+namespace {
+
+class LooksTest : public DressedWorldTest {
+protected:
+    LooksTest() {
+        actors.make_player();
+        base.host.crow_pack = [](std::string_view path) { return path == "data/crow/wolf.glb" ? "crow_3" : ""; };
+        base.host.fetch_lazy = [this](std::string pack) { return fetch(std::move(pack)); };
+    }
+
+    Task<bool> fetch(std::string pack) {
+        fetched.push_back(std::move(pack));
+        co_return co_await arrived;
+    }
+    Actor& monster(const std::string& file) {
+        Actor& actor = actors.make_actor(Actor::MOB, 7);
+        looks.assign_model(actor, "data/crow/" + file, 2, {1, 0, 0});
+        pass_frames(2);
+        return actor;
+    }
+
+    std::vector<std::string> fetched;
+    Event<bool> arrived;
+};
+
+TEST_F(LooksTest, MonstersComeWithTheirPack) {
+    Actor& first = monster("wolf.glb");
+    monster("wolf.glb").free();
+    EXPECT_EQ(monster("nobody.glb").model, nullptr);
+    EXPECT_EQ(fetched, std::vector<std::string>{"crow_3"}) << "all of a kind wait together";
+    arrived(false);
+    pass_frames(2);
+    EXPECT_FALSE(first.model);
+
+    Actor& second = monster("wolf.glb");
+    EXPECT_EQ(fetched.size(), 2u) << "later ones try again";
+    model("wolf", {{"Bip01", -1, {}}});
+    auto wolf = FilesInMemory::all().extract("data/pc/wolf.glb");
+    FilesInMemory::all()["data/crow/wolf.glb"] = wolf.mapped();
+    arrive("data/crow/wolf.glb");
+    arrived(true);
+    pass_frames();
+    ASSERT_TRUE(second.model);
+    EXPECT_EQ(second.model->placement(), Placement::sized({2, 2, 2}));
+}
+
+TEST_F(LooksTest, EqualLooksAreBuiltAgainOnlyAfterNewPartsCame) {
+    pass_frames();
+    Ref<Node3D> before = player().model;
+    ASSERT_TRUE(before);
+    looks.queue_look(player());
+    pass_frames();
+    EXPECT_TRUE(before);
+    actors.refresh_looks();
+    pass_frames();
+    EXPECT_FALSE(before);
+    EXPECT_TRUE(player().model);
+}
+
+}  // namespace
+}  // namespace velkor
