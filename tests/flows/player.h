@@ -10,11 +10,13 @@
 
 #include "../tools/gateway/caller.h"
 #include "app_core/app.h"
+#include "app_core/current_world.h"
 #include "app_core/lobby_ui.h"
 #include "app_core/net.h"
 #include "app_core/screens.h"
 #include "engine/app/app.h"
 #include "engine/base/workers.h"
+#include "engine/render/graphics.h"
 #include "engine/tree/tree.h"
 #include "engine/ui/hand.h"
 #include "engine/ui/ui.h"
@@ -37,7 +39,7 @@ struct Player : testing::Test {
         setenv("VK_HOST", gateway.address().c_str(), 1);
         setenv("VK_WEB", gateway.address().c_str(), 1);
         hand.failed.connect([](const std::string& why) { ADD_FAILURE() << why; });
-        Ui::main().resize({1600, 720});
+        EXPECT_TRUE(program.open());
         app = &Tree::main().root().add<App>(program);
         app->start();
     }
@@ -101,10 +103,12 @@ private:
         constexpr double LENGTH = 1.0 / 60;
         step_clock(LENGTH);
         poll_net();
-        deliver_background_results();
+        // Frames are faster than the workers, and players would see what they ask for.
+        finish_background_work();
         Timers::main().run();
         Tree::main().update(LENGTH);
         Ui::main().lay_out();
+        prepare_graphics();
         Tree::main().end_frame();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
