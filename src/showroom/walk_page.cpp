@@ -88,7 +88,8 @@ void WalkPage::show_finds() {
                        {"petId", {64, 2}},
                        {"name", "ใบบัว"},
                        {"puton", {{143, 1}, {143, 2}}},
-                       {"pos", _walked->map.v2g(here + Vec3{18, 0, 2})}});
+                       {"pos", _walked->map.v2g(here + Vec3{36, 0, 6})}});
+    _expected_at = now() + 1.5;
 }
 
 bool WalkPage::complete() const {

@@ -32,7 +32,7 @@ private:
     World* _walked;
     SteeringKeys _keys;
     bool _entered = false;
-    double _expected_at = 0;  // when the weather that was chosen can be seen
+    double _expected_at = 0;  // when all that was chosen can be seen
     float _dragged = 0;       // how far the finger came since it was put down
 };
 

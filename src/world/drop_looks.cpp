@@ -11,6 +11,8 @@ namespace velkor {
 namespace {
 
 constexpr float ICON_WIDTH = 4;
+// Names stand clear of the icon, also of one that stands on a model.
+constexpr float ABOVE_ICON = 6.4f, ABOVE_MODEL = 8.8f;
 constexpr Color GOLD = "#ffd24a"_color, BOX_BLUE = "#7fd0ff"_color;
 
 Color grade_color(int grade) {
@@ -25,10 +27,11 @@ SpriteNode& add_icon(Node3D& drop, Picture picture) {
     return icon;
 }
 
-void add_name(Node3D& drop, const FontPtr& font, std::string name, Color color) {
+// Large enough for a phone.
+void add_name(Node3D& drop, const FontPtr& font, std::string name, Color color, float height) {
     auto& label = drop.add<LabelNode>(font, std::move(name));
-    label.set_look({.size = 28, .unit = 0.06f, .color = color, .outline = 8, .on_top = true});
-    label.set_position({0, 5.2f, 0});
+    label.set_look({.size = 28, .unit = 0.085f, .color = color, .outline = 5, .on_top = true});
+    label.set_position({0, height, 0});
 }
 
 // ---- the gleam on the ground
@@ -64,7 +67,9 @@ MaterialPtr coin_material() {
     material->transparency = Transparency::CUT;
     material->alpha_cut = 0.4f;
     material->two_sided = true;
-    material->emission = {0.45f, 0.42f, 0.35f};
+    // Gold that shines by itself, also in the shade; in one plain colour it would look like clay.
+    material->emission = {0.85f, 0.78f, 0.6f};
+    material->emission_texture = material->base_texture;
     material->roughness = 0.6f;
     material->specular = 0.2f;
     return material;
@@ -129,7 +134,7 @@ void DropLooks::show_money(Node3D& drop, int64_t amount, const FontPtr& font) {
         add_icon(drop, UiKit::icon("star", GOLD, 64));
         add_gleam(drop, _money_gleam);
     }
-    add_name(drop, font, with_commas(amount) + " Gold", GOLD);
+    add_name(drop, font, with_commas(amount) + " Gold", GOLD, ABOVE_ICON);
 }
 
 // ---- items
@@ -138,11 +143,12 @@ void DropLooks::show_item(Node3D& drop, Id item, const FontPtr& font) {
     Picture picture = item_db().icon(item);
     SpriteNode& icon = add_icon(drop, picture ? picture : UiKit::icon("box", BOX_BLUE, 64));
     add_gleam(drop, _item_gleam);
+    std::string_view model = text(tables().record("data/dropx.json"), item.key());
     const Item& kind = item_db().get_def(item);
     if (kind.grade > 0) {
-        add_name(drop, font, kind.name, grade_color(kind.grade));
+        add_name(drop, font, kind.name, grade_color(kind.grade), model.empty() ? ABOVE_ICON : ABOVE_MODEL);
     }
-    if (std::string_view model = text(tables().record("data/dropx.json"), item.key()); !model.empty()) {
+    if (!model.empty()) {
         drop.life.start(add_model(&drop, &icon, "data/dropx/" + std::string(model) + ".glb"));
     }
 }

@@ -270,6 +270,7 @@ Actor& Pets::make(const Record& pet) {
     Actor& actor = _actors.make_actor(Actor::NPC, integer(pet, "guid"));
     _actors.pets.add(actor);
     actor.cid = "pet";
+    actor.height = 10;
     const Value& kind = at(_base.tables.crow_tab, Id::from(at(pet, "petId")).key());
     actor.walk_v = float(real(pet, "walk", real(kind, "wv", 10)));
     actor.run_v = float(real(pet, "run", real(kind, "rv", 30)));
