@@ -343,7 +343,6 @@ TEST_F(LiveTablesTest, are_there_after_the_start_and_without_a_network_too) {
     EXPECT_THAT(asked, ElementsAre()) << "once in a run of the app";
 
     user_files().write("live/recipes.json", "{\"k0\":");
-    EXPECT_EQ(run(), "ok: ข้อมูลเกมล่าสุดแล้ว (เวอร์ชัน 7)");
     EXPECT_THAT(run(), HasSubstr("ข้อมูลสด 1")) << "a copy that was damaged here comes again";
 
     served["/files/app/manifest.json"] = "";

@@ -87,7 +87,9 @@ Task<std::vector<LiveTables::Table>> LiveTables::fetch_all(std::string address) 
         }
         std::string file = file_of(table);
         Headers headers{{"User-Agent", DOWNLOAD_AGENT}};
-        if (std::string etag(text(_etags, table.name)); !etag.empty() && _files.exists(file)) {
+        std::string etag(text(_etags, table.name));
+        // Of a copy that was damaged here the server must not say that it is still the newest.
+        if (!etag.empty() && converted(table, _files.read(file).value_or(""))) {
             headers.emplace_back("If-None-Match", etag);
         }
         HttpAnswer answer = co_await request.get(address + file, headers);
@@ -108,10 +110,7 @@ bool LiveTables::pack(const std::vector<Table>& fetched, int64_t content) {
     int64_t count = 0;
     for (const Table& table : fetched) {
         std::optional<std::string> copy = converted(table, _files.read(file_of(table)).value_or(""));
-        if (!copy) {
-            // The server must not say again that nothing changed since this copy.
-            remove(_etags, table.name);
-        } else if (pack.add(table.path, *copy)) {
+        if (copy && pack.add(table.path, *copy)) {
             ++count;
         }
     }
