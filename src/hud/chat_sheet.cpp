@@ -33,6 +33,30 @@ struct Channel {
 constexpr std::array<Channel, 6> CHANNELS{
     {{"ทั่วไป", ""}, {"ปาร์ตี้", "/p "}, {"คลับ", "/c "}, {"พันธมิตร", "/u "}, {"พื้นที่", "/1 "}, {"ตะโกน", "/y "}}};
 
+constexpr Color HOLLOW = "#141414"_color, EDGE = "#0e0e0e"_color;
+
+SharedLook<FieldLook> field_look() {
+    FieldLook look;
+    look.normal.fill = VkTheme::map(HOLLOW);
+    look.normal.set_border(VkTheme::map(EDGE), 1);
+    look.normal.radius = 2;
+    look.normal.margins = {8, 5, 8, 5};
+    look.focused = look.normal;
+    look.focused.set_border(UiKit::GOLD2, 1);
+    look.text.paint.color = UiKit::INK;
+    look.placeholder = UiKit::DIM;
+    look.caret = UiKit::GOLD;
+    return look;
+}
+
+SharedLook<ButtonLook> channel_look() {
+    StyleBox box{.margins = {7, 5, 5, 5}};
+    box.fill = VkTheme::map("#3a3a3a"_color);
+    box.set_border(VkTheme::map(EDGE), 1);
+    box.radius = 3;
+    return ButtonLook(box, UiKit::INK);
+}
+
 Color color_of_kind(std::string_view key) {
     auto found = std::ranges::find(KINDS, key, &ChatKind::key);
     return found == KINDS.end() ? KINDS[0].color : found->color;
@@ -98,6 +122,7 @@ void ChatSheet::add_writing_line(Control& sheet, float width) {
         titles.emplace_back(channel.title);
     }
     auto& channels = sheet.add<DropDown>(std::move(titles), _channel);
+    channels.set_look(channel_look());
     channels.set_font_size(13);
     channels.set_overflow(Overflow::ELLIPSIS);
     channels.set_rect({8, 42, 84, 34});
@@ -105,6 +130,7 @@ void ChatSheet::add_writing_line(Control& sheet, float width) {
 
     _input = &sheet.add<TextField>("พิมพ์ข้อความ…");
     _input->name = "chat_line";
+    _input->set_look(field_look());
     _input->set_font_size(14);
     _input->set_max_length(100);
     _input->set_rect({97, 42, width - 205, 34});

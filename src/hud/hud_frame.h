@@ -5,6 +5,7 @@
 #include "engine/base/math.h"
 #include "hud/hud_atlas.h"
 
+#include <algorithm>
 #include <string>
 
 namespace velkor {
@@ -14,6 +15,8 @@ using namespace engine;
 struct HudFrame {
     Vec2 css{892, 412};  // its size in its own units
     float k = 1;         // pixels a unit
+    // Map and target are made for higher screens.
+    float panel_scale() const { return std::min(1.f, css.y / 600); }
 
     // What the player wants, and more about it: "skill" comes with the number of the button. HudActions knows them all.
     Event<const std::string&, const Value&> act;

@@ -19,7 +19,9 @@ MiniChat::MiniChat(HudFrame& frame, ChatLog& log) : HudPart(frame, "mchat"), _lo
 
 void MiniChat::build() {
     float width = std::min(250.f, frame().css.x * 0.34f);
-    stand({6, 150, width, 76});
+    constexpr float HEIGHT = 76, STICK = 144;
+    float lowest = frame().css.y - STICK - HEIGHT;
+    stand({6, std::max(150.f, std::min(_top, lowest)), width, HEIGHT});
 
     StyleBox style;
     style.fill = {0, 0, 0, 0.6f};
@@ -42,6 +44,13 @@ void MiniChat::build() {
     PcBox& pill = add_box(*this, {0, 53, 62, 21}, BoxKind::BTN, 10.5f);
     add_text(pill, {0, 0, 62, 21}, "💬 แชท", 11, "#e9e9e9"_color, TextAlign::CENTRE, 2);
     add_hit(pill, "chat");
+}
+
+void MiniChat::stand_below(float y) {
+    if (_top != y) {
+        _top = y;
+        build_anew();
+    }
 }
 
 void MiniChat::show_lines() {

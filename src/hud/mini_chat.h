@@ -14,11 +14,15 @@ class MiniChat final : public HudPart {
 public:
     MiniChat(HudFrame& frame, ChatLog& log);
 
+    // So that it covers nothing that ends there, as far as there is room.
+    void stand_below(float y);
+
 private:
     void build() override;
     void show_lines();
 
     ChatLog& _log;
+    float _top = 0;
     Ref<Label> _lines;
 };
 

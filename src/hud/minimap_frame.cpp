@@ -5,8 +5,6 @@
 #include "ui_toolkit/fit_text.h"
 #include "world/world.h"
 
-#include <algorithm>
-
 namespace velkor {
 
 void MinimapFrame::show_map(World* world, TexturePtr picture, const Record& extent) {
@@ -28,7 +26,7 @@ void MinimapFrame::set_info(std::string_view place, int x, int z, std::string_vi
 
 void MinimapFrame::build() {
     HudAtlas& atlas = frame().atlas;
-    float scale = std::min(1.f, frame().css.y / 600);
+    float scale = frame().panel_scale();
     stand({frame().css.x - 340 * scale, 0, 340, 142}, scale);
 
     Rect round = atlas.place("MINIMAP_BACK", {216, 21, 98, 97});

@@ -42,6 +42,7 @@ void PartyRows::build() {
             y += STEP;
         }
     }
+    ends_at(position().y + y);
 }
 
 void PartyRows::add_row(const Value& member, float y) {

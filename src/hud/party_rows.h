@@ -14,6 +14,8 @@ public:
     // Records with "gaea", "name", "lv" and "hp", as the server sends them. The own one isn't shown.
     void set(const List& members, int64_t master, int64_t own_id);
 
+    Event<float> ends_at;  // below the last row, in the HUD's units
+
 private:
     void build() override;
     void add_row(const Value& member, float y);

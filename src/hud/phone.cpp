@@ -69,6 +69,7 @@ Phone::Phone()
     set_pointer_mode(PointerMode::IGNORE);
     set_blank(true);
     set_pivot({0, 0});
+    party.ends_at.connect(life, [this](float y) { mini_chat.stand_below(y); });
 }
 
 void Phone::setup() {

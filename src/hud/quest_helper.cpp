@@ -66,7 +66,10 @@ void QuestHelper::show_text() {
     _label->set_rect({6, 2, width - 12, height + 2});
     _strip->set_size({width, height + 5});
 
-    _handle->def_pos = {(frame().css.x - width) / 2, 70};
+    // On a narrow screen its handles would reach the own character's panel.
+    constexpr float PANEL_END = 228, HANDLES = 28;
+    float left = (frame().css.x - width) / 2;
+    _handle->def_pos = {left, left - HANDLES < PANEL_END ? 86.f : 70.f};
     _handle->want = !_text.empty();
     _handle->set_mini(count > 1 ? std::string(TAG) + " " + std::to_string(count) : TAG);
     _handle->place();

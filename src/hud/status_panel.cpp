@@ -65,7 +65,7 @@ private:
     static void write(Canvas& canvas, float font_size, std::string_view text, float left, float width) {
         if (default_font()) {
             canvas.text(*default_font(), font_size, text, {left, 10.3f},
-                        {.outline = 1.5f, .outline_color = {0, 0, 0, 0.85f}}, Align::CENTRE, width);
+                        {.outline = 1.2f, .outline_color = {0, 0, 0, 0.7f}}, Align::CENTRE, width);
         }
     }
 
@@ -117,7 +117,7 @@ void StatusPanel::build() {
     round.set_pointer_mode(PointerMode::IGNORE);
     round.set_rect({4, 5, 42, 42});
     round.set_margins(Margins::all(2));
-    _face = &round.add<PictureBox>();
+    _face = &round.add<PictureBox>(Picture(), Vec2{38, 38});
     _face->set_round(true);
     _face->set_pointer_mode(PointerMode::IGNORE);
 

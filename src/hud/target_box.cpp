@@ -15,8 +15,7 @@ constexpr Vec2 OTHERWISE{100, 21};
 void TargetBox::build() {
     HudAtlas& atlas = frame().atlas;
     Rect plate = atlas.place("BASIC_TARGETINFO_LINE_BOX", {0, 0, OTHERWISE.x, OTHERWISE.y});
-    float scale = std::min(1.f, frame().css.y / 600);
-    stand({0, 0, plate.w, plate.h}, scale);
+    stand({0, 0, plate.w, plate.h}, frame().panel_scale());
 
     auto add_picture = [&](std::string_view key, Rect rect) {
         auto& box = add<PictureBox>(atlas.region(key), rect.size());

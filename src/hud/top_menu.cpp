@@ -3,12 +3,14 @@
 #include "engine/ui/picture_box.h"
 #include "ui_toolkit/fit_text.h"
 
-#include <array>
+#include <algorithm>
 
 namespace velkor {
 
 void TopMenu::build() {
-    stand({frame().css.x - 334, 8, 250, 38});
+    // On high screens the map beside it is larger.
+    float map = std::max(84.f, 128 * frame().panel_scale());
+    stand({frame().css.x - 250 - map, 8, 250, 38});
     _bot_btn = &add_box(*this, {8, 0, 70, 36}, BoxKind::BTN, 18);
     _bot_lbl = &add_text(*_bot_btn, {4, 0, 62, 36}, "", 12, "#e9e9e9"_color, TextAlign::CENTRE, 2);
     add_hit(*_bot_btn, "bot");
@@ -18,7 +20,7 @@ void TopMenu::build() {
     for (const char* key : {"MENU_INVENTORY_BUTTON", "MENU_CHARACTER_BUTTON", "MENU_SKILL_BUTTON"}) {
         PcBox& button = add_box(*this, {x, 1, 36, 36}, BoxKind::BTN, 9);
         button.set_margins(Margins::all(3));
-        auto& icon = button.add<PictureBox>(frame().atlas.region(key));
+        auto& icon = button.add<PictureBox>(frame().atlas.region(key), Vec2{30, 30});
         icon.set_pointer_mode(PointerMode::IGNORE);
         add_hit(button, "menu", key);
         x += 42;

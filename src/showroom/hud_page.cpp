@@ -71,6 +71,11 @@ HudPage::HudPage() : _me(hero()), _crowded(&add<World>(_me)) {
     life.start(enter());
 }
 
+bool HudPage::complete() const {
+    const TexturePtr& icons = _phone->atlas.sheet("ui/skillicon/skills.webp").texture;
+    return _entered && (!icons || icons->ready()) && (!_map || _map->ready());
+}
+
 Task<> HudPage::enter() {
     _crowded->setup(village(), false, default_font());
     co_await _crowded->signals.loaded;
@@ -89,7 +94,8 @@ Task<> HudPage::enter() {
 void HudPage::fill() {
     Phone& phone = *_phone;
     phone.status.update_me(_me);
-    phone.minimap.show_map(_crowded, load_texture("data/maps/village/minimap.webp"), record(village(), "minimap"));
+    _map = load_texture("data/maps/village/minimap.webp");
+    phone.minimap.show_map(_crowded, _map, record(village(), "minimap"));
     phone.minimap.set_info("หมู่บ้านลานโคม", 24, 17, "18:05");
     phone.minimap.set_marks({{.place = _crowded->actors.player->global_position(), .radius = 120}});
     for (const Said& said : CHAT) {
@@ -137,8 +143,8 @@ void HudPage::update(double) {
         return;
     }
     fill_skills();
-    const Actor& player = *_crowded->actors.player;
-    Vec3 head = player.global_position() + Vec3{0, player.height * 1.05f, 0};
+    const Actor& near = *_crowded->actors.crows.all().front();
+    Vec3 head = near.global_position() + Vec3{0, near.height * 1.05f, 0};
     if (std::optional<Vec2> pixel = _crowded->camera.project(head)) {
         _phone->target.show({.name = "เห็ดแดงจอมซน", .hp = 0.62f, .pixel = *pixel});
     }

@@ -12,7 +12,7 @@ class HudPage final : public ScenePage {
 public:
     HudPage();
 
-    bool complete() const override { return _entered; }
+    bool complete() const override;
 
 protected:
     void pointer(PointerEvent& event) override;
@@ -29,6 +29,7 @@ private:
     World* _crowded;
     Control* _screen;  // in pixels, as the HUD wants it
     Phone* _phone;
+    TexturePtr _map;
     std::array<double, SkillWheel::SKILLS> _ready_at{};
     bool _entered = false;
     bool _walking = false;

@@ -61,7 +61,8 @@ public:
             _tabs->add<Button>(page.title, 12.f).pressed.connect(life, [this, &page] { show_page(page); });
         }
         _unfold = &add<Button>("☰", 10.f);
-        _unfold->set_anchors({0.5f, 0, 0.5f, 0, -50, 2, -22, 22});
+        _unfold->set_scale(0.5f);
+        _unfold->set_anchors({0.5f, 0, 0.5f, 0, -70, -6, -30, 34});
         _unfold->pressed.connect(life, [this] { fold_tabs(false); });
         Ui::main().resized.connect(life, [this](Vec2) { fit(); });
         fit();
