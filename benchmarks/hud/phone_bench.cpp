@@ -1,0 +1,86 @@
+// What the HUD costs in a frame, without the world below it: at rest, and in a fight with skills that cool down, life
+// that changes, a target that moves and a thumb on the stick.
+#include "app_core/fonts.h"
+#include "engine/base/time.h"
+#include "engine/files/resources.h"
+#include "engine/os/window.h"
+#include "engine/render/graphics.h"
+#include "engine/tree/tree.h"
+#include "engine/ui/ui.h"
+#include "hud/phone.h"
+
+#include <benchmark/benchmark.h>
+
+#include <cmath>
+
+namespace velkor {
+namespace {
+
+constexpr Vec2 SCREEN{1600, 720};
+constexpr double FRAME = 1.0 / 60;
+
+Phone& fresh_phone() {
+    static const std::unique_ptr<Window> WINDOW =
+        Window::open({.title = "benchmark", .size = SCREEN, .headless = true});
+    static const bool STARTED = [] {
+        resources().add_packaged(std::make_unique<PackagedFolder>(PACKAGED));
+        resources().add_packaged(std::make_unique<PackagedFolder>(BUILT_ASSETS));
+        start_graphics();
+        load_fonts(22);
+        return true;
+    }();
+    benchmark::DoNotOptimize(STARTED);
+    Ui::main().resize(SCREEN);
+    Ui::main().root().free_children();
+    auto& phone = Ui::main().root().add<Phone>();
+    phone.setup();
+    return phone;
+}
+
+void show() {
+    step_clock(FRAME);
+    Tree::main().update(FRAME);
+    Ui::main().lay_out();
+    prepare_graphics();
+    begin_screen(SCREEN, true);
+    Ui::main().draw();
+    Tree::main().end_frame();
+}
+
+void hud_at_rest(benchmark::State& state) {
+    fresh_phone();
+    show();
+    for (auto _ : state) {
+        show();
+    }
+    state.counters["calls"] = Ui::main().draw_calls();
+}
+BENCHMARK(hud_at_rest)->Unit(benchmark::kMicrosecond);
+
+void hud_in_a_fight(benchmark::State& state) {
+    Phone& phone = fresh_phone();
+    Record me{{"name", "น้ำผึ้งเดือนห้า"}, {"cls", 2}, {"hp", {1000, 1000}}};
+    int frame = 0;
+    for (auto _ : state) {
+        float wave = std::sin(float(++frame) * 0.1f);
+        phone.stick.set_stick({wave, 0});
+        if (frame % 6 == 0) {
+            for (int skill : {0, 1, 2, 3}) {
+                phone.wheel.set_skill(skill, {}, float(frame % 300) / 300);
+            }
+            phone.target.show({.name = "เห็ดแดงจอมซน", .hp = 0.5f + wave / 2, .pixel = {800 + 50 * wave, 300}});
+            phone.minimap.set_info("หมู่บ้านลานโคม", frame / 60 % 40, 17, "18:05");
+        }
+        if (frame % 20 == 0) {
+            set(me, "hp", {500 + int(wave * 400), 1000});
+            phone.status.update_me(me);
+            phone.add_chat("ได้รับ ยาฟื้นพลังขวดใหญ่ " + std::to_string(frame % 100) + " ชิ้น", "sys");
+        }
+        show();
+    }
+    state.counters["calls"] = Ui::main().draw_calls();
+}
+BENCHMARK(hud_in_a_fight)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+}  // namespace velkor
