@@ -8,12 +8,15 @@
 
 namespace velkor {
 
-Task<> snap(engine::App& program, std::string name, int after_frames) {
-    // Frames without a display are faster than the workers, and a picture shows what a player would see.
-    for (int i = 0; i < after_frames; ++i) {
+Task<> settle(int frames) {
+    for (int i = 0; i < frames; ++i) {
         finish_background_work();
         co_await next_frame();
     }
+}
+
+Task<> snap(engine::App& program, std::string name, int after_frames) {
+    co_await settle(after_frames);
     co_await program.save_picture(name);
     if (environment("VK_UIAUDIT").empty()) {
         co_return;

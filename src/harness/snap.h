@@ -16,6 +16,10 @@ namespace velkor {
 
 using namespace engine;
 
+// So many frames, in which everything that is asked for also arrives: without a display frames are faster than the
+// workers, and a picture shows what a player would see.
+Task<> settle(int frames);
+
 Task<> snap(engine::App& program, std::string name, int after_frames = 20);
 
 // Every visible control that leaves the screen or the box around it, as a list of [why, class, name, text, rectangle].

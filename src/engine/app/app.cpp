@@ -180,7 +180,7 @@ void App::update(double seconds) {
 
 void App::draw() {
     Ui::main().lay_out();
-    bool wanted = !headless() || _captured.heard();
+    bool wanted = !headless() || _draws_unseen || _captured.heard();
     set_drawing(wanted);
     prepare_graphics();
     begin_screen(_window->size(), headless());

@@ -54,6 +54,8 @@ public:
     // What the last frame cost this program, without waiting for the screen.
     double work_seconds() const { return _work_seconds; }
 
+    // Also draws those frames of which nobody wants a picture: for measuring what drawing costs.
+    void draw_unseen(bool on) { _draws_unseen = on; }
     // The next frame as it is seen, the UI included.
     Task<Image> capture();
     // The same into the picture folder, as "name.png".
@@ -87,6 +89,7 @@ private:
     int _exit_code = 0;
     bool _running = true;
     bool _in_background = false;
+    bool _draws_unseen = false;
     double _frame_began = 0, _frame_rate = 0, _work_seconds = 0;
     double _rate_time = 0;
     int _rate_frames = 0;

@@ -1,0 +1,185 @@
+#include "harness/map_scene.h"
+
+#include "app_core/app.h"
+#include "app_core/current_world.h"
+#include "app_core/net.h"
+#include "app_core/settings.h"
+#include "app_core/tables.h"
+#include "engine/app/app.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/base/time.h"
+#include "engine/net/dispatcher.h"
+#include "engine/os/device.h"
+#include "harness/shot_test.h"
+#include "harness/snap.h"
+#include "world/world.h"
+
+#include <algorithm>
+
+namespace velkor {
+namespace {
+
+constexpr int64_t PET = 77;
+
+bool is_on(const char* variable) { return !environment(variable).empty(); }
+
+// The first one for an unknown name.
+const Value& map_named(const List& maps, std::string_view id) {
+    auto found = std::ranges::find(maps, id, [](const Value& map) { return value_text(at(map, "id")); });
+    return found == maps.end() ? at(maps, size_t(0)) : *found;
+}
+
+// ---- before the world is there
+
+// Without it the tier is that of the settings, and may fall while the program runs.
+void choose_tier(Settings& settings) {
+    std::string chosen = environment("VK_GQ");
+    if (chosen.empty()) {
+        return;
+    }
+    int64_t tier = std::clamp<int64_t>(whole_number(chosen), 0, Gfx::TIERS - 1);
+    set(settings.stg, "gq", tier);
+    set(settings.stg, "scale", Gfx::SCALE[tier]);
+    set(settings.stg, "auto_q", false);
+    settings.cfg_apply();
+}
+
+List place_to_stand(const Value& map) {
+    std::vector<std::string> chosen = split(environment("VK_POS"), ",");
+    if (chosen.size() == 3) {
+        return {real_number(chosen[0]), real_number(chosen[1]), real_number(chosen[2])};
+    }
+    return at(map, "spawn").is_array() ? list(map, "spawn") : List{0, 0, 0};
+}
+
+Value newcomer(const Value& map) {
+    return {{"t", "me"},
+            {"gaea", 1},
+            {"cls", whole_number(environment("VK_CLS"), 1)},
+            {"name", "ทดสอบ"},
+            {"level", 50},
+            {"pos", place_to_stand(map)},
+            {"map", {integer(map, "mid"), integer(map, "sid")}},
+            {"hp", {310, 400}},
+            {"mp", {80, 120}},
+            {"sp", {50, 60}},
+            {"exp", {900, 1565}},
+            {"puton", Record()},
+            {"money", 1000}};
+}
+
+// False when it takes too long. Of the machine's own time: the program's runs ahead of the workers.
+Task<bool> until_entered(App& app) {
+    constexpr double PATIENCE = 120;
+    for (double end = real_now() + PATIENCE; !app.now.in_world && real_now() < end;) {
+        co_await next_frame();
+    }
+    co_return app.now.in_world;
+}
+
+// ---- in the world
+
+Value pet_beside(const World& world) {
+    List place = world.map.v2g(world.actors.player->position());
+    return {{"t", "petMe"},
+            {"guid", PET},
+            {"petId", {64, 2}},
+            {"type", 0},
+            {"style", 2},
+            {"puton", {{"0", {65, 1}}, {"1", {65, 2}}}},
+            {"name", "ช้างน้อยใบบัว"},
+            {"owner", 1},
+            {"pos", {as_real(place[0]) + 15, place[1], as_real(place[2]) + 20}}};
+}
+
+Task<> show_pet(World& world) {
+    Actor* pet = world.actors.pets.find(PET);
+    if (!pet || !pet->model) {
+        co_return;
+    }
+    Vec3 player = world.actors.player->position();
+    log_info(format("PETLOOK key=%s parts=%d pos=%s player=%s", value_text(PetDressing::look_of(*pet)),
+                    std::ranges::count_if(pet->model->all<MeshNode>(),
+                                          [](MeshNode* mesh) { return !mesh->tag("pet_part").is_null(); }),
+                    value_text(world.map.v2g(pet->position())), value_text(world.map.v2g(player))));
+    pet->set_position(player + Vec3{0, 0, 18});
+    co_await frames(30);
+}
+
+// How many of the own character's materials are not lit, and what else the tier gives it.
+std::string light_on(World& world) {
+    Actor& player = *world.actors.player;
+    int count = 0, unshaded = 0;
+    for (const MeshNode* mesh : player.all<MeshNode>()) {
+        if (mesh->mesh() && !mesh->mesh()->surfaces().empty() && mesh->shown_material(0)) {
+            ++count;
+            unshaded += !mesh->shown_material(0)->lit;
+        }
+    }
+    return format("unshaded %d/%d blob=%s sun=%s", unshaded, count, player.child("vk_blob") != nullptr,
+                  world.child("vk_sun") != nullptr);
+}
+
+Task<> back_to_usual_tier(App& app, std::string map) {
+    log_info("HQBACK on: " + light_on(*app.now.world));
+    set(app.settings.stg, "gq", 2);
+    app.settings.cfg_apply();
+    co_await frames(10);
+    log_info("HQBACK off: " + light_on(*app.now.world) +
+             format(" lit=%d char_lit=%s", Gfx::lit_materials(), Gfx::char_lit));
+    co_await snap(app.program, "map_" + map + "_back");
+}
+
+}  // namespace
+
+void feed_monsters(App& app, const Value& map, const Ring& ring) {
+    const List& kinds = list(map, "crows");
+    World& world = *app.now.world;
+    List middle = world.map.v2g(world.actors.player->position());
+    for (int i = 0; i < ring.count && !kinds.empty(); ++i) {
+        float angle = ring.angle_step * float(i), radius = ring.radius(i);
+        app.dispatcher.take({{"t", "crow"},
+                             {"gid", ring.first_id + i},
+                             {"cid", Id::from_key(as_text(kinds[size_t(i) % kinds.size()])).pair()},
+                             {"hp", 100},
+                             {"dir", {0, 0, 1}},
+                             {"pos",
+                              {as_real(middle[0]) + radius * std::sin(angle), middle[1],
+                               as_real(middle[2]) + radius * std::cos(angle)}}});
+    }
+}
+
+Task<> map_scene(App& app, std::string wished) {
+    choose_tier(app.settings);
+    Value map = map_named(app.tables.maps(), wished);
+    std::string id = value_text(at(map, "id"));
+    app.dispatcher.take(newcomer(map));
+    if (!co_await until_entered(app)) {
+        log_warn("The world was never entered.");
+        co_return;
+    }
+    if (is_on("VK_CROWS")) {
+        constexpr int MOST = 8;
+        int count = std::min(MOST, int(list(map, "crows").size()));
+        feed_monsters(app, map, {7000, count, 2 * PI / MOST, [](int) { return 40.f; }});
+        if (is_on("VK_PET")) {
+            app.dispatcher.take(pet_beside(*app.now.world));
+        }
+    }
+    co_await settle(120);
+    if (is_on("VK_PERF")) {
+        co_await perf_probe(app, map);
+        co_return;
+    }
+    if (is_on("VK_PET")) {
+        co_await show_pet(*app.now.world);
+    }
+    co_await snap(app.program, "map_" + id);
+    if (is_on("VK_HQBACK")) {
+        co_await back_to_usual_tier(app, id);
+    }
+    log_info(format("MAPTEST %s stand_in=%s fps=%.0f", id, !app.now.world->tables.move_ok, app.program.frame_rate()));
+}
+
+}  // namespace velkor

@@ -1,0 +1,34 @@
+// A map with a character in it, for the film of `shot_test.h`; and what its scenes have in common.
+//
+//     VK_SHOT=1 VK_MAP=village ./play                          a picture of where players arrive
+//     VK_SHOT=1 VK_MAP=village VK_CROWS=1 VK_PET=1 ./play      with eight monsters around, and a pet
+//     VK_SHOT=1 VK_MAP=village VK_CROWS=1 VK_PERF=1 GALLIUM_NOOP=true GALLIUM_THREAD=0 ./play
+//                                                              what a busy place costs this program, in numbers
+//     VK_SHOT=1 VK_MAP=village VK_GQ=3 VK_HQBACK=1 ./play      from the highest graphics tier back to the usual one
+//
+// `VK_POS=900,20,925` puts the character there, in the server's coordinates; `VK_CLS=4` gives it another class, by the
+// class's bit; `VK_GQ` is the graphics tier, from 0 to 3.
+#pragma once
+
+#include "engine/base/flow.h"
+#include "engine/base/math.h"
+#include "engine/base/value.h"
+
+namespace velkor {
+
+class App;
+class World;
+
+// Monsters of the map on a ring around the own character, with ids from `first_id` on.
+struct Ring {
+    int64_t first_id;
+    int count;
+    float angle_step;
+    float (*radius)(int index);
+};
+void feed_monsters(App& app, const engine::Value& map, const Ring& ring);
+
+// Takes a busy place apart and prints what each part of it costs.
+engine::Task<> perf_probe(App& app, engine::Value map);
+
+}  // namespace velkor

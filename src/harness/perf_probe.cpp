@@ -1,0 +1,161 @@
+#include "app_core/app.h"
+#include "app_core/current_world.h"
+#include "engine/app/app.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/os/device.h"
+#include "engine/scene/stage.h"
+#include "engine/ui/ui.h"
+#include "harness/map_scene.h"
+#include "harness/snap.h"
+#include "ui_toolkit/prof.h"
+#include "world/world.h"
+
+#include <algorithm>
+#include <ranges>
+
+namespace velkor {
+namespace {
+
+// ---- the processor
+
+// Everyone's share of the work, the largest first, in milliseconds a frame.
+std::string counters(int frames) {
+    std::vector<std::pair<int64_t, std::string>> sorted;
+    for (const auto& [name, microseconds] : Prof::t) {
+        sorted.emplace_back(microseconds, name);
+    }
+    std::ranges::sort(sorted, std::greater());
+    std::string line;
+    for (const auto& [microseconds, name] : sorted) {
+        line += format("%s %.2f  ", name, double(microseconds) / 1000 / frames);
+    }
+    return line;
+}
+
+Task<> measure_processor(engine::App& program) {
+    constexpr int FRAMES = 120;
+    double work = 0, drawing = 0;
+    Prof::t.clear();
+    Prof::on = true;
+    for (int i = 0; i < FRAMES; ++i) {
+        co_await next_frame();
+        work += program.work_seconds();
+        drawing += Stage::main().view.statistics().seconds;
+    }
+    Prof::on = false;
+    log_info(format("PERF cpu ms/frame: process %.2f  render-cpu %.2f | %s", (work - drawing) * 1000 / FRAMES,
+                    drawing * 1000 / FRAMES, counters(FRAMES)));
+}
+
+// ---- the picture, taken apart
+
+Task<> measure(std::string label) {
+    co_await frames(4);
+    const ViewStatistics& view = Stage::main().view.statistics();
+    bool seen = Stage::main().shown;
+    log_info(format("PERF %-28s draw %5d  tri %6dk", label, (seen ? view.draw_calls : 0) + Ui::main().draw_calls(),
+                    (seen ? view.primitives : 0) / 1000));
+}
+
+Task<> take_apart(World& world) {
+    // It decides who is seen, several times a second.
+    world.set_updating(false);
+    for (Actor* monster : world.actors.crows.all()) {
+        monster->hide();
+    }
+    co_await measure("no monsters");
+    world.actors.player->hide();
+    co_await measure("no monsters, no player");
+    if (world.scenery.map_root) {
+        world.scenery.map_root->hide();
+    }
+    co_await measure("nothing but sky / fx");
+    Stage::main().shown = false;
+    co_await measure("2D only (HUD + plates)");
+
+    Stage::main().shown = true;
+    if (world.scenery.map_root) {
+        world.scenery.map_root->show();
+    }
+    world.actors.player->show();
+    world.set_updating(true);
+}
+
+// ---- the map's meshes
+
+size_t meshes_of(const Actor& actor) { return actor.model ? actor.model->all<MeshNode>().size() : 0; }
+
+struct Row {
+    size_t triangles = 0;
+    std::string line;
+};
+
+Row row_of(const MeshNode& node, Vec3 player) {
+    Row row;
+    std::string materials;
+    for (const Surface& surface : node.mesh()->surfaces()) {
+        row.triangles += (surface.indices.empty() ? surface.vertex_count() : surface.indices.size()) / 3;
+        materials += surface.name + ",";
+    }
+    // Copies are drawn in one go, but each has its triangles.
+    row.triangles *= std::max<size_t>(1, node.copies().size());
+    Box box = node.box();
+    row.line = format("PERF  %7d %-24s r=%6.0f vr=%5.0f d=%5.0f %s", row.triangles, text_cut(node.name, 24),
+                      length(box.size()) / 2, node.range(), distance(box.centre(), player), text_cut(materials, 70));
+    return row;
+}
+
+void list_meshes(const World& world) {
+    size_t of_monsters = 0;
+    for (const Actor* monster : world.actors.crows.all()) {
+        of_monsters += meshes_of(*monster);
+    }
+    log_info(format("PERF mesh instances: monsters %d (%d)  player %d", of_monsters, world.actors.crows.all().size(),
+                    meshes_of(*world.actors.player)));
+    if (!world.scenery.map_root) {
+        return;
+    }
+    size_t single = 0, surfaces = 0, copied = 0, triangles = 0;
+    std::vector<Row> rows;
+    for (const MeshNode* node : world.scenery.map_root->all<MeshNode>()) {
+        if (!node->mesh()) {
+            continue;
+        }
+        bool many = !node->copies().empty();
+        copied += many;
+        single += !many;
+        surfaces += many ? 0 : node->mesh()->surfaces().size();
+        rows.push_back(row_of(*node, world.actors.player->position()));
+        triangles += rows.back().triangles;
+    }
+    log_info(format("PERF map nodes: mesh %d (surfaces %d)  multimesh %d", single, surfaces, copied));
+    log_info(format("PERF map tris total %d", triangles));
+    constexpr size_t SHOWN = 25;
+    std::ranges::sort(rows, std::greater(), &Row::triangles);
+    for (const Row& row : rows | std::views::take(SHOWN)) {
+        log_info(row.line);
+    }
+}
+
+float ring_radius(int index) { return 30 + 90 * float(index % 3) / 2; }
+
+}  // namespace
+
+Task<> perf_probe(App& app, Value map) {
+    constexpr int MONSTERS = 30;
+    feed_monsters(app, map, {8000, MONSTERS, 2 * PI / MONSTERS, ring_radius});
+    co_await settle(90);
+    World& world = *app.now.world;
+    log_info(format("PERF gq=%d crows=%d scale=%s", world.options.gq, world.actors.crows.all().size(),
+                    Stage::main().view.render_scale));
+    app.program.draw_unseen(true);
+    co_await measure_processor(app.program);
+    co_await measure("all");
+    co_await app.program.save_picture("perf_" + environment("VK_PERFTAG"));
+    co_await take_apart(world);
+    app.program.draw_unseen(false);
+    list_meshes(world);
+}
+
+}  // namespace velkor
