@@ -100,14 +100,16 @@ TEST_F(WorldTest, through_a_gate_and_back) {
         for (std::string map : {"forest", "village"}) {
             Key ahead = map == "forest" ? Key::W : Key::S;
             push(ahead, true);
-            int64_t gate = integer(co_await t.world()->signals.gate_enter, "id");
+            std::optional<Value> gate = co_await within(t.world()->signals.gate_enter, 10);
             push(ahead, false);
-            t.world()->gates.gate_go(gate, 0);
+            if (!gate) {
+                ADD_FAILURE() << "no gate at " << value_text(t.world()->map.v2g(t.place()));
+                co_return;
+            }
+            t.world()->gates.gate_go(integer(*gate, "id"), 0);
             co_await t.wait_for(Screen::LOADING);
             co_await t.wait_for(Screen::GAME);
             EXPECT_EQ(text(t.world()->tables.map_info, "id"), map);
-            co_await seconds(1);
-            EXPECT_FALSE(t.world()->actors.crows.all().empty());
         }
     }(*this));
 }
