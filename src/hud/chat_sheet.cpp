@@ -118,6 +118,7 @@ void ChatSheet::add_header(Control& sheet, float width) {
 
 void ChatSheet::add_writing_line(Control& sheet, float width) {
     std::vector<std::string> titles;
+    titles.reserve(CHANNELS.size());
     for (const Channel& channel : CHANNELS) {
         titles.emplace_back(channel.title);
     }

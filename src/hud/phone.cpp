@@ -140,8 +140,7 @@ void Phone::press(const HudHit& button) {
     } else if (auto* round = dynamic_cast<RoundBtn*>(button.control.get())) {
         round->flash();
     }
-    HudHit pressed = button;
-    act(pressed.action, pressed.argument);
+    act(button.action, button.argument);
 }
 
 }  // namespace velkor

@@ -92,8 +92,8 @@ Picture face_of(HudAtlas& atlas, uint32_t cls, int64_t face) {
     constexpr int COLUMNS = 8;
     const HudAtlas::Sheet& sheet = atlas.sheet(cls & WOMEN ? "ui/tex/w_face_form.png" : "ui/tex/m_face_form.png");
     float cell = sheet.size.x / COLUMNS;
-    face = std::max<int64_t>(face, 0);
-    return {sheet.texture, {float(face % COLUMNS) * cell, float(face / COLUMNS) * cell, cell, cell}};
+    int64_t number = std::max<int64_t>(face, 0), column = number % COLUMNS, row = number / COLUMNS;
+    return {sheet.texture, {float(column) * cell, float(row) * cell, cell, cell}};
 }
 
 }  // namespace

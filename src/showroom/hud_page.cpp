@@ -125,8 +125,8 @@ void HudPage::fill_skills() {
     const HudAtlas::Sheet& sheet = _phone->atlas.sheet("ui/skillicon/skills.webp");
     float scale = sheet.size.x / 512;
     for (int i = 0; i < SkillWheel::SKILLS - 1; ++i) {
-        Picture icon{sheet.texture,
-                     Rect{float(i % 5) * 35 * scale, float(i / 5 + 1) * 35 * scale, 34 * scale, 34 * scale}};
+        int column = i % 5, row = 1 + i / 5;
+        Picture icon{sheet.texture, Rect{float(column) * 35 * scale, float(row) * 35 * scale, 34 * scale, 34 * scale}};
         _phone->wheel.set_skill(i, icon, float((_ready_at[size_t(i)] - now()) / REST));
     }
 }

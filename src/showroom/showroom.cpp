@@ -18,6 +18,7 @@
 #include "showroom/widget_page.h"
 #include "showroom/world_page.h"
 #include "ui_toolkit/item_db.h"
+#include "ui_toolkit/vk_theme.h"
 
 #include <array>
 #include <string>
@@ -165,6 +166,7 @@ void add_pages() { Ui::main().root().add<Showroom>(); }
 
 void open(App& app) {
     item_db().load_all();
+    VkTheme::use(environment("VK_THEME"));
     auto& room = Ui::main().root().add<Showroom>();
     if (!environment("VK_FIRST_PICTURE").empty()) {
         room.life.start(leave_after_first_picture(app));
