@@ -420,7 +420,8 @@ void Skills::succeeded(const std::string& key, int64_t level) {
     SkillInfo skill(_base.tables.skill_tab, key, level);
     if (!list(at(_base.tables.skill_tab, key), "lv").empty()) {
         double own_level = double(std::max<int64_t>(1, integer(_base.me, "level", 1)));
-        double wait = skill.pause * (1 - _rates.delay_dec(skill.group)) + double(skill.group) * double(std::max<int64_t>(0, level)) / own_level;
+        double wait = skill.pause * (1 - _rates.delay_dec(skill.group)) +
+                      double(skill.group) * double(std::max<int64_t>(0, level)) / own_level;
         wait *= _rates.state_delay();
         cool_tot[key] = std::max(LEAST, wait);
         cooldown[key] = now() + wait + SAFETY;

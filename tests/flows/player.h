@@ -62,6 +62,7 @@ struct Player : testing::Test {
     Task<> write(std::string field, std::string text) {
         co_await hand.press(field);
         Ui::main().take_input({KeyPress{.key = Key::A, .control = true}, now()});
+        Ui::main().take_input({KeyPress{.key = Key::A, .pressed = false}, now()});
         Ui::main().take_input({TypedText{text}, now()});
     }
     Task<> sign_in(std::string account, std::string password = "") {
