@@ -74,6 +74,18 @@ TEST_F(WorldTest, players_see_each_other_come_walk_and_go) {
     EXPECT_EQ(write_json(at(at(caller.last, "ids"), size_t(0))), format("[0,%d]", gaea));
 }
 
+TEST_F(WorldTest, one_quest_leads_to_the_next) {
+    land(caller, "lom", {5, 0, 120});
+    while (caller.hears("crow") && !same(at(caller.last, "cid"), List{8, 1})) {
+    }
+    Value headman = at(caller.last, "gid");
+    ASSERT_TRUE(caller.hears("questProg"));
+    EXPECT_EQ(integer(caller.last, "qid"), 0) << "which sends everybody to the headman";
+    caller.answer({{"c", "npc"}, {"id", headman}, {"mid", 8}, {"sid", 1}}, "questComplete");
+    ASSERT_TRUE(caller.hears("questProg"));
+    EXPECT_EQ(write_json(caller.last), R"({"t":"questProg","qid":3,"step":0,"prog":{"mobN":0},"join":false})");
+}
+
 TEST_F(WorldTest, a_monster_dies_leaves_something_and_comes_back) {
     land(caller, "lom", {520, 0, -60});
     Value foe = monster(caller);

@@ -2,6 +2,7 @@
 // player has landed on a map until he leaves it; what must last is in the character's record.
 #pragma once
 
+#include "engine/base/event.h"
 #include "gateway/player.h"
 #include "gateway/world/creature.h"
 
@@ -43,10 +44,13 @@ public:
     void attack(Creature& target, int swing);
     float reach() const;
     void learn(int64_t experience);
+    Event<const Value&> defeated;  // a kind of monster
     void heal(int64_t more_hp, int64_t more_mp = 0, int64_t more_sp = 0);
     // On the spot, or where the map begins.
     void live_again(Vec3 where);
     void say_vitals() const;
+
+    Event<const Value&> talked_to;  // a kind of villager
 
     // ---- how it is seen
     std::vector<Value> look() const override;

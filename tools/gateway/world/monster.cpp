@@ -131,6 +131,7 @@ void Monster::die(Creature& by) {
     _lies = 0;
     if (auto* hero = dynamic_cast<Hero*>(&by)) {
         hero->learn(monster_exp(_level));
+        hero->defeated(_type);
         if (hero->player) {
             leave_something();
         }

@@ -10,6 +10,9 @@ void talk_to(Hero& hero, const Value& command) {
     auto* villager = hero.area->find<Villager>(Thing::VILLAGER, integer(command, "id"));
     bool listens = villager && ground_distance(villager->place, hero.place) < EARSHOT;
     hero.say({{"t", "npcfb"}, {"fb", listens ? 1 : 0}, {"npc", {integer(command, "mid"), integer(command, "sid")}}});
+    if (listens) {
+        hero.talked_to(villager->type);
+    }
 }
 
 // The speaker's client shows his own words by itself.

@@ -71,5 +71,6 @@ void add_belongings(World& world);
 void add_rides(World& world);
 void add_pets(World& world);
 void add_talks(World& world);
+void add_quests(World& world);
 
 }  // namespace gateway
