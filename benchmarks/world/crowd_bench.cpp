@@ -52,7 +52,7 @@ public:
 
     void hear(const Value& message) { _world->on_event(message); }
     void monster(int gid, Value place) {
-        hear({{"t", "crow"}, {"gid", gid}, {"cid", {0, gid % 8}}, {"hp", 30}, {"pos", std::move(place)}});
+        hear({{"t", "crow"}, {"gid", gid}, {"cid", {0, 1 + gid % 8}}, {"hp", 30}, {"pos", std::move(place)}});
     }
     // Everyone in clothes of their own.
     void player(int gaea) {
@@ -135,11 +135,15 @@ BENCHMARK(monsters_standing)->Unit(benchmark::kMillisecond);
 void crowd_arrives(benchmark::State& state) {
     constexpr int PLAYERS = 20;
     Village* village = enter(state);
+    if (!village) {
+        return;
+    }
     for (auto _ : state) {
+        double began = real_now();
         for (int i = 0; i < PLAYERS; ++i) {
             village->player(i);
         }
-        double longest = 0;
+        double longest = real_now() - began + village->pass_frame();
         for (int frame = 0; frame < 60; ++frame) {
             longest = std::max(longest, village->pass_frame());
         }

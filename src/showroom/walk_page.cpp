@@ -76,12 +76,12 @@ void WalkPage::show_finds() {
         what["pos"] = _walked->map.v2g(here + Vec3{right, 0, -ahead});
         _walked->on_event(what);
     };
-    float right = -54;
+    float right = -40;
     for (Id item : {SWORD, MOON_SWORD, POTION, SURPRISE, FLUFF}) {
-        put(right += 18, 12, {{"kind", "item"}, {"id", item.pair()}});
+        put(right += 16, 12, {{"kind", "item"}, {"id", item.pair()}});
     }
     for (int amount : {40, 150, 1250}) {
-        put(right -= 18, -12, {{"kind", "money"}, {"amount", amount}});
+        put(right -= 16, -12, {{"kind", "money"}, {"amount", amount}});
     }
     _walked->on_event({{"t", "petMe"},
                        {"guid", 1},

@@ -91,6 +91,8 @@ bool Looks::is_coming(const std::string& path) {
 }
 
 Task<> Looks::fetch(std::string path, std::string pack) {
+    // A pack that is here already answers at once, while those who wait are being gone through.
+    co_await next_frame();
     bool there = co_await _base.host.fetch_lazy(std::move(pack));
     if (!there || _shelf.ask(path) == ModelShelf::MISSING) {
         std::erase_if(_pending, [&](const Pending& pending) { return pending.path == path; });
@@ -103,7 +105,9 @@ void Looks::show_model(Actor& actor, Own<Node3D> model, float scale) {
         dressed->vehicle->unmount();
     }
     actor.set_model(std::move(model), scale);
-    ride_apply(actor);
+    if (actor.riding) {
+        ride_apply(actor);
+    }
 }
 
 // ---- players

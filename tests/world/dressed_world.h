@@ -12,6 +12,9 @@ namespace velkor {
 
 class DressedWorldTest : public WardrobeTest {
 protected:
+    // What other tests had, or lacked, is forgotten.
+    DressedWorldTest() { pc_model() = {}; }
+
     void pass_frames(int count = 8) {
         for (int i = 0; i < count; ++i) {
             step_clock(1.0 / 60);

@@ -47,6 +47,16 @@ TEST_F(LooksTest, MonstersComeWithTheirPack) {
     EXPECT_EQ(second.model->placement(), Placement::sized({2, 2, 2}));
 }
 
+TEST_F(LooksTest, APackMayLackWhatItShouldBring) {
+    base.host.fetch_lazy = [](const std::string&) -> Task<bool> { co_return true; };
+    base.host.crow_pack = [](std::string_view) { return "crow_3"; };
+    Actor& first = monster("bear.glb");
+    Actor& second = monster("bear.glb");
+    pass_frames();
+    EXPECT_FALSE(first.model);
+    EXPECT_FALSE(second.model);
+}
+
 TEST_F(LooksTest, EqualLooksAreBuiltAgainOnlyAfterNewPartsCame) {
     pass_frames();
     Ref<Node3D> before = player().model;

@@ -14,7 +14,8 @@ protected:
             "items": {"1,1": [1, 2], "1,2": [0, 0], "1,3": [2, 0], "1,4": "broken"},
             "vcf": {"scooter": {"glb": "scooter.glb", "bone": "seat", "scale": 2, "pos": [0, 2, 6], "rot": [0, 90, 0]}},
             "anim": {"m": {"1,17": "board_stay", "23,1": "bike_stay", "21,1": "other", "21,3": "bike_run"}}})");
-        table("pc/itemwear", R"({"1,1": ["Scooter.VCF"], "1,2": ["bd_leaf"], "1,3": ["car.vcf"]})");
+        table("pc/itemwear", R"({"1,1": ["Scooter.VCF"], "1,2": ["bd_leaf"], "1,3": ["car.vcf"],
+            "5,1": ["gold_Wheel.vps"], "5,2": ["gold_seat.vps"]})");
         clip("board_stay", "Bip01_Head", 30);
         clip("bike_stay", "Bip01_Head", 40);
         clip("bike_run", "Bip01_Head", 41);
@@ -27,6 +28,7 @@ protected:
         auto scooter = FilesInMemory::all().extract("data/pc/scooter.glb");
         ModelParts parts = *read_glb(scooter.mapped());
         parts.nodes.back().clips->add("Scooter_Run", lift("seat", SEAT_RUNNING, "Scooter_Run"));
+        std::ranges::find(parts.nodes, "mesh", &ModelNode::name)->name = "Scooter_BS_wheel";
         FilesInMemory::all()["data/veh/scooter.glb"] = write_glb(parts);
     }
 
@@ -80,6 +82,25 @@ TEST_F(VehicleTest, ABoardHangsOnTheRidersBonesAsSoonAsItIsThere) {
     pass_frames(20);
     EXPECT_EQ(mesh_of(*player().model, "bd_leaf"), nullptr);
     EXPECT_FLOAT_EQ(head(), 1);
+}
+
+TEST_F(VehicleTest, NewPartsTakeThePlaceOfItsOwn) {
+    model("parts/gold_wheel", {{"seat", -1, {}}});
+    model("parts/gold_seat", {{"seat", -1, {}}});
+    Record built_in{{"5", {5, 2}}};
+    base.host.veh_acc = [&](const Actor&) -> const Record& { return built_in; };
+    wear({1, 1});
+    ride(true);
+    pass_frames();
+    auto own_wheel = [this] { return static_cast<MeshNode*>(player().first<Vehicle>()->find("Scooter_BS_wheel")); };
+    EXPECT_TRUE(own_wheel()->visible());
+    EXPECT_NE(mesh_of(*player().first<Vehicle>(), "gold_seat"), nullptr);
+
+    built_in["3"] = {5, 1};
+    ride(false);
+    ride(true);
+    pass_frames();
+    EXPECT_FALSE(own_wheel()->visible());
 }
 
 TEST_F(VehicleTest, WhoGetsNewClothesRidesOn) {

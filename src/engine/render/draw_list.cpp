@@ -73,7 +73,7 @@ void DrawList::gather(SpaceArrays& space, const Camera& camera, Vec2 size) {
 void DrawList::gather_meshes(SpaceArrays& space) {
     for (size_t i = 0; i < space.mesh_bounds.size(); ++i) {
         SpaceArrays::MeshThing& thing = space.meshes[int(i)];
-        if (thing.mesh && thing.mesh_version != thing.mesh->version()) {
+        if (thing.showing.visible && thing.mesh && thing.mesh_version != thing.mesh->version()) {
             thing.measure();
             space.update_bounds(int(i));
         }
@@ -120,7 +120,7 @@ void DrawList::gather_quads(SpaceArrays& space) {
 void DrawList::gather_sprites(SpaceArrays& space) {
     write_labels(space);
     for (auto& thing : space.sprites) {
-        if (!thing || thing->sprites.empty()) {
+        if (!thing || !thing->showing.visible || thing->sprites.empty()) {
             continue;
         }
         SpaceArrays::Bounds bounds(box_of(*thing), thing->showing);

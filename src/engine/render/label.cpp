@@ -151,11 +151,12 @@ bool write_letters(SpaceArrays::SpritesThing& thing) {
 
 void write_labels(SpaceArrays& space) {
     // With a full page everything starts again, but only once: then too much is seen at a time, and letters are
-    // missing.
+    // missing. Hidden labels must not fill it: there may be hundreds of them.
     for (bool again : {true, false}) {
         bool all = true;
         for (auto& thing : space.sprites) {
-            if (thing && thing->lettering && thing->lettering->page_clearings != letter_page()->clearings()) {
+            if (thing && thing->showing.visible && thing->lettering &&
+                thing->lettering->page_clearings != letter_page()->clearings()) {
                 all = write_letters(*thing) && all;
             }
         }
