@@ -87,7 +87,7 @@ Value pet_beside(const World& world) {
             {"petId", {64, 2}},
             {"type", 0},
             {"style", 2},
-            {"puton", {{"0", {65, 1}}, {"1", {65, 2}}}},
+            {"puton", {{143, 1}, {143, 2}}},
             {"name", "ช้างน้อยใบบัว"},
             {"owner", 1},
             {"pos", {as_real(place[0]) + 15, place[1], as_real(place[2]) + 20}}};

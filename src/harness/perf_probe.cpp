@@ -91,12 +91,18 @@ struct Row {
     std::string line;
 };
 
+// Materials have none of their own.
+std::string material_name(const Surface& surface) {
+    bool pictured = surface.material && surface.material->base_texture;
+    return pictured ? surface.material->base_texture->path() : surface.name;
+}
+
 Row row_of(const MeshNode& node, Vec3 player) {
     Row row;
     std::string materials;
     for (const Surface& surface : node.mesh()->surfaces()) {
         row.triangles += (surface.indices.empty() ? surface.vertex_count() : surface.indices.size()) / 3;
-        materials += surface.name + ",";
+        materials += material_name(surface) + ",";
     }
     // Copies are drawn in one go, but each has its triangles.
     row.triangles *= std::max<size_t>(1, node.copies().size());

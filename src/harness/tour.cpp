@@ -82,7 +82,7 @@ Task<> tour(App& app, std::string account) {
         co_await guide.picture("5_arrived", 150);
         co_await guide.walk(Key::W, 2.5);
         co_await guide.picture("6_on_the_square");
-        co_await guide.walk(Key::D, 4);
+        co_await guide.walk(Key::A, 6);
         co_await guide.picture("7_further_on");
     }
     log_info(arrived ? "The tour went all the way." : "The tour got stuck: " + app.screens.status());

@@ -1,8 +1,7 @@
 #include "world/world.h"
 
 #include "app_core/current_world.h"
-#include "app_core/ld_screen.h"
-#include "app_core/own_character.h"
+#include "engine/net/dispatcher.h"
 #include "engine/ui/text_field.h"
 #include "player.h"
 
@@ -93,17 +92,45 @@ TEST_F(WorldTest, after_a_tunnel_the_player_is_back_where_he_was) {
     }(*this));
 }
 
+TEST_F(WorldTest, what_happens_while_the_map_is_loaded_is_seen_later) {
+    play([](WorldTest& t) -> Task<> {
+        co_await t.sign_in_and_pick("lom");
+        co_await t.hand.press("SELECT_CHARACTER_GAME_START");
+        while (!t.app->now.world) {
+            co_await next_frame();
+        }
+        Value fluff{{"t", "crow"}, {"gid", 99}, {"cid", {0, 1}}, {"hp", 9}, {"pos", {0, 0, -60}}};
+        t.app->dispatcher.take(fluff);
+        t.app->dispatcher.take({{"t", "gateout"}, {"map", {2, 0}}, {"pos", {0, 0, -800}}});
+        EXPECT_FALSE(t.app->now.world->actors.crows.find(99));
+        co_await t.wait_for(Screen::GAME);
+        EXPECT_EQ(text(t.world()->tables.map_info, "id"), "village");
+        EXPECT_TRUE(t.world()->actors.crows.find(99));
+
+        // Back to life on another map, and within it.
+        t.app->dispatcher.take({{"t", "resurrect"}, {"hp", 50}, {"map", {2, 0}}, {"pos", {0, 0, -800}}});
+        EXPECT_FALSE(t.world());
+        co_await t.wait_for(Screen::GAME);
+        EXPECT_EQ(text(t.world()->tables.map_info, "id"), "forest");
+        EXPECT_FALSE(t.world()->actors.crows.find(99));
+        t.app->dispatcher.take({{"t", "gateout"}, {"map", {2, 0}}, {"pos", {40, 0, -700}}});
+        EXPECT_LT(distance(t.place(), {40, t.place().y, 700}), 1);
+    }(*this));
+}
+
 TEST_F(WorldTest, through_a_gate_and_back) {
     put("lom", {1, 0}, {900, 20, 925});
     play([](WorldTest& t) -> Task<> {
         co_await t.enter();
         for (std::string map : {"forest", "village"}) {
             Key ahead = map == "forest" ? Key::W : Key::S;
+            co_await seconds(1);
             push(ahead, true);
             std::optional<Value> gate = co_await within(t.world()->signals.gate_enter, 10);
             push(ahead, false);
             if (!gate) {
-                ADD_FAILURE() << "no gate at " << value_text(t.world()->map.v2g(t.place()));
+                ADD_FAILURE() << "no gate at " << value_text(t.world()->map.v2g(t.place()))
+                              << (t.world()->actors.dead() ? ", dead" : "");
                 co_return;
             }
             t.world()->gates.gate_go(integer(*gate, "id"), 0);
