@@ -3,6 +3,7 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
+#include "ui_toolkit/prof.h"
 
 namespace velkor {
 
@@ -40,6 +41,7 @@ Task<> World::load_map() {
 // ---- a frame
 
 void World::update(double seconds) {
+    Prof::Span span("world");
     if (!actors.player) {
         return;
     }
