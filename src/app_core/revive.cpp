@@ -3,6 +3,7 @@
 #include "app_core/net.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
+#include "engine/ui/picture_box.h"
 #include "engine/ui/progress_bar.h"
 #include "hud/notices.h"
 #include "ui_toolkit/ui_kit.h"
@@ -105,27 +106,37 @@ void Revive::take_refusal(const Value& m) {
 
 // ---- what the player sees
 
+std::vector<Revive::Offer> Revive::offers() const {
+    bool at_the_start = (_state & AT_THE_START) || (_state & 0xff) == 0;
+    bool with_an_item = _state & WITH_AN_ITEM;
+    std::vector<Offer> all;
+    if (_state & BY_A_FRIEND) {
+        all.push_back({BY_A_FRIEND, "users", "ฟื้นด้วยสกิลของเพื่อน", true});
+    }
+    all.push_back({AT_THE_START, "flag", "ฟื้นที่จุดเกิด", at_the_start});
+    all.push_back({WITH_AN_ITEM, "heart", with_an_item ? "ฟื้นที่เดิม (ใช้ไอเทมฟื้นชีพที่สวมอยู่)" : "ฟื้นที่เดิม — ต้องสวมไอเทมฟื้นชีพ",
+                   with_an_item});
+    return all;
+}
+
 void Revive::draw() {
-    constexpr float WIDTH = 360;
+    constexpr float WIDTH = 370;
     _revive_box->free_children();
     auto& column = _revive_box->add<Column>(8);
     column.set_least_size({WIDTH, 0});
     add_line(column, "ตัวละครของคุณเสียชีวิต", 22, "#ffb0a0"_color).set_bold(true);
     add_line(column, _busy ? "กำลังฟื้นคืนชีพ…" : "เลือกวิธีฟื้นคืนชีพ", 14, UiKit::DIM);
 
-    if (_state & BY_A_FRIEND) {
-        add_way(column, "ฟื้นด้วยสกิลของเพื่อน", BY_A_FRIEND, true);
+    bool is_best = true;
+    for (const Offer& offer : offers()) {
+        add_button(column, offer, is_best && offer.allowed);
+        is_best = is_best && !offer.allowed;
+        if (offer.way == AT_THE_START && !offer.allowed) {
+            add_line(column, std::string(NOT_AT_THE_START), 12, UiKit::DIM);
+        }
     }
-    bool at_the_start = (_state & AT_THE_START) || (_state & 0xff) == 0;
-    add_way(column, "ฟื้นที่จุดเกิด", AT_THE_START, at_the_start);
-    if (!at_the_start) {
-        add_line(column, std::string(NOT_AT_THE_START), 12, UiKit::DIM);
-    }
-    bool with_an_item = _state & WITH_AN_ITEM;
-    add_way(column, with_an_item ? "ฟื้นที่เดิม (ใช้ไอเทมฟื้นชีพที่สวมอยู่)" : "ฟื้นที่เดิม — ต้องสวมไอเทมฟื้นชีพ", WITH_AN_ITEM,
-            with_an_item);
     if (!_refusal.empty()) {
-        add_line(column, _refusal, 13, "#ff8a7a"_color);
+        add_line(column, _refusal, 14, "#ff8a7a"_color);
     }
     if ((_state & BY_ITSELF) && _time > 0) {
         add_countdown(column);
@@ -133,15 +144,24 @@ void Revive::draw() {
     place();
 }
 
-void Revive::add_way(Column& column, std::string label, Way way, bool allowed) {
-    constexpr float FOR_A_THUMB = 46;
-    auto& button =
-        column.add(UiKit::btn(std::move(label), [this, way] { choose(way); }, BoxKind::BTN, 15, FOR_A_THUMB));
-    button.set_disabled(!allowed || _busy);
+void Revive::add_button(Column& column, const Offer& offer, bool is_best) {
+    constexpr float FOR_A_THUMB = 46, ICON = 20;
+    BoxKind kind = !offer.allowed ? BoxKind::FLAT : is_best ? BoxKind::ON : BoxKind::BTN;
+    auto& button = column.add(UiKit::btn(offer.label, [this, way = offer.way] { choose(way); }, kind, 15, FOR_A_THUMB));
+    Color ink = offer.allowed ? button.look().normal.text : UiKit::DIM;
+    button.add<PictureBox>(UiKit::icon(offer.icon, ink), Vec2{ICON, ICON}).set_fit(Fit::START, Fit::CENTRE);
+    button.set_disabled(!offer.allowed || _busy);
+    if (!offer.allowed) {
+        // It says what is missing, so it has to be read.
+        ButtonLook look = button.look();
+        look.disabled.text = UiKit::DIM;
+        look.text.paint.outline = 0;
+        button.set_look(look);
+    }
 }
 
 void Revive::add_countdown(Column& column) {
-    auto& label = add_line(column, "", 13, Color{0.75f, 0.8f, 0.9f});
+    auto& label = add_line(column, "", 14, Color{0.75f, 0.8f, 0.9f});
     auto& bar = column.add<ProgressBar>(_time);
     bar.set_least_size({0, 5});
     bar.set_boxes(UiKit::flat({1, 1, 1, 0.12f}, {0, 0, 0, 0}, 0, 3), UiKit::flat("#e8c46a"_color, {0, 0, 0, 0}, 0, 3));

@@ -10,6 +10,7 @@
 #include "engine/net/dispatcher.h"
 
 #include <string>
+#include <vector>
 
 namespace engine {
 class Column;
@@ -44,11 +45,20 @@ private:
     // Ways back to life, as the server numbers them; the same numbers are the bits of those that it allows.
     enum Way { AT_THE_START = 1, WITH_AN_ITEM = 4, BY_A_FRIEND = 8, BY_ITSELF = 16 };
 
+    struct Offer {
+        Way way;
+        const char* icon;
+        const char* label;
+        bool allowed;
+    };
+    // From the best to the least.
+    std::vector<Offer> offers() const;
+
     void take_state(const Value& m);
     void take_refusal(const Value& m);
 
     void draw();
-    void add_way(Column& column, std::string label, Way way, bool allowed);
+    void add_button(Column& column, const Offer& offer, bool is_best);
     void add_countdown(Column& column);
     Task<> count_down(Ref<Label> label, Ref<ProgressBar> bar);
     void place();
