@@ -1,6 +1,7 @@
 #include "harness/tour.h"
 
 #include "app_core/app.h"
+#include "app_core/current_world.h"
 #include "app_core/screens.h"
 #include "engine/app/app.h"
 #include "engine/base/log.h"
@@ -8,6 +9,7 @@
 #include "engine/base/time.h"
 #include "engine/ui/hand.h"
 #include "harness/snap.h"
+#include "world/world.h"
 
 namespace velkor {
 namespace {
@@ -30,10 +32,18 @@ struct Guide {
         co_await snap(app.program, "tour_" + name, after_frames);
     }
 
-    Task<> walk(Key key, double length) {
-        app.program.window().push(KeyPress{.key = key});
-        co_await seconds(length);
-        app.program.window().push(KeyPress{.key = key, .pressed = false});
+    // To a place of the scene; from far away it may take a while.
+    Task<> walk_to(float x, float z) {
+        constexpr double LONGEST = 60;
+        World* world = app.now.shown();
+        if (!world) {
+            co_return;
+        }
+        Vec3 place{x, world->map.ground_y(x, z, 0).value_or(0), z};
+        world->movement.walk_to(place);
+        for (double end = now() + LONGEST; now() < end && app.now.shown() && !app.now.world->movement.path().empty();) {
+            co_await next_frame();
+        }
     }
 
     Task<> sign_in(std::string account) {
@@ -80,10 +90,10 @@ Task<> tour(App& app, std::string account) {
     bool arrived = page == Screen::GAME;
     if (arrived) {
         co_await guide.picture("5_arrived", 150);
-        co_await guide.walk(Key::W, 2.5);
+        co_await guide.walk_to(20, 40);
         co_await guide.picture("6_on_the_square");
-        co_await guide.walk(Key::A, 6);
-        co_await guide.picture("7_further_on");
+        co_await guide.walk_to(-415, -30);
+        co_await guide.picture("7_on_the_bridge");
     }
     log_info(arrived ? "The tour went all the way." : "The tour got stuck: " + app.screens.status());
     app.program.quit(arrived ? 0 : 1);

@@ -1,0 +1,72 @@
+#include "app_core/session.h"
+#include "app_core/tables.h"
+#include "app_core/updates/updates.h"
+#include "engine/base/bytes.h"
+#include "engine/crypto/digest.h"
+#include "engine/files/json_files.h"
+#include "engine/files/pack_writer.h"
+#include "engine/net/dispatcher.h"
+#include "player.h"
+#include "world/world.h"
+
+namespace velkor {
+namespace {
+
+// An attic that comes only when somebody goes there, with a creature that lives nowhere else.
+struct LazyMapTest : Player {
+    Folder release{gateway.folder.path("release")};
+
+    LazyMapTest() {
+        PackWriter tables(release.path("tables.pck"));
+        List maps = app->tables.maps();
+        maps.push_back({{"mid", 3}, {"id", "attic"}, {"name", "ห้องใต้หลังคา"}, {"lazy", true}, {"crows", {"0,99"}}});
+        tables.add("data/maps.json", write_json(Record{{"maps", std::move(maps)}}));
+        Record monsters = app->tables.crow_tab();
+        monsters["0,99"] = {{"n", "ค้างคาว"}, {"t", "mob"}, {"g", "mob_bat.glb"}};
+        tables.add("data/crows.json", write_json(monsters));
+        tables.add("data/crowpack.json", R"({"mob_bat.glb": "crow_attic"})");
+        EXPECT_TRUE(tables.finish() && resources().mount(release.path("tables.pck"), Mount::REPLACE));
+        app->tables.load_tables();
+    }
+
+    Value publish(const std::string& id, const std::string& path, const std::string& like) {
+        PackWriter pack(release.path(id + ".pck"));
+        pack.add(path, *resources().read_bytes(like));
+        EXPECT_TRUE(pack.finish());
+        std::string bytes = *release.read(id + ".pck");
+        return {{"id", id}, {"file", id + ".pck"}, {"size", bytes.size()}, {"sha256", to_hex(sha256(bytes))}};
+    }
+    Task<> enter() {
+        co_await sign_in_and_pick("lom");
+        co_await hand.press("SELECT_CHARACTER_GAME_START");
+        co_await wait_for(Screen::GAME);
+    }
+    Task<> go_up() {
+        app->dispatcher.take({{"t", "gateout"}, {"map", {3, 0}}, {"pos", {0, 0, 0}}});
+        co_await wait_for(Screen::GAME);
+    }
+};
+
+TEST_F(LazyMapTest, is_downloaded_when_somebody_goes_there) {
+    play([](LazyMapTest& t) -> Task<> {
+        co_await t.enter();
+        co_await t.go_up();
+        EXPECT_FALSE(t.app->now.world->tables.move_ok) << "it can't be had, so another map is shown";
+        co_await t.hand.see("ดาวน์โหลดแผนที่ ห้องใต้หลังคา ไม่สำเร็จ");
+
+        Value map = t.publish("map_attic", "data/maps/attic/map.glb", "data/maps/forest/map.glb");
+        Value bat = t.publish("crow_attic", "data/crow/mob_bat.glb", "data/crow/mob_fox.glb");
+        write_json_file(t.release, "manifest.json", {{"content", 32}, {"lazy", {map, bat}}});
+        t.app->session.do_leave();
+        t.app->updates.run();
+        co_await t.wait_for(Screen::LOGIN);
+        co_await t.enter();
+        co_await t.go_up();
+        EXPECT_TRUE(t.app->now.world->tables.move_ok);
+        EXPECT_TRUE(t.app->now.world->scenery.map_root);
+        EXPECT_TRUE(resources().exists("data/crow/mob_bat.glb"));
+    }(*this));
+}
+
+}  // namespace
+}  // namespace velkor
