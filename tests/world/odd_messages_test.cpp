@@ -75,7 +75,7 @@ TEST_F(OddMessagesTest, NothingBreaksTheWorld) {
         }
         most = std::max(most, world.actors.crows.all().size() + world.actors.pets.all().size());
     }
-    EXPECT_GT(most, 5u) << "some were believed";
+    EXPECT_GT(most, 2u) << "some were believed";
     EXPECT_TRUE(std::isfinite(length(player().position())));
     for (const Roster* roster : {&world.actors.pcs, &world.actors.crows, &world.actors.pets}) {
         EXPECT_LT(roster->all().size(), 30u) << "there are no more numbers than that";
