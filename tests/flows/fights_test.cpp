@@ -72,7 +72,7 @@ TEST_F(FightsTest, the_own_character_dies_and_gets_up) {
         EXPECT_TRUE(t.world().actors.dead());
         co_await seconds(2);
         EXPECT_TRUE(t.world().actors.dead());
-        net().send({{"c", "resurrect"}, {"type", 1}});
+        co_await t.hand.press("ฟื้นที่จุดเกิด");
         co_await seconds(2);
         EXPECT_FALSE(t.world().actors.dead());
         EXPECT_LT(length(t.world().actors.player->position()), 200) << "where the map begins";
