@@ -22,6 +22,9 @@
 #include "engine/os/device.h"
 #include "engine/sound/sounds.h"
 #include "engine/ui/ui.h"
+#include "hud/damage_numbers.h"
+#include "hud/hud_actions.h"
+#include "hud/hud_feed.h"
 #include "hud/notices.h"
 #include "hud/steering_keys.h"
 #include "hud/touch_input.h"
@@ -54,16 +57,18 @@ struct App::Members {
     Settings settings;
     Notices notices;
     Screens screens{settings, sounds};
-    TouchInput touch_input;
     SteeringKeys steering_keys;
     OwnCharacter own_character{dispatcher, now, tables, notices};
     Quests quests{dispatcher, notices};
     Revive revive{dispatcher, notices};
+    TouchInput touch_input{now, revive};
     Bag bag{dispatcher, own_character, notices};
+    HudFeed hud_feed{{now, own_character, bag, quests}};
     ServiceAnswers service_answers{dispatcher, notices};
     Updates updates{screens, tables};
     WorldEntry world_entry;
     Session session{{dispatcher, now, notices, own_character, screens, world_entry}};
+    HudActions hud_actions{{now, own_character, bag, notices, session, hud_feed}};
 };
 
 App::App(engine::App& p)
@@ -83,7 +88,9 @@ App::App(engine::App& p)
       service_answers(_members->service_answers),
       updates(_members->updates),
       world_entry(_members->world_entry),
-      session(_members->session) {
+      session(_members->session),
+      hud_feed(_members->hud_feed),
+      hud_actions(_members->hud_actions) {
     set_updating(true);
 }
 
@@ -124,7 +131,11 @@ void App::show_sign_in(const std::string& message) {
 void App::build_ui() {
     screens.build(Ui::main().root());
     updates.build();
-    touch_input.build(*screens.root);
+    phone = &screens.hud->add<Phone>();
+    hud_feed.build(*phone);
+    hud_actions.build(*phone);
+    phone->setup();
+    touch_input.build(*screens.root, *phone);
     revive.build(*screens.hud);
     notices.build(*screens.root);
 }
@@ -133,10 +144,10 @@ void App::wire() {
     net().ev.connect(life, [this](const Value& m) { dispatcher.take(m); });
     net().disconnected.connect(life, [this](int code, const std::string& reason) { session.on_closed(code, reason); });
 
-    program.back_requested.connect(life, [this](auto& request) { request.taken |= session.go_back(); });
+    program.back_requested.connect(life, [this](auto& request) { request.taken |= go_back(); });
     Ui::main().hook(life, [this](const InputEvent& event) {
         const KeyPress* key = event.as<KeyPress>();
-        return key && key->key == Key::ESCAPE && key->pressed && session.go_back();
+        return key && key->key == Key::ESCAPE && key->pressed && go_back();
     });
 
     LobbyUi& lobby = *screens.lobby;
@@ -156,6 +167,16 @@ void App::wire() {
     now.created.connect(life, [this](World& world) { host(world); });
     now.created.connect(life, [this](World& world) { wire(world); });
     now.left.connect(life, [this] { revive.hide(); });
+    now.left.connect(life, [this] { touch_input.let_go(); });
+    now.entered.connect(life, [this](double) { hud_feed.enter(); });
+
+    phone->act.connect(life, [this](auto& action, auto& argument) { hud_actions.act(action, argument); });
+    own_character.arrived.connect(life, [this] { hud_feed.refresh_status(); });
+    own_character.changed.connect(life, [this](OwnCharacter::What what) { hud_feed.show_again(what); });
+    bag.changed.connect(life, [this] { hud_feed.refresh_pots(); });
+    quests.changed.connect(life, [this] { hud_feed.refresh_quests(); });
+    notices.sys_line.connect(life, [this](const std::string& text) { phone->add_chat(text, "sys"); });
+    settings.themed.connect(life, [this] { phone->rebuild(); });
 
     settings.applied.connect(life, [this] { screens.play_music(); });
     settings.applied.connect(life,
@@ -182,7 +203,12 @@ void App::wire(World& world) {
     signals.me_dead.connect(life, [this] { revive.die(); });
     signals.me_dead.connect(life, [this] { own_character.drop_all_buffs(); });
     signals.npc_talk.connect(life, [this](Actor& npc) { now.npc_near = &npc; });
+    signals.floated.connect(life, [this](Vec3 place, const std::string& text, FloatKind kind) {
+        hud_feed.numbers().add(place, text, kind);
+    });
 }
+
+bool App::go_back() { return now.in_world ? touch_input.go_back() : session.go_back(); }
 
 void App::host(World& world) {
     WorldBase::Host& host = world.host;
@@ -198,6 +224,9 @@ void App::leaving() { net().close(); }
 void App::update(double seconds) {
     touch_input.kb_tick();
     notices.tick(seconds);
+    if (now.in_world) {
+        hud_feed.tick(seconds);
+    }
 }
 
 }  // namespace velkor

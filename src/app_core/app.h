@@ -22,8 +22,11 @@ namespace velkor {
 using namespace engine;
 
 class Bag;
+class HudActions;
+class HudFeed;
 class Notices;
 class OwnCharacter;
+class Phone;
 class Quests;
 class Revive;
 class Screens;
@@ -61,6 +64,9 @@ public:
     Updates& updates;
     WorldEntry& world_entry;
     Session& session;
+    HudFeed& hud_feed;
+    HudActions& hud_actions;
+    Phone* phone = nullptr;  // the HUD
 
     // Builds everything and shows the sign-in page.
     void start();
@@ -79,6 +85,7 @@ private:
     void wire(World& world);
     void host(World& world);
     void show_sign_in(const std::string& message);
+    bool go_back();
 };
 
 }  // namespace velkor

@@ -1,12 +1,193 @@
 #include "hud/touch_input.h"
 
+#include "app_core/current_world.h"
+#include "app_core/revive.h"
 #include "engine/os/device.h"
 #include "engine/ui/ui.h"
+#include "hud/phone.h"
+#include "world/world.h"
 
 #include <algorithm>
 #include <cmath>
 
 namespace velkor {
+namespace {
+
+// A window, the chat, or something else that takes the finger by itself.
+bool on_control(Vec2 place) { return Ui::main().at(place) != nullptr; }
+
+}  // namespace
+
+void TouchInput::build(Control& root, Phone& phone) {
+    _root = &root;
+    _phone = &phone;
+    Ui::main().hook_pointer(_life, [this](const PointerEvent& event) { return take(event); });
+}
+
+void TouchInput::let_go() {
+    _fingers.clear();
+    _phone->stick.set_stick({});
+}
+
+bool TouchInput::go_back() {
+    bool open = _phone->sheet.is_open();
+    _phone->sheet.close();
+    return open;
+}
+
+// ---- routing
+
+bool TouchInput::covered() const { return _revive.shown() || _phone->editor.is_open(); }
+
+bool TouchInput::take(const PointerEvent& event) {
+    World* world = _now.shown();
+    if (!world) {
+        return false;
+    }
+    // The end of a touch is heard whatever has come in its way: a stick that nobody holds must not go on.
+    if (event.device == PointerDevice::FINGER &&
+        (event.kind == PointerKind::RELEASE || event.kind == PointerKind::CANCEL)) {
+        bool ours = _fingers.contains(event.finger);
+        release(event);
+        return ours;
+    }
+    if (covered()) {
+        return false;
+    }
+    if (event.device == PointerDevice::MOUSE) {
+        take_mouse(event, *world);
+        return false;
+    }
+    if (event.kind == PointerKind::PRESS) {
+        return press(event);
+    }
+    move(event, *world);
+    return _fingers.contains(event.finger);
+}
+
+// ---- fingers
+
+bool TouchInput::press(const PointerEvent& event) {
+    Vec2 place = event.screen_position;
+    if (on_control(place)) {
+        return false;
+    }
+    std::optional<HudHit> button = _phone->hit_at(place);
+    Role role = button ? Role::BUTTON : role_of(place);
+    _fingers[event.finger] = {role, place, place, event.time};
+    if (button) {
+        _phone->press(*button);
+    } else if (role == Role::STICK) {
+        stick_move(place);
+    }
+    return true;
+}
+
+TouchInput::Role TouchInput::role_of(Vec2 place) {
+    constexpr float REACH = 1.25f;
+    for (const auto& [number, finger] : _fingers) {
+        if (finger.role == Role::STICK) {
+            return Role::CAMERA;
+        }
+    }
+    const WalkStick& stick = _phone->stick;
+    bool near = distance(place, stick.centre_on_screen()) <= REACH * stick.radius_on_screen();
+    return near ? Role::STICK : Role::CAMERA;
+}
+
+void TouchInput::release(const PointerEvent& event) {
+    constexpr double TAP = 0.6;
+    auto found = _fingers.find(event.finger);
+    if (found == _fingers.end()) {
+        return;
+    }
+    Finger finger = found->second;
+    _fingers.erase(found);
+    if (finger.role == Role::STICK) {
+        set_joy({});
+    }
+    bool tapped = finger.role == Role::CAMERA && !finger.moved && event.time - finger.since < TAP;
+    if (tapped && event.kind == PointerKind::RELEASE && !covered() && !on_control(event.screen_position)) {
+        _now.world->picking.tap(event.screen_position);
+    }
+}
+
+void TouchInput::move(const PointerEvent& event, World& world) {
+    constexpr float PIXELS = 14, UNITS = 11;
+    auto found = _fingers.find(event.finger);
+    if (found == _fingers.end()) {
+        return;
+    }
+    Finger& finger = found->second;
+    Vec2 place = event.screen_position;
+    finger.moved |= distance(place, finger.start) > std::max(PIXELS, UNITS * _phone->k);
+    if (finger.role == Role::STICK) {
+        stick_move(place);
+    } else if (finger.role == Role::CAMERA) {
+        if (const Finger* other = other_camera_finger(event.finger)) {
+            pinch(finger, *other, place, world);
+        } else {
+            Vec2 turn = (place - finger.place) / _phone->k;
+            world.camera.rotate_cam(turn.x, turn.y);
+        }
+    }
+    finger.place = place;
+}
+
+const TouchInput::Finger* TouchInput::other_camera_finger(int than) const {
+    const Finger* last = nullptr;
+    for (const auto& [number, finger] : _fingers) {
+        if (number != than && finger.role == Role::CAMERA && (!last || finger.since >= last->since)) {
+            last = &finger;
+        }
+    }
+    return last;
+}
+
+void TouchInput::pinch(const Finger& finger, const Finger& other, Vec2 to, World& world) const {
+    constexpr float LEAST = 8;
+    float before = distance(finger.place, other.place), after = distance(to, other.place);
+    if (before > LEAST && after > LEAST) {
+        world.camera.zoom_cam(std::clamp(before / after, 0.8f, 1.25f));
+    }
+}
+
+void TouchInput::stick_move(Vec2 place) {
+    Vec2 away = place - _phone->stick.centre_on_screen();
+    set_joy(away / std::max({length(away), _phone->stick.radius_on_screen(), 1.f}));
+}
+
+void TouchInput::set_joy(Vec2 joy) {
+    _phone->stick.set_stick(joy);
+    if (_now.world) {
+        _now.world->movement.joy = joy;
+    }
+}
+
+// ---- the mouse
+
+void TouchInput::take_mouse(const PointerEvent& event, World& world) const {
+    Vec2 place = event.screen_position;
+    if (event.kind == PointerKind::MOTION && event.button == MouseButton::RIGHT) {
+        Vec2 turn = event.screen_movement / _phone->k;
+        world.camera.rotate_cam(turn.x, turn.y);
+        return;
+    }
+    if (on_control(place)) {
+        return;
+    }
+    if (event.kind == PointerKind::WHEEL && event.wheel.y != 0) {
+        world.camera.zoom_cam(event.wheel.y < 0 ? 0.9f : 1.1f);
+    } else if (event.left_press()) {
+        if (std::optional<HudHit> button = _phone->hit_at(place)) {
+            _phone->press(*button);
+        } else {
+            world.picking.tap(place);
+        }
+    }
+}
+
+// ---- the keyboard of a phone
 
 void TouchInput::kb_tick() {
     float height = _root->size().y;

@@ -1,21 +1,67 @@
-// What the player's fingers mean, and where the user interface must go to stay out of the keyboard's way.
+// What the player's fingers mean in the world: a press on a button of the HUD, a step of the stick, a turn of the
+// camera, or a tap on something there. Also where the user interface must go to stay out of the keyboard's way.
+//
+// Whatever takes the finger by itself, such as a window or the chat, lies above the world and is left alone.
 #pragma once
 
 #include "engine/ui/control.h"
+#include "engine/ui/pointer.h"
+
+#include <map>
 
 namespace velkor {
 
 using namespace engine;
 
+class Phone;
+class Revive;
+class World;
+struct CurrentWorld;
+
 class TouchInput {
 public:
-    // `root` is what moves up.
-    void build(Control& root) { _root = &root; }
+    TouchInput(const CurrentWorld& now, const Revive& revive) : _now(now), _revive(revive) {}
 
+    // `root` is what moves up.
+    void build(Control& root, Phone& phone);
+
+    // The player has left the world: no finger means anything any more.
+    void let_go();
+    // The system's way back: closes what is open. False when nothing is.
+    bool go_back();
     // Once a frame: the field that is being written into glides above the keyboard, and back.
     void kb_tick();
 
 private:
+    enum class Role { BUTTON, STICK, CAMERA };
+    struct Finger {
+        Role role;
+        Vec2 start, place;  // in pixels
+        double since;
+        bool moved = false;
+    };
+
+    // True keeps it from the controls.
+    bool take(const PointerEvent& event);
+    // Something lies over the world and wants an answer first.
+    bool covered() const;
+
+    bool press(const PointerEvent& event);
+    Role role_of(Vec2 place);
+    void move(const PointerEvent& event, World& world);
+    void release(const PointerEvent& event);
+    void pinch(const Finger& finger, const Finger& other, Vec2 to, World& world) const;
+    const Finger* other_camera_finger(int than) const;
+    void take_mouse(const PointerEvent& event, World& world) const;
+    void stick_move(Vec2 place);
+    void set_joy(Vec2 joy);
+
+    const CurrentWorld& _now;
+    const Revive& _revive;
+    Phone* _phone = nullptr;
+    std::map<int, Finger> _fingers;
+    Life _life;
+
     Control* _root = nullptr;
     float _lift = 0;  // pixels
 };

@@ -1,0 +1,127 @@
+#include "hud/damage_numbers.h"
+
+#include "engine/base/text.h"
+#include "engine/base/time.h"
+#include "engine/files/tables.h"
+#include "ui_toolkit/prof.h"
+
+#include <algorithm>
+#include <ranges>
+
+namespace velkor {
+namespace {
+
+constexpr double LIFE = 1.25;
+constexpr float OVERLAP = 2;  // pixels of the sheet by which neighbours overlap
+
+const Record& sprites() { return tables().record("ui/dmgtex.json"); }
+
+Rect sprite(const Value& place) {
+    return {float(as_real(at(place, 0))), float(as_real(at(place, 1))), float(as_real(at(place, 2))),
+            float(as_real(at(place, 3)))};
+}
+
+bool is_number(std::string_view text) {
+    return !text.empty() && std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
+}
+
+// How far it has risen, in units of the HUD.
+float rise(float age) { return age <= 0.5f ? 0 : 20 * (age - 0.5f) + 15 * (age * age - 0.25f); }
+
+float opacity(float age) { return std::clamp(1 - std::max(0.f, age - 0.25f), 0.f, 1.f); }
+
+}  // namespace
+
+DamageNumbers::DamageNumbers(HudFrame& frame) : _frame(frame), _sheet(load_texture("ui/tex/number.png")) {
+    set_anchors(Anchors::fill());
+    set_pointer_mode(PointerMode::IGNORE);
+    set_updating(true);
+}
+
+void DamageNumbers::add(Vec3 place, std::string_view text, FloatKind kind) {
+    constexpr size_t MOST_OF_OTHERS = 14, MOST = 40;
+    bool minor = kind == FloatKind::OTHER || kind == FloatKind::MISS;
+    if (_numbers.size() > (minor ? MOST_OF_OTHERS : MOST)) {
+        return;
+    }
+    float scale = kind == FloatKind::OTHER ? 0.34f : 0.4f * std::clamp(_frame.css.y / 768, 0.8f, 1.6f);
+    if (std::vector<Row> rows_of_text = rows(text, kind); !rows_of_text.empty()) {
+        _numbers.push_back({place, std::move(rows_of_text), now(), scale});
+    }
+}
+
+std::vector<DamageNumbers::Row> DamageNumbers::rows(std::string_view text, FloatKind kind) const {
+    if (text.starts_with('-') || text.starts_with('+')) {
+        text.remove_prefix(1);
+    }
+    std::vector<Row> found;
+    if (text == "MISS") {
+        found.push_back({sprite(at(sprites(), "miss"))});
+    } else {
+        for (std::string_view word : {"CRITICAL ", "CRUSH "}) {
+            if (text.starts_with(word)) {
+                text.remove_prefix(word.size());
+                found.push_back({sprite(at(sprites(), "crit"))});
+                break;
+            }
+        }
+        found.push_back(digits(text, kind));
+    }
+    bool whole = std::ranges::none_of(found, [](const Row& row) { return row.empty() || row.front().w <= 0; });
+    return whole ? found : std::vector<Row>();
+}
+
+DamageNumbers::Row DamageNumbers::digits(std::string_view text, FloatKind kind) const {
+    const List& places = list(sprites(), kind == FloatKind::IN ? "b" : "r");
+    Row row;
+    if (is_number(text) && places.size() >= 10) {
+        for (char digit : text) {
+            row.push_back(sprite(places[size_t(digit - '0')]));
+        }
+    }
+    return row;
+}
+
+void DamageNumbers::update(double) {
+    if (_numbers.empty()) {
+        return;
+    }
+    Prof::Span span("dmg_layer");
+    redraw();
+    std::erase_if(_numbers, [](const Number& number) { return now() - number.since > LIFE; });
+}
+
+void DamageNumbers::draw(Canvas& canvas) {
+    if (!_camera || !_sheet) {
+        return;
+    }
+    Vec2 corner = screen_rect().position();
+    for (const Number& number : _numbers) {
+        if (_camera->behind(number.place)) {
+            continue;
+        }
+        float age = float(now() - number.since);
+        Vec2 foot = (_camera->project(number.place) - corner) / _frame.k;
+        draw_number(canvas, number, foot - Vec2{0, rise(age)}, opacity(age));
+    }
+}
+
+void DamageNumbers::draw_number(Canvas& canvas, const Number& number, Vec2 foot, float opacity) const {
+    float y = foot.y;
+    for (const Row& row : number.rows | std::views::reverse) {
+        float width = 0, height = 0;
+        for (const Rect& part : row) {
+            width += (part.w - OVERLAP) * number.scale;
+            height = std::max(height, part.h * number.scale);
+        }
+        y -= height;
+        float x = foot.x - width / 2;
+        for (const Rect& part : row) {
+            canvas.picture({_sheet, part}, {x, y, part.w * number.scale, part.h * number.scale},
+                           Color(1, 1, 1, opacity));
+            x += (part.w - OVERLAP) * number.scale;
+        }
+    }
+}
+
+}  // namespace velkor

@@ -1,0 +1,53 @@
+// The numbers of a fight: they rise from whoever was hit, and fade.
+//
+//     auto& numbers = phone.insert(0, make<DamageNumbers>(phone));
+//     numbers.set_camera(world.camera.cam);
+//     numbers.add(above_its_head, "CRITICAL 245", FloatKind::OUT);
+//
+// They are cut from one picture of digits. Words for which there is no picture aren't shown.
+#pragma once
+
+#include "engine/scene/camera_node.h"
+#include "engine/ui/control.h"
+#include "hud/hud_frame.h"
+#include "world/world_base.h"
+
+#include <string_view>
+#include <vector>
+
+namespace velkor {
+
+class DamageNumbers final : public Control {
+public:
+    explicit DamageNumbers(HudFrame& frame);
+
+    void set_camera(CameraNode& camera) { _camera = &camera; }
+    // At a place in the 3D world.
+    void add(Vec3 place, std::string_view text, FloatKind kind);
+    size_t live() const { return _numbers.size(); }
+
+protected:
+    void update(double seconds) override;
+    void draw(Canvas& canvas) override;
+
+private:
+    using Row = std::vector<Rect>;  // places on the sheet, from left to right
+    struct Number {
+        Vec3 place;
+        std::vector<Row> rows;  // from top to bottom
+        double since;
+        float scale;
+    };
+
+    std::vector<Row> rows(std::string_view text, FloatKind kind) const;
+    // Empty when a digit is missing.
+    Row digits(std::string_view text, FloatKind kind) const;
+    void draw_number(Canvas& canvas, const Number& number, Vec2 foot, float opacity) const;
+
+    HudFrame& _frame;
+    Ref<CameraNode> _camera;
+    TexturePtr _sheet;
+    std::vector<Number> _numbers;  // oldest first
+};
+
+}  // namespace velkor

@@ -1,0 +1,207 @@
+#include "hud/hud_actions.h"
+
+#include "app_core/bag.h"
+#include "app_core/current_world.h"
+#include "app_core/net.h"
+#include "app_core/own_character.h"
+#include "app_core/session.h"
+#include "engine/base/text.h"
+#include "engine/scene/stage.h"
+#include "hud/hud_feed.h"
+#include "hud/notices.h"
+#include "ui_toolkit/item_db.h"
+#include "world/world.h"
+
+#include <array>
+#include <cmath>
+
+namespace velkor {
+
+// ---- the two tables
+
+HudActions::Action HudActions::action(std::string_view name) {
+    static const std::map<std::string_view, Action> ACTIONS{
+        {"attack", &HudActions::attack},
+        {"skill", &HudActions::cast_slot},
+        {"page", &HudActions::next_page},
+        {"target", &HudActions::target},
+        {"pick", &HudActions::pick},
+        {"run", &HudActions::run},
+        {"potion", &HudActions::use_quick},
+        {"veh", &HudActions::vehicle},
+        {"pk", &HudActions::pk},
+        {"chat", &HudActions::open_chat},
+        {"chat_close", &HudActions::close_chat},
+        {"chat_tab", &HudActions::show_chat_tab},
+        {"chat_send", &HudActions::send_chat},
+        {"hud_saved", &HudActions::layout_saved},
+        {"menu", &HudActions::menu},
+    };
+    auto found = ACTIONS.find(name);
+    return found == ACTIONS.end() ? nullptr : found->second;
+}
+
+HudActions::Entry HudActions::entry(std::string_view key) {
+    static const std::map<std::string_view, Entry> ENTRIES{
+        {"CHAT", &HudActions::chat},       {"GFX", &HudActions::next_resolution},
+        {"HUDEDIT", &HudActions::arrange}, {"VEHICLE", &HudActions::vehicle_toggle},
+        {"CHANNEL", &HudActions::leave},   {"QUIT", &HudActions::leave},
+    };
+    auto found = ENTRIES.find(key);
+    return found == ENTRIES.end() ? nullptr : found->second;
+}
+
+void HudActions::act(std::string_view name, const Value& argument) {
+    Action wanted = action(name);
+    if (wanted && _at.now.world) {
+        (this->*wanted)(argument);
+    }
+}
+
+void HudActions::menu(const Value& key) {
+    if (Entry wanted = entry(as_text(key))) {
+        (this->*wanted)();
+    } else {
+        _at.notices.toast("หน้าต่างนี้กำลังพอร์ตจากเว็บ จะมาในเวอร์ชันถัดไป");
+    }
+}
+
+World& HudActions::world() const { return *_at.now.world; }
+
+// ---- fighting
+
+void HudActions::attack(const Value&) {
+    const Actor* chosen = world().targeting.target.get();
+    if (chosen && !chosen->dead && world().targeting.may_attack(*chosen)) {
+        world().combat.start_attack();
+    } else {
+        world().combat.target_nearest();
+    }
+}
+
+// The first button strikes as long as there is no skill on it.
+void HudActions::cast_slot(const Value& button) {
+    std::string key = _at.feed.slot_key(as_integer(button));
+    if (!key.empty()) {
+        world().skills.use_skill(key);
+    } else if (as_integer(button) == 0) {
+        attack(nullptr);
+    }
+}
+
+void HudActions::next_page(const Value&) { _at.feed.next_page(); }
+
+void HudActions::target(const Value&) { world().combat.target_nearest(); }
+
+void HudActions::pk(const Value&) {
+    bool& on = world().targeting.pk_on;
+    on = !on;
+    _phone->toggles.set_flag("pk", on);
+    _at.notices.say_sys(on ? "เปิดโหมดโจมตีผู้เล่น (PK) — แตะผู้เล่นเพื่อโจมตี ระวังค่าความดีลด" : "ปิดโหมดโจมตีผู้เล่น (PK)");
+}
+
+// ---- things
+
+void HudActions::pick(const Value&) { world().drops.pick_all(); }
+
+void HudActions::use_quick(const Value& slot) {
+    const List& slots = list(_at.own_character.me, "actionQuick");
+    Id item = Id::from(at(at(slots, size_t(as_integer(slot))), "item"));
+    if (!item) {
+        _at.notices.say_sys("ช่องด่วนว่าง — ตั้งได้จากกระเป๋า (แตะยา > ตั้งเป็นปุ่มด่วน)");
+        return;
+    }
+    for (const auto& [place, owned] : _at.bag.inv) {
+        if (Id::from(at(owned, "id")) == item) {
+            net().send({{"c", "drug"}, {"x", integer(owned, "x")}, {"y", integer(owned, "y")}});
+            return;
+        }
+    }
+    _at.notices.say_sys(std::string(item_db().name_of(item)) + ": ไม่มีในกระเป๋า");
+}
+
+// ---- moving
+
+void HudActions::run(const Value&) {
+    bool& on = world().movement.run;
+    on = !on;
+    _phone->toggles.set_run(on);
+}
+
+Id HudActions::worn_vehicle() const {
+    constexpr std::string_view SLOT = "13";
+    return Id::from(at(record(_at.own_character.me, "puton"), SLOT));
+}
+
+void HudActions::vehicle_toggle() {
+    if (!world().actors.riding() && !worn_vehicle()) {
+        _at.notices.toast("ไม่ได้สวมใส่ยานพาหนะ (ช่องยานพาหนะในหน้าต่างตัวละคร)");
+        return;
+    }
+    _toggling.end();
+    _toggling.start(toggle_vehicle());
+}
+
+// The server has to know the vehicle before it lets anyone mount. Should it have forgotten, it is told once more.
+Task<> HudActions::toggle_vehicle() {
+    constexpr double TO_GET_READY = 0.7, TO_ANSWER = 1.5;
+    Ref<World> here = _at.now.world;
+    bool wanted = !here->actors.riding();
+    bool announce = wanted && _veh_got != worn_vehicle().key();
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        Id vehicle = worn_vehicle();
+        if (announce) {
+            net().send({{"c", "getVehicle"}, {"mid", vehicle.main}, {"sid", vehicle.sub}});
+            _veh_got = vehicle.key();
+            co_await seconds(TO_GET_READY);
+        }
+        if (!here || here->actors.riding() == wanted) {
+            co_return;
+        }
+        net().send({{"c", "vehicle"}, {"on", wanted}});
+        co_await seconds(TO_ANSWER);
+        if (!here || here->actors.riding() == wanted || !worn_vehicle()) {
+            co_return;
+        }
+        announce = true;
+    }
+}
+
+// ---- chat
+
+void HudActions::open_chat(const Value&) { chat(); }
+
+void HudActions::chat() { _phone->sheet.open(); }
+
+void HudActions::close_chat(const Value&) { _phone->sheet.close(); }
+
+void HudActions::show_chat_tab(const Value& tab) { _phone->sheet.show_tab(as_text(tab)); }
+
+void HudActions::send_chat(const Value&) { _phone->sheet.send(); }
+
+// ---- the screen
+
+void HudActions::layout_saved(const Value&) { _at.notices.toast("บันทึกตำแหน่งปุ่มแล้ว"); }
+
+void HudActions::arrange() {
+    _phone->sheet.close();
+    _phone->editor.open();
+}
+
+void HudActions::next_resolution() {
+    constexpr std::array STEPS{0.6f, 0.75f, 0.85f, 1.f};
+    float& scale = Stage::main().view.render_scale;
+    float rounded = std::round(scale * 20) / 20;
+    size_t next = 0;
+    for (size_t i = 0; i + 1 < STEPS.size(); ++i) {
+        if (std::abs(STEPS[i] - rounded) < 0.01f) {
+            next = i + 1;
+        }
+    }
+    scale = STEPS[next];
+    _at.notices.toast(format("ความละเอียดภาพ %d%%", int(std::lround(scale * 100))));
+}
+
+void HudActions::leave() { _at.session.do_leave(); }
+
+}  // namespace velkor

@@ -1,0 +1,85 @@
+// What a press on the HUD does.
+//
+//     phone.act.connect(life, [&](auto& name, auto& argument) { actions.act(name, argument); });
+//
+// Each action has its line in `actions`, each entry of the menu in `menu`; to add one, add a line.
+#pragma once
+
+#include "engine/base/flow.h"
+#include "ui_toolkit/id.h"
+
+#include <string>
+#include <string_view>
+
+namespace velkor {
+
+using namespace engine;
+
+class Bag;
+class HudFeed;
+class Notices;
+class OwnCharacter;
+class Phone;
+class Session;
+class World;
+struct CurrentWorld;
+
+class HudActions {
+public:
+    struct Neighbours {
+        const CurrentWorld& now;
+        const OwnCharacter& own_character;
+        const Bag& bag;
+        Notices& notices;
+        Session& session;
+        HudFeed& feed;
+    };
+    explicit HudActions(const Neighbours& neighbours) : _at(neighbours) {}
+
+    void build(Phone& phone) { _phone = &phone; }
+
+    // Nothing happens without a world.
+    void act(std::string_view name, const Value& argument);
+    // Mounts the vehicle that the character wears, or dismounts.
+    void vehicle_toggle();
+
+private:
+    using Action = void (HudActions::*)(const Value&);
+    // Null for a name that isn't known.
+    static Action action(std::string_view name);
+    using Entry = void (HudActions::*)();
+    static Entry entry(std::string_view key);
+
+    World& world() const;
+
+    void attack(const Value&);
+    void cast_slot(const Value& button);
+    void next_page(const Value&);
+    void target(const Value&);
+    void pick(const Value&);
+    void run(const Value&);
+    void use_quick(const Value& slot);
+    void vehicle(const Value&) { vehicle_toggle(); }
+    void pk(const Value&);
+    void open_chat(const Value&);
+    void close_chat(const Value&);
+    void show_chat_tab(const Value& tab);
+    void send_chat(const Value&);
+    void layout_saved(const Value&);
+    void menu(const Value& key);
+
+    void chat();
+    void next_resolution();
+    void arrange();
+    void leave();
+
+    Task<> toggle_vehicle();
+    Id worn_vehicle() const;
+
+    Neighbours _at;
+    Phone* _phone = nullptr;
+    std::string _veh_got;  // the vehicle that the server was last told about
+    Life _toggling;
+};
+
+}  // namespace velkor
