@@ -1,56 +1,71 @@
 // What a busy frame costs the world: hundreds of messages about those who are around.
 #include "engine/tree/tree.h"
-#include "world/actors.h"
-#include "world/detail_levels.h"
+#include "world/world.h"
 
 #include <benchmark/benchmark.h>
 
 namespace velkor {
 namespace {
 
-constexpr int ACTORS = 200;
+constexpr int ACTORS = 200, EVENTS = 500;
 
-// Mostly moves; some take off a piece of clothing, and some leave and come back.
+Value place(int i) { return {i, 0, i % 7}; }
+
+// One of ten kinds of news about monster and player number `id`.
+void add_news(std::vector<Value>& messages, int kind, int id) {
+    Value there{id, 0, 40 + id % 11};
+    switch (kind) {
+        case 0:
+            messages.push_back({{"t", "out"}, {"ids", {{2, id}}}});
+            messages.push_back({{"t", "crow"}, {"gid", id}, {"cid", {0, 1}}, {"hp", 50}, {"pos", place(id)}});
+            return;
+        case 1:
+            messages.push_back({{"t", "pcPutUpd"}, {"gaea", id}, {"slot", id % 5}});
+            return;
+        case 2:
+            messages.push_back({{"t", "attack"}, {"gaea", id}, {"tcrow", 2}, {"tid", id}, {"ani", id}});
+            return;
+        case 3:
+            messages.push_back({{"t", "cattack"}, {"gid", id}, {"tcrow", 0}, {"tid", id}, {"ani", id}});
+            return;
+        case 4:
+            messages.push_back({{"t", "cdmg"}, {"gid", id}, {"tcrow", 0}, {"tid", -1}, {"dmg", id}});
+            return;
+        case 5:
+            messages.push_back({{"t", "skillbrd"}, {"crow", 0}, {"id", id}, {"skill", {0, 0}}, {"tars", {{2, id}}}});
+            messages.push_back({{"t", "skillfact"}, {"crow", 2}, {"id", id}, {"hp", -5}, {"aid", id}});
+            messages.push_back({{"t", "chp"}, {"gid", id}, {"hp", id % 4}});
+            return;
+        default:
+            messages.push_back({{"t", "cmove"}, {"gid", id}, {"pos", place(id)}, {"tar", there}, {"act", 1}});
+            messages.push_back({{"t", "goto"}, {"gaea", id}, {"pos", place(id)}, {"tar", there}, {"act", 1}});
+    }
+}
+
 std::vector<Value> busy_frame() {
     std::vector<Value> messages;
-    for (int i = 0; i < 500; ++i) {
-        int id = i % ACTORS;
-        Value here{id, 0, i % 7}, there{id, 0, 40 + i % 11};
-        if (i % 10 == 0) {
-            messages.push_back({{"t", "out"}, {"ids", {{2, id}}}});
-            messages.push_back({{"t", "crow"}, {"gid", id}, {"cid", {0, 1}}, {"pos", here}, {"tar", there}});
-        } else if (i % 10 == 5) {
-            messages.push_back({{"t", "pcPutUpd"}, {"gaea", id}, {"slot", i % 5}});
-        } else {
-            messages.push_back({{"t", "cmove"}, {"gid", id}, {"pos", here}, {"tar", there}, {"act", 1}});
-        }
+    for (int i = 0; int(messages.size()) < EVENTS; ++i) {
+        add_news(messages, i % 10, i * 7 % ACTORS);
     }
+    messages.resize(EVENTS);
     return messages;
 }
 
 void busy_frames(benchmark::State& state) {
     Record me{{"gaea", -1}};
-    auto& base = Tree::main().root().add<WorldBase>(me);
-    {
-        WorldMap map(base);
-        Looks looks(base);
-        Actors actors(base, map, looks);
-        CameraRig camera(base);
-        Scenery scenery(base, camera);
-        DetailLevels detail(base, scenery, actors);
-        actors.make_player();
-        for (int id = 0; id < ACTORS; ++id) {
-            base.events.take({{"t", "crow"}, {"gid", id}, {"cid", {0, 1}}, {"pos", {id, 0, 0}}});
-            base.events.take({{"t", "pc"}, {"gaea", id}, {"pos", {id, 0, 9}}});
+    auto& world = Tree::main().root().add<World>(me);
+    world.actors.make_player();
+    for (int id = 0; id < ACTORS; ++id) {
+        world.on_event({{"t", "crow"}, {"gid", id}, {"cid", {0, 1}}, {"pos", place(id)}});
+        world.on_event({{"t", "pc"}, {"gaea", id}, {"pos", place(id)}});
+    }
+    std::vector<Value> messages = busy_frame();
+    for (auto _ : state) {
+        for (const Value& message : messages) {
+            world.on_event(message);
         }
-        std::vector<Value> messages = busy_frame();
-        for (auto _ : state) {
-            for (const Value& message : messages) {
-                base.events.take(message);
-            }
-            detail.tick(1.0 / 60);
-            Tree::main().end_frame();
-        }
+        Tree::main().update(1.0 / 60);
+        Tree::main().end_frame();
     }
     Tree::main().clear();
 }
