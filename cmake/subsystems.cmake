@@ -50,6 +50,6 @@ endfunction()
 
 subsystem(ui_toolkit ROOMS ui files)
 subsystem(models     ROOMS scene files DEPENDS ui_toolkit)
-subsystem(app_core   ROOMS app crypto DEPENDS models LIBRARIES game_boot WITH hud world WITHOUT app_core/boot)
+subsystem(app_core   ROOMS app crypto DEPENDS models LIBRARIES game_boot WITH hud windows world WITHOUT app_core/boot)
 subsystem(harness    ROOMS app DEPENDS app_core)
 subsystem(showroom   ROOMS app DEPENDS app_core)
