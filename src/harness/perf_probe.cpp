@@ -8,6 +8,7 @@
 #include "engine/ui/ui.h"
 #include "harness/map_scene.h"
 #include "harness/snap.h"
+#include "hud/phone.h"
 #include "ui_toolkit/prof.h"
 #include "world/world.h"
 
@@ -58,7 +59,43 @@ Task<> measure(std::string label) {
                     (seen ? view.primitives : 0) / 1000));
 }
 
-Task<> take_apart(World& world) {
+size_t controls_below(const Node& node) {
+    size_t count = 0;
+    for (const Node* child : node.children()) {
+        count += 1 + controls_below(*child);
+    }
+    return count;
+}
+
+// What each part of the HUD adds to the drawing calls.
+Task<> take_hud_apart(Phone& phone) {
+    std::vector<std::pair<int, std::string>> parts;
+    int all = Ui::main().draw_calls();
+    for (size_t i = 0; i < phone.children().size(); ++i) {
+        Node& part = *phone.children()[i];
+        if (!part.visible()) {
+            continue;
+        }
+        part.hide();
+        co_await frames(3);
+        int saved = all - Ui::main().draw_calls();
+        parts.emplace_back(saved, format("%s:%s (%d)", part.name, part.class_name(), controls_below(part)));
+        part.show();
+        co_await frames(2);
+    }
+    constexpr size_t SHOWN = 18;
+    std::ranges::sort(parts, std::greater());
+    std::string line;
+    for (const auto& [saved, name] : parts | std::views::take(SHOWN)) {
+        line += format("%d %s  ", saved, name);
+    }
+    log_info("PERF HUD draw by child: " + line);
+    phone.hide();
+    co_await measure("2D without HUD");
+    phone.show();
+}
+
+Task<> take_apart(World& world, Phone& phone) {
     // It decides who is seen, several times a second.
     world.set_updating(false);
     for (Actor* monster : world.actors.crows.all()) {
@@ -73,6 +110,7 @@ Task<> take_apart(World& world) {
     co_await measure("nothing but sky / fx");
     Stage::main().shown = false;
     co_await measure("2D only (HUD + plates)");
+    co_await take_hud_apart(phone);
 
     Stage::main().shown = true;
     if (world.scenery.map_root) {
@@ -159,7 +197,7 @@ Task<> perf_probe(App& app, Value map) {
     co_await measure_processor(app.program);
     co_await measure("all");
     co_await app.program.save_picture("perf_" + environment("VK_PERFTAG"));
-    co_await take_apart(world);
+    co_await take_apart(world, *app.phone);
     app.program.draw_unseen(false);
     list_meshes(world);
 }
