@@ -71,6 +71,18 @@ TEST_F(ActorsTest, ClothesOfOthersChangePieceByPiece) {
     EXPECT_FALSE(looks.look_of(other).puton[Slot::RIGHT_HAND]);
 }
 
+TEST_F(ActorsTest, TheAnswerToAWishToRideIsTold) {
+    std::vector<std::string> told;
+    base.signals.sys_msg.connect([&](std::string_view text) { told.emplace_back(text); });
+    hear({{"t", "vehicleFb"}, {"fb", 3}, {"on", true}});
+    hear({{"t", "vehicleFb"}, {"fb", 5}, {"on", true}});
+    hear({{"t", "vehicleFb"}, {"fb", 9}, {"on", true}});
+    EXPECT_FALSE(actors.riding());
+    hear({{"t", "vehicleFb"}, {"fb", 1}, {"on", true}});
+    EXPECT_TRUE(actors.riding());
+    EXPECT_THAT(told, testing::ElementsAre("ใช้ยานพาหนะในแผนที่นี้ไม่ได้", "ยานพาหนะ: ผิดพลาด (9)", "ขึ้นยานพาหนะแล้ว"));
+}
+
 TEST_F(ActorsTest, OnlyThoseNearbyMoveInFull) {
     for (int i = 0; i < 100; ++i) {
         wolf(i, {0, 5, 1 + i * 0.4});
