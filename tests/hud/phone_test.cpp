@@ -89,6 +89,28 @@ TEST_F(PhoneTest, has_units_of_the_size_of_a_thumb) {
     }
 }
 
+TEST_F(PhoneTest, nothing_to_press_covers_anything_else) {
+    for (Vec2 pixels : {Vec2{1600, 720}, Vec2{2400, 1080}, Vec2{1280, 800}, Vec2{2048, 1536}}) {
+        show(pixels);
+        phone->quests.set_text("a\nb\nc");
+        phone->party.set({{{"gaea", 2}}, {{"gaea", 3}}, {{"gaea", 4}}, {{"gaea", 5}}}, 2, 1);
+        Ui::main().lay_out();
+        float corners = 4 * phone->k;  // of round ones may
+        std::vector<std::pair<std::string, Rect>> buttons{{"stick", phone->stick.screen_rect()}};
+        for (const Node* part : phone->children()) {
+            for (const HudHit& hit : static_cast<const HudPart*>(part)->hits()) {
+                buttons.emplace_back(hit.action + value_text(hit.argument), hit.control->screen_rect().grown(-corners));
+            }
+        }
+        for (size_t i = 0; i < buttons.size(); ++i) {
+            for (size_t k = 0; k < i; ++k) {
+                EXPECT_FALSE(buttons[i].second.overlaps(buttons[k].second))
+                    << buttons[i].first << " and " << buttons[k].first << " at " << pixels.x;
+            }
+        }
+    }
+}
+
 TEST_F(PhoneTest, a_finger_beside_a_button_presses_the_nearest) {
     auto at = [&](Vec2 in_slots) { return phone->potions.to_screen() * in_slots; };
     EXPECT_EQ(pressed(at({20, 20})), "potion 0");
