@@ -106,7 +106,9 @@ void Pets::in_sight(const Value& m) {
     bool mine = _base.me.contains("gaea") && integer(m, "owner", -1) == integer(_base.me, "gaea");
     if (!mine) {
         show(as_record(m));
-        walks(m);
+        if (integer(m, "flag") & MOVES && at(m, "tar").is_array()) {
+            walks(m);
+        }
         return;
     }
     if (own_pet()) {
@@ -123,15 +125,11 @@ void Pets::in_sight(const Value& m) {
 void Pets::walks(const Value& m) {
     int64_t guid = integer(m, "guid", -1);
     Actor* pet = _actors.pets.find(guid);
-    if (!pet || is_own(guid)) {
-        return;
-    }
-    int64_t how = integer(m, "flag");
-    const Value& there = at(m, "tar");
-    bool stands = text(m, "t") == "petStop" || there.is_null();
-    if (text(m, "t") != "petAny" || (how & MOVES && !stands)) {
-        pet->move_to(_map.scene_point(at(m, "pos")), stands ? std::nullopt : std::optional(_map.scene_point(there)),
-                     how & RUNS);
+    if (pet && !is_own(guid)) {
+        const Value& there = at(m, "tar");
+        pet->move_to(_map.scene_point(at(m, "pos")),
+                     there.is_null() ? std::nullopt : std::optional(_map.scene_point(there)),
+                     integer(m, "flag") & RUNS);
     }
 }
 
