@@ -4,7 +4,14 @@
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 
+#include <utility>
+
 namespace velkor {
+namespace {
+
+constexpr Vec3 NOWHERE{1e9f, 0, 1e9f};
+
+}  // namespace
 
 Combat::Combat(WorldBase& base, const Skills& skills, Movement& movement, Targeting& targeting, const Actors& actors)
     : _base(base), _skills(skills), _movement(movement), _targeting(targeting), _actors(actors) {
@@ -19,8 +26,14 @@ void Combat::start_attack() {
         return;
     }
     atk_forced = target->kind == Actor::PC && _targeting.pk_on;
-    _targeting.auto_attack = true;
-    _next_swing = 0;
+    // Who presses again and again strikes no faster.
+    bool goes_on = std::exchange(_targeting.auto_attack, true) && _attacked == target;
+    if (!goes_on) {
+        _attacked = target;
+        _next_swing = 0;
+        _chase_pause = 0;
+        _chased_to = NOWHERE;
+    }
 }
 
 void Combat::target_nearest() {

@@ -38,10 +38,11 @@ private:
     const Actors& _actors;
     CombatRates _rates{_base};
 
-    int _combo = 0;                  // the last strike, from 1 to 3; 0 before the first
-    double _next_swing = 0;          // not before
-    double _chase_pause = 0;         // until the next way may be looked for
-    Vec3 _chased_to{1e9f, 0, 1e9f};  // where the target was when the last one was found
+    Ref<Actor> _attacked;
+    int _combo = 0;           // the last strike, from 1 to 3; 0 before the first
+    double _next_swing = 0;   // not before
+    double _chase_pause = 0;  // until the next way may be looked for
+    Vec3 _chased_to;          // where the target was when the last one was found
 };
 
 }  // namespace velkor

@@ -42,6 +42,11 @@ TEST_F(CombatTest, StrikesInThreesAsFastAsItsClips) {
     attack(puff(7, 12));
     pass(0.54 * 3 + 0.1);
     EXPECT_THAT(strikes(), ElementsAre("2 7 0", "2 7 1", "2 7 2", "2 7 0"));
+    for (int i = 0; i < 30; ++i) {
+        attack(*world.targeting.target);
+        pass(1.0 / 60);
+    }
+    EXPECT_EQ(strikes().size(), 1u) << "an impatient finger makes it no faster";
 
     give_clips({"att01"}, 0.01);
     strikes();
@@ -54,8 +59,14 @@ TEST_F(CombatTest, GoesToItsTargetAndFollowsIt) {
     attack(foe);
     pass(1);
     EXPECT_THAT(commands("move", {"to"}), ElementsAre("[88,0,0]")) << "one way is enough while nobody moves";
-    foe.snap({100, 0, 30});
+    world.movement.walk_to({-100, 0, 0});
+    world.targeting.auto_attack = false;
+    commands("move", {});
+    attack(foe);
     pass(0.1);
+    EXPECT_THAT(commands("move", {"to"}), ElementsAre("[88,0,0]")) << "it was on its way elsewhere";
+    foe.snap({100, 0, 30});
+    pass(0.3);
     EXPECT_EQ(commands("move", {"to"}).size(), 1u);
     pass(3);
     EXPECT_LT(flat(player().position(), foe.position()), 15);
