@@ -1,0 +1,110 @@
+#include "windows/form.h"
+
+#include "engine/ui/picture_box.h"
+#include "engine/ui/scroll.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/switch.h"
+#include "ui_toolkit/ui_kit.h"
+
+namespace velkor {
+namespace {
+
+constexpr float ROW_HEIGHT = 36;
+
+Row& add_setting(Control& to) {
+    auto& row = to.add<Row>(10);
+    row.set_least_size({0, ROW_HEIGHT});
+    return row;
+}
+
+}  // namespace
+
+Column& add_scroll_body(Column& body) {
+    auto& area = body.add<ScrollArea>();
+    // Each window comes back to where it was, and to no other's place.
+    area.name = body.name + " body";
+    area.set_share(1);
+    area.set_margins({10, 8, 10, 10});
+    return area.add<Column>(8);
+}
+
+Column& add_card(Control& to, std::string title, const std::string& icon) {
+    constexpr Margins MARGINS{12, 10, 12, 10};
+    StyleBox box = UiKit::flat("#262626"_color, "#3a3a3a"_color, 1, 6);
+    box.margins = MARGINS;
+    auto& column = to.add<Panel>(box).add<Column>(6);
+    if (!title.empty()) {
+        std::string heading = icon.empty() ? std::move(title) : icon + "  " + title;
+        column.add(UiKit::label(std::move(heading), 13, UiKit::GOLD, true));
+    }
+    return column;
+}
+
+void add_line(Control& to) {
+    auto& line = to.add<ColorBox>(UiKit::LINE);
+    line.set_least_size({1, 1});
+    line.set_pointer_mode(PointerMode::IGNORE);
+}
+
+void add_switch(Control& to, std::string text, bool on, std::function<void(bool)> changed, std::string about) {
+    auto& row = add_setting(to);
+    auto& texts = row.add<Column>(-2);
+    texts.set_share(1);
+    texts.set_fit(Fit::FILL, Fit::CENTRE);
+    texts.add(UiKit::label(std::move(text), 13)).set_wrap(true);
+    if (!about.empty()) {
+        texts.add(UiKit::label(std::move(about), 10, UiKit::DIM)).set_wrap(true);
+    }
+    auto& lever = row.add<Switch>(on);
+    lever.set_fit(Fit::CENTRE, Fit::CENTRE);
+    lever.changed.connect(std::move(changed));
+}
+
+void add_slider(Control& to, std::string text, const ValueRange& range, double value,
+                std::function<std::string(double)> written, std::function<void(double)> changed) {
+    constexpr float TEXT_WIDTH = 130, VALUE_WIDTH = 70;
+    auto& row = add_setting(to);
+    row.add(UiKit::label(std::move(text), 13)).set_least_size({TEXT_WIDTH, 0});
+    auto& slider = row.add<Slider>(range, value);
+    slider.set_share(1);
+    slider.set_fit(Fit::FILL, Fit::CENTRE);
+    auto& number = row.add(UiKit::label(written(value), 13, UiKit::GOLD, true));
+    number.set_least_size({VALUE_WIDTH, 0});
+    number.set_align(TextAlign::RIGHT);
+    slider.changed.connect([&number, written = std::move(written), changed = std::move(changed)](double now) {
+        number.set_text(written(now));
+        changed(now);
+    });
+}
+
+void add_choice(Control& to, std::string text, const std::vector<std::string>& options, int chosen,
+                std::function<void(int)> changed) {
+    constexpr float LEAST_WIDTH = 70;
+    auto& column = to.add<Column>(4);
+    if (!text.empty()) {
+        column.add(UiKit::label(std::move(text), 13));
+    }
+    auto& row = column.add<WrappingRow>(6);
+    for (int i = 0; i < int(options.size()); ++i) {
+        auto& button = row.add(UiKit::btn(options[size_t(i)], i == chosen ? BoxKind::ON : BoxKind::BTN, 12, 34));
+        button.set_least_size({LEAST_WIDTH, 34});
+        button.pressed.connect([&row, &button, i, changed] {
+            for (KitButton* other : row.all<KitButton>()) {
+                other->set_on(other == &button);
+            }
+            changed(i);
+        });
+    }
+}
+
+void add_tabs(Control& to, const std::vector<FormTab>& tabs, std::string_view current,
+              std::function<void(const std::string&)> chosen) {
+    auto& row = to.add<Padding>(8.f, 6.f, 8.f, 6.f).add<Row>(6);
+    for (const FormTab& tab : tabs) {
+        auto& button = row.add(UiKit::btn(tab.label, tab.key == current ? BoxKind::ON : BoxKind::BTN));
+        button.set_share(1);
+        button.pressed.connect([key = tab.key, chosen] { chosen(key); });
+    }
+}
+
+}  // namespace velkor

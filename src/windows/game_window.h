@@ -1,0 +1,45 @@
+// A full-size window of the game: a function from the state to controls. It keeps no controls; whenever something that
+// it shows has changed, all of them are made anew.
+//
+//     class RankWindow final : public GameWindow {
+//         std::string_view name() const override { return "rank"; }
+//         Heading heading() const override { return {"อันดับผู้เล่น"}; }
+//         void build(Column& body) override {
+//             Column& rows = add_scroll_body(body);
+//             for (const Row& row : _rows) rows.add(UiKit::label(row.player));
+//         }
+//     };
+//     winl.open(ranks);
+//     winl.soon(ranks);                                        // the rows have changed
+#pragma once
+
+#include "engine/base/ref.h"
+#include "engine/ui/containers.h"
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace velkor {
+
+using namespace engine;
+
+class GameWindow : public Tracked {
+public:
+    struct Heading {
+        std::string title;
+        std::string count;             // beside the title: how many there are, or whose it is
+        std::optional<int64_t> money;  // windows in which one pays say what the player has
+    };
+
+    // No other window has it.
+    virtual std::string_view name() const = 0;
+    virtual Heading heading() const = 0;
+    virtual void build(Column& body) = 0;
+    virtual float most_width() const { return 820; }
+
+    // The player has left it, and not for another window. Whatever the server still waits for is sent here.
+    virtual void closed() {}
+};
+
+}  // namespace velkor

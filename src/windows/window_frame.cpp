@@ -1,0 +1,59 @@
+#include "windows/window_frame.h"
+
+#include "engine/base/text.h"
+#include "engine/ui/picture_box.h"
+#include "ui_toolkit/ui_kit.h"
+
+#include <algorithm>
+
+namespace velkor {
+
+WindowFrame::WindowFrame(const GameWindow::Heading& heading) {
+    set_anchors(Anchors::fill());
+    auto& veil = add<ColorBox>(VkTheme::t().veil);
+    veil.name = "veil";
+    veil.set_anchors(Anchors::fill());
+    veil.pointed.connect([this](PointerEvent& event) {
+        if (event.left_press()) {
+            left();
+        }
+    });
+
+    _box = &add<PcBox>(BoxKind::BG2);
+    _box->set_pointer_mode(PointerMode::STOP);
+    auto& column = _box->add<Column>();
+    add_header(column, heading);
+    _body = &column.add<Column>();
+    _body->set_share(1);
+}
+
+void WindowFrame::place(Rect room, float most_width) {
+    constexpr float GAP = 6;
+    float width = std::min(most_width, room.w - 2 * GAP);
+    _box->set_rect({room.right() - GAP - width, room.y + GAP, width, room.h - 2 * GAP});
+}
+
+void WindowFrame::add_header(Column& column, const GameWindow::Heading& heading) {
+    constexpr float HEIGHT = 48, EDGE = 4;
+    auto& header = column.add<PcBox>(BoxKind::HD, 2.f);
+    header.set_least_size({0, HEIGHT});
+    auto& row = header.add<Row>(10);
+    row.add<Space>(EDGE);
+    row.add(UiKit::label(heading.title, 15, {1, 1, 1}, true));
+    auto add_count = [&] { row.add(UiKit::label(heading.count, 12, UiKit::GOLD)); };
+    if (heading.money) {
+        row.add<Space>();
+        row.add(UiKit::label("💰 " + with_commas(*heading.money), 13, UiKit::GOLD, true));
+        add_count();
+    } else {
+        add_count();
+        row.add<Space>();
+    }
+    auto& close = row.add(UiKit::btn("✕", [this] { left(); }, BoxKind::FLAT, 18, 44));
+    close.name = "close";
+    close.set_least_size({44, 44});
+    close.set_fit(Fit::FILL, Fit::CENTRE);
+    row.add<Space>(EDGE / 2);
+}
+
+}  // namespace velkor

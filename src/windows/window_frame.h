@@ -1,0 +1,33 @@
+// What all windows have around them: a veil over the game, a box on the right, and a header with the way out.
+#pragma once
+
+#include "windows/game_window.h"
+
+namespace engine {
+class Label;
+}
+
+namespace velkor {
+
+class PcBox;
+
+class WindowFrame final : public Control {
+public:
+    explicit WindowFrame(const GameWindow::Heading& heading);
+
+    // Within that part of the screen.
+    void place(Rect room, float most_width);
+
+    // Under the header.
+    Column& body() { return *_body; }
+
+    Event<> left;  // by the button in the header, or by a touch beside the window
+
+private:
+    void add_header(Column& column, const GameWindow::Heading& heading);
+
+    PcBox* _box;
+    Column* _body;
+};
+
+}  // namespace velkor
