@@ -134,12 +134,15 @@ void ChatSheet::add_writing_line(Control& sheet, float width) {
     _input->set_look(field_look());
     _input->set_font_size(14);
     _input->set_max_length(100);
-    _input->set_rect({97, 42, width - 205, 34});
+    bool with_macros = frame().can("menu", "MACRO");
+    _input->set_rect({97, 42, width - (with_macros ? 205 : 161), 34});
     _input->submitted.connect(life, [this] { send(); });
 
-    auto& macros = sheet.add(UiKit::btn("⚡", BoxKind::BTN, 15, 34));
-    macros.set_rect({width - 104, 42, 40, 34});
-    macros.pressed.connect(life, [this] { frame().act("menu", "MACRO"); });
+    if (with_macros) {
+        auto& macros = sheet.add(UiKit::btn("⚡", BoxKind::BTN, 15, 34));
+        macros.set_rect({width - 104, 42, 40, 34});
+        macros.pressed.connect(life, [this] { frame().act("menu", "MACRO"); });
+    }
     auto& send = sheet.add(UiKit::btn("ส่ง", BoxKind::ON, 13, 34));
     send.set_rect({width - 60, 42, 52, 34});
     send.pressed.connect(life, [this] { frame().act("chat_send", {}); });

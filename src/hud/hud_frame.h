@@ -6,7 +6,9 @@
 #include "hud/hud_atlas.h"
 
 #include <algorithm>
+#include <functional>
 #include <string>
+#include <string_view>
 
 namespace velkor {
 
@@ -20,6 +22,8 @@ struct HudFrame {
 
     // What the player wants, and more about it: "skill" comes with the number of the button. HudActions knows them all.
     Event<const std::string&, const Value&> act;
+    // Buttons for what the game can't do yet aren't shown.
+    std::function<bool(std::string_view action, const Value& argument)> can = [](auto, auto&) { return true; };
 
     HudAtlas atlas;
 };

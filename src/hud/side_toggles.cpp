@@ -26,6 +26,9 @@ constexpr float SIDE = 40;
 void SideToggles::build() {
     stand({frame().css.x - 484, frame().css.y - 100, 234, SIDE});
     for (const ToggleKind& kind : TOGGLES) {
+        if (!frame().can(kind.name, nullptr)) {
+            continue;
+        }
         auto& button = add<RoundBtn>(RoundBtn::TOGGLE);
         button.text = kind.text;
         button.font_size = kind.font_size;

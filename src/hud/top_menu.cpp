@@ -18,6 +18,9 @@ void TopMenu::build() {
 
     float x = 84;
     for (const char* key : {"MENU_INVENTORY_BUTTON", "MENU_CHARACTER_BUTTON", "MENU_SKILL_BUTTON"}) {
+        if (!frame().can("menu", key)) {
+            continue;
+        }
         PcBox& button = add_box(*this, {x, 1, 36, 36}, BoxKind::BTN, 9);
         button.set_margins(Margins::all(3));
         auto& icon = button.add<PictureBox>(frame().atlas.region(key), Vec2{30, 30});
@@ -48,7 +51,7 @@ void TopMenu::allow_bot(bool allowed) {
 
 void TopMenu::show_bot() {
     if (_bot_btn) {
-        _bot_btn->set_visible(_bot_allowed);
+        _bot_btn->set_visible(_bot_allowed && frame().can("bot", nullptr));
         _bot_btn->set_kind(_bot_on ? BoxKind::ON : BoxKind::BTN);
         _bot_lbl->set_text(_bot_on ? "หยุดบอท" : "ออโต้");
     }

@@ -2,7 +2,8 @@
 // the place of the last, whose choices then never run.
 //
 //     prompts.confirm("ออกจากปาร์ตี้?", {{"ออกจากปาร์ตี้", [this] { leave(); }}});
-//     prompts.request(name + " ชวนเข้าปาร์ตี้", {"เข้าร่วม", [this] { answer(true); }}, {"ปฏิเสธ", [this] { answer(false); }});
+//     prompts.request(name + " ชวนเข้าปาร์ตี้", {"เข้าร่วม", [this] { answer(true); }},
+//                     {"ปฏิเสธ", [this] { answer(false); }});
 //
 // Titles and labels are plain text: what a player wrote may stand in them as it is.
 #pragma once
