@@ -28,6 +28,8 @@
 #include "hud/notices.h"
 #include "hud/steering_keys.h"
 #include "hud/touch_input.h"
+#include "windows/menu_window.h"
+#include "windows/win_layer.h"
 #include "world/world.h"
 
 namespace velkor {
@@ -61,14 +63,16 @@ struct App::Members {
     OwnCharacter own_character{dispatcher, now, tables, notices};
     Quests quests{dispatcher, notices};
     Revive revive{dispatcher, notices};
-    TouchInput touch_input{now, revive};
+    WinLayer winl;
+    TouchInput touch_input{now, revive, winl};
     Bag bag{dispatcher, own_character, notices};
     HudFeed hud_feed{{now, own_character, bag, quests}};
     ServiceAnswers service_answers{dispatcher, notices};
     Updates updates{screens, tables};
     WorldEntry world_entry;
     Session session{{dispatcher, now, notices, own_character, screens, world_entry}};
-    HudActions hud_actions{{now, own_character, bag, notices, session, hud_feed}};
+    MenuWindow menu{own_character};
+    HudActions hud_actions{{now, own_character, bag, notices, session, hud_feed, winl, menu}};
 };
 
 App::App(engine::App& p)
@@ -90,7 +94,8 @@ App::App(engine::App& p)
       world_entry(_members->world_entry),
       session(_members->session),
       hud_feed(_members->hud_feed),
-      hud_actions(_members->hud_actions) {
+      hud_actions(_members->hud_actions),
+      winl(_members->winl) {
     set_updating(true);
 }
 
@@ -137,6 +142,7 @@ void App::build_ui() {
     phone->setup();
     touch_input.build(*screens.root, *phone);
     revive.build(*screens.hud);
+    winl.build(*screens.hud, *phone);
     notices.build(*screens.root);
 }
 
@@ -177,6 +183,11 @@ void App::wire() {
     quests.changed.connect(life, [this] { hud_feed.refresh_quests(); });
     notices.sys_line.connect(life, [this](const std::string& text) { phone->add_chat(text, "sys"); });
     settings.themed.connect(life, [this] { phone->rebuild(); });
+    settings.themed.connect(life, [this] { winl.redraw(); });
+    _members->menu.chosen.connect(life, [this](const std::string& key) {
+        winl.close();
+        hud_actions.act("menu", Value(std::string_view(key)));
+    });
 
     settings.applied.connect(life, [this] { screens.play_music(); });
     settings.applied.connect(life,

@@ -36,6 +36,7 @@ class Settings;
 class Tables;
 class TouchInput;
 class Updates;
+class WinLayer;
 class World;
 class WorldEntry;
 struct CurrentWorld;
@@ -66,6 +67,7 @@ public:
     Session& session;
     HudFeed& hud_feed;
     HudActions& hud_actions;
+    WinLayer& winl;
     Phone* phone = nullptr;  // the HUD
 
     // Builds everything and shows the sign-in page.

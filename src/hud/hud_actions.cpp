@@ -10,6 +10,8 @@
 #include "hud/hud_feed.h"
 #include "hud/notices.h"
 #include "ui_toolkit/item_db.h"
+#include "windows/menu_window.h"
+#include "windows/win_layer.h"
 #include "world/world.h"
 
 #include <array>
@@ -35,6 +37,7 @@ HudActions::Action HudActions::action(std::string_view name) {
         {"chat_tab", &HudActions::show_chat_tab},
         {"chat_send", &HudActions::send_chat},
         {"hud_saved", &HudActions::layout_saved},
+        {"menu_sheet", &HudActions::open_menu},
         {"menu", &HudActions::menu},
     };
     auto found = ACTIONS.find(name);
@@ -51,12 +54,21 @@ HudActions::Entry HudActions::entry(std::string_view key) {
     return found == ENTRIES.end() ? nullptr : found->second;
 }
 
+void HudActions::build(Phone& phone) {
+    _phone = &phone;
+    phone.can = [](std::string_view name, const Value& argument) {
+        return action(name) && (name != "menu" || entry(as_text(argument)));
+    };
+}
+
 void HudActions::act(std::string_view name, const Value& argument) {
     Action wanted = action(name);
     if (wanted && _at.now.world) {
         (this->*wanted)(argument);
     }
 }
+
+void HudActions::open_menu(const Value&) { _at.winl.open(_at.menu); }
 
 void HudActions::menu(const Value& key) {
     if (Entry wanted = entry(as_text(key))) {
@@ -184,6 +196,7 @@ void HudActions::send_chat(const Value&) { _phone->sheet.send(); }
 void HudActions::layout_saved(const Value&) { _at.notices.toast("บันทึกตำแหน่งปุ่มแล้ว"); }
 
 void HudActions::arrange() {
+    _at.winl.close();
     _phone->sheet.close();
     _phone->editor.open();
 }

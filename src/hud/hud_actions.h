@@ -17,10 +17,12 @@ using namespace engine;
 
 class Bag;
 class HudFeed;
+class MenuWindow;
 class Notices;
 class OwnCharacter;
 class Phone;
 class Session;
+class WinLayer;
 class World;
 struct CurrentWorld;
 
@@ -33,10 +35,13 @@ public:
         Notices& notices;
         Session& session;
         HudFeed& feed;
+        WinLayer& winl;
+        MenuWindow& menu;
     };
     explicit HudActions(const Neighbours& neighbours) : _at(neighbours) {}
 
-    void build(Phone& phone) { _phone = &phone; }
+    // It shows buttons only for what stands in the tables.
+    void build(Phone& phone);
 
     // Nothing happens without a world.
     void act(std::string_view name, const Value& argument);
@@ -66,6 +71,7 @@ private:
     void show_chat_tab(const Value& tab);
     void send_chat(const Value&);
     void layout_saved(const Value&);
+    void open_menu(const Value&);
     void menu(const Value& key);
 
     void chat();

@@ -5,6 +5,7 @@
 #include "engine/os/device.h"
 #include "engine/ui/ui.h"
 #include "hud/phone.h"
+#include "windows/win_layer.h"
 #include "world/world.h"
 
 #include <algorithm>
@@ -30,6 +31,10 @@ void TouchInput::let_go() {
 }
 
 bool TouchInput::go_back() {
+    if (_winl.is_open()) {
+        _winl.close();
+        return true;
+    }
     bool open = _phone->sheet.is_open();
     _phone->sheet.close();
     return open;
@@ -37,7 +42,7 @@ bool TouchInput::go_back() {
 
 // ---- routing
 
-bool TouchInput::covered() const { return _revive.shown() || _phone->editor.is_open(); }
+bool TouchInput::covered() const { return _winl.is_open() || _revive.shown() || _phone->editor.is_open(); }
 
 bool TouchInput::take(const PointerEvent& event) {
     World* world = _now.shown();

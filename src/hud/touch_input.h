@@ -15,12 +15,14 @@ using namespace engine;
 
 class Phone;
 class Revive;
+class WinLayer;
 class World;
 struct CurrentWorld;
 
 class TouchInput {
 public:
-    TouchInput(const CurrentWorld& now, const Revive& revive) : _now(now), _revive(revive) {}
+    TouchInput(const CurrentWorld& now, const Revive& revive, WinLayer& winl)
+        : _now(now), _revive(revive), _winl(winl) {}
 
     // `root` is what moves up.
     void build(Control& root, Phone& phone);
@@ -58,6 +60,7 @@ private:
 
     const CurrentWorld& _now;
     const Revive& _revive;
+    WinLayer& _winl;
     Phone* _phone = nullptr;
     std::map<int, Finger> _fingers;
     Life _life;
