@@ -209,7 +209,7 @@ bool Looks::mount(Actor& actor) {
     }
     vehicle = Vehicle::mount(actor, ride);
     if (vehicle && Gfx::char_lit) {
-        Gfx::lit_model(*vehicle, true);
+        Gfx::lit_model(actor, true);
     }
     return true;
 }

@@ -120,7 +120,12 @@ Vehicle* Vehicle::mount(Actor& rider, const Ride& ride) {
         return nullptr;
     }
     bool board = as_integer(at(row, size_t(0))) == BOARD;
-    return board || shelf().get(model_path(model_of(ride))) ? &rider.add<Vehicle>(rider, ride) : nullptr;
+    if (!board && !shelf().get(model_path(model_of(ride)))) {
+        return nullptr;
+    }
+    auto& vehicle = rider.add<Vehicle>(rider, ride);
+    vehicle.update(0);
+    return &vehicle;
 }
 
 Vehicle::Vehicle(Actor& rider, const Ride& ride)
