@@ -1,5 +1,5 @@
 // What the HUD costs in a frame, without the world below it: at rest, and in a fight with skills that cool down, life
-// that changes, a target that moves and a thumb on the stick.
+// that changes, a target that moves and a thumb on the stick. What an empty screen costs has to be taken off.
 #include "app_core/fonts.h"
 #include "engine/base/time.h"
 #include "engine/files/resources.h"
@@ -46,6 +46,14 @@ void show() {
     Ui::main().draw();
     Tree::main().end_frame();
 }
+
+void hud_hidden(benchmark::State& state) {
+    fresh_phone().hide();
+    for (auto _ : state) {
+        show();
+    }
+}
+BENCHMARK(hud_hidden)->Unit(benchmark::kMicrosecond);
 
 void hud_at_rest(benchmark::State& state) {
     fresh_phone();
