@@ -23,8 +23,10 @@
 #include "engine/sound/sounds.h"
 #include "engine/ui/ui.h"
 #include "hud/damage_numbers.h"
+#include "hud/gate_card.h"
 #include "hud/hud_actions.h"
 #include "hud/hud_feed.h"
+#include "hud/hud_overlay.h"
 #include "hud/notices.h"
 #include "hud/steering_keys.h"
 #include "hud/touch_input.h"
@@ -65,6 +67,7 @@ struct App::Members {
     Revive revive{dispatcher, notices};
     WinLayer winl;
     TouchInput touch_input{now, revive, winl};
+    GateCard gate_card{{dispatcher, now, tables, notices, winl}};
     Bag bag{dispatcher, own_character, notices};
     HudFeed hud_feed{{now, own_character, bag, quests}};
     ServiceAnswers service_answers{dispatcher, notices};
@@ -95,7 +98,8 @@ App::App(engine::App& p)
       session(_members->session),
       hud_feed(_members->hud_feed),
       hud_actions(_members->hud_actions),
-      winl(_members->winl) {
+      winl(_members->winl),
+      gate_card(_members->gate_card) {
     set_updating(true);
 }
 
@@ -140,6 +144,7 @@ void App::build_ui() {
     hud_feed.build(*phone);
     hud_actions.build(*phone);
     phone->setup();
+    gate_card.build(phone->add<HudOverlay>(*phone));
     touch_input.build(*screens.root, *phone);
     revive.build(*screens.hud);
     winl.build(*screens.hud, *phone);
@@ -174,6 +179,7 @@ void App::wire() {
     now.created.connect(life, [this](World& world) { wire(world); });
     now.left.connect(life, [this] { revive.hide(); });
     now.left.connect(life, [this] { touch_input.let_go(); });
+    now.left.connect(life, [this] { gate_card.hide(); });
     now.entered.connect(life, [this](double) { hud_feed.enter(); });
 
     phone->act.connect(life, [this](auto& action, auto& argument) { hud_actions.act(action, argument); });
@@ -213,6 +219,8 @@ void App::wire(World& world) {
     signals.sys_msg.connect(life, [this](std::string_view text) { notices.say_sys(std::string(text)); });
     signals.me_dead.connect(life, [this] { revive.die(); });
     signals.me_dead.connect(life, [this] { own_character.drop_all_buffs(); });
+    signals.gate_enter.connect(life, [this](const Value& gate) { gate_card.show(gate); });
+    signals.gate_leave.connect(life, [this] { gate_card.hide(); });
     signals.npc_talk.connect(life, [this](Actor& npc) { now.npc_near = &npc; });
     signals.floated.connect(life, [this](Vec3 place, const std::string& text, FloatKind kind) {
         hud_feed.numbers().add(place, text, kind);
@@ -226,6 +234,7 @@ void App::host(World& world) {
     host.steering_keys = [this] { return _members->steering_keys.direction(); };
     host.learned = [this]() -> const Record& { return own_character.learned; };
     host.buffs = [this]() -> const List& { return own_character.buffs; };
+    host.gate_old = GateCard::gate_old;
     host.crow_pack = LazyPacks::crow_pack;
     host.fetch_lazy = [this](std::string pack) { return updates.updater.lazy.fetch_lazy(std::move(pack)); };
 }

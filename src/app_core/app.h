@@ -22,6 +22,7 @@ namespace velkor {
 using namespace engine;
 
 class Bag;
+class GateCard;
 class HudActions;
 class HudFeed;
 class Notices;
@@ -68,6 +69,7 @@ public:
     HudFeed& hud_feed;
     HudActions& hud_actions;
     WinLayer& winl;
+    GateCard& gate_card;
     Phone* phone = nullptr;  // the HUD
 
     // Builds everything and shows the sign-in page.

@@ -1,0 +1,101 @@
+#include "hud/gate_card.h"
+
+#include "app_core/current_world.h"
+#include "app_core/tables.h"
+#include "engine/base/text.h"
+#include "hud/hud_overlay.h"
+#include "hud/notices.h"
+#include "ui_toolkit/ui_kit.h"
+#include "windows/prompts.h"
+#include "world/world.h"
+
+#include <set>
+
+namespace velkor {
+namespace {
+
+Id map_of(const Value& destination) {
+    return Id::from(Value{integer(destination, "mid"), integer(destination, "sid")});
+}
+
+const List& destinations(const Value& gate) { return list(gate, "dests"); }
+
+}  // namespace
+
+GateCard::GateCard(const Neighbours& neighbours) : _at(neighbours) {
+    _at.dispatcher.on(_life, "gateout", [this](const Value&) { hide(); });
+}
+
+void GateCard::build(HudOverlay& overlay) {
+    constexpr float DOWN = 0.3f;
+    _place = &overlay.add<Column>();
+    _place->set_anchors({0, DOWN, 1, DOWN});
+}
+
+void GateCard::hide() { _place->free_children(); }
+
+void GateCard::show(const Value& gate) {
+    constexpr Margins MARGINS{14, 6, 6, 6};
+    hide();
+    const List& all = destinations(gate);
+    if (all.empty()) {
+        return;
+    }
+    StyleBox box = UiKit::flat(Color{0.06f, 0.06f, 0.06f, 0.86f}, UiKit::GOLD, 1, 8);
+    box.margins = MARGINS;
+    auto& card = _place->add<Panel>(box);
+    card.name = "gate_card";
+    card.set_pointer_mode(PointerMode::STOP);
+    card.set_fit(Fit::CENTRE, Fit::START);
+    auto& row = card.add<Row>(10);
+    row.add(UiKit::label("🚪", 18));
+    std::string where = all.size() > 1 ? format("เลือกปลายทาง (%d แห่ง)", all.size()) : map_name(all.front());
+    row.add(UiKit::label(std::move(where), 14, {1, 1, 1}, true));
+    row.add(UiKit::btn("เข้าสู่แผนที่ ›", [this, gate = keep(gate)] { enter(gate); }, BoxKind::ON, 13, 42));
+}
+
+void GateCard::enter(const Value& gate) {
+    Ref<World> world = _at.now.shown();
+    if (!world) {
+        return;
+    }
+    if (destinations(gate).size() > 1) {
+        pick(gate);
+    } else if (go(world, gate, 0)) {
+        hide();
+    }
+}
+
+void GateCard::pick(const Value& gate) {
+    std::vector<Prompts::Choice> choices;
+    for (const Value& destination : destinations(gate)) {
+        std::string label = map_name(destination) + (is_open(destination) ? "" : " (ยังไม่เปิดในแอป)");
+        choices.push_back({std::move(label), [this, world = Ref<World>(_at.now.shown()), gate = keep(gate),
+                                              i = choices.size()] { go(world, gate, i); }});
+    }
+    _at.prompts.confirm("เลือกปลายทาง", std::move(choices));
+}
+
+bool GateCard::go(const Ref<World>& world, const Value& gate, size_t destination) {
+    if (!is_open(at(destinations(gate), destination))) {
+        _at.notices.toast("แผนที่นี้ยังไม่เปิดในแอป");
+        return false;
+    }
+    if (world) {
+        world->gates.gate_go(integer(gate, "id"), int64_t(destination));
+    }
+    return true;
+}
+
+bool GateCard::is_open(const Value& destination) const { return !_at.tables.map_for(map_of(destination)).is_null(); }
+
+std::string GateCard::map_name(const Value& destination) const { return _at.tables.map_name(map_of(destination)); }
+
+bool GateCard::gate_old(const Value& destination) {
+    static const std::set<int64_t> OLD{51,  54,  85,  245, 253, 254, 285, 286, 287, 288, 289,
+                                       290, 291, 292, 293, 294, 295, 296, 297, 298, 299};
+    Id map = map_of(destination);
+    return map.sub == 0 && OLD.contains(map.main);
+}
+
+}  // namespace velkor

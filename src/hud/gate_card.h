@@ -1,0 +1,61 @@
+// Asks whoever stands in a gate whether to go through, and where to if it leads to several maps.
+//
+//     world.signals.gate_enter.connect(life, [&](const Value& gate) { gate_card.show(gate); });
+//     world.signals.gate_leave.connect(life, [&] { gate_card.hide(); });
+#pragma once
+
+#include "engine/base/event.h"
+#include "engine/base/ref.h"
+#include "engine/net/dispatcher.h"
+
+namespace engine {
+class Column;
+}
+
+namespace velkor {
+
+using namespace engine;
+
+class HudOverlay;
+class Notices;
+class Prompts;
+class Tables;
+class World;
+struct CurrentWorld;
+
+class GateCard {
+public:
+    struct Neighbours {
+        Dispatcher& dispatcher;
+        const CurrentWorld& now;
+        const Tables& tables;
+        Notices& notices;
+        Prompts& prompts;
+    };
+    explicit GateCard(const Neighbours& neighbours);
+    GateCard(const GateCard&) = delete;
+    GateCard& operator=(const GateCard&) = delete;
+
+    void build(HudOverlay& overlay);
+
+    // With the gate's record.
+    void show(const Value& gate);
+    void hide();
+
+    // A map of the old kind, which is made for each party.
+    static bool gate_old(const Value& destination);
+
+private:
+    void enter(const Value& gate);
+    void pick(const Value& gate);
+    // False, and said, when this app doesn't have the map.
+    bool go(const Ref<World>& world, const Value& gate, size_t destination);
+    bool is_open(const Value& destination) const;
+    std::string map_name(const Value& destination) const;
+
+    Neighbours _at;
+    Column* _place = nullptr;
+    Life _life;
+};
+
+}  // namespace velkor

@@ -1,0 +1,17 @@
+#include "hud/hud_overlay.h"
+
+#include "hud/phone.h"
+
+namespace velkor {
+
+HudOverlay::HudOverlay(const Phone& phone) : _phone(phone) {
+    name = "overlay";
+    set_pointer_mode(PointerMode::IGNORE);
+    set_blank(true);
+    set_anchors(Anchors::fill());
+    set_updating(true);
+}
+
+void HudOverlay::update(double) { set_visible(!_phone.sheet.is_open() && !_phone.editor.is_open()); }
+
+}  // namespace velkor
