@@ -30,11 +30,12 @@ Forecast& forecast() {
 TexturePtr soft_dot() {
     static const TexturePtr dot = [] {
         constexpr int SIZE = 32;
+        constexpr float MIDDLE = SIZE / 2.f;
         Image image(SIZE, SIZE);
         for (int y = 0; y < SIZE; ++y) {
             for (int x = 0; x < SIZE; ++x) {
-                float from_middle = std::hypot(float(x) + 0.5f - SIZE / 2, float(y) + 0.5f - SIZE / 2);
-                image.set(x, y, Color{}.faded(std::max(0.f, 1 - from_middle / (SIZE / 2))));
+                float from_middle = std::hypot(float(x) + 0.5f - MIDDLE, float(y) + 0.5f - MIDDLE);
+                image.set(x, y, Color{}.faded(std::max(0.f, 1 - from_middle / MIDDLE)));
             }
         }
         return make_texture(std::move(image), TextureOptions::surface(Filter::MIPMAPS, Wrap::CLAMP));
