@@ -22,12 +22,18 @@
 #include "engine/os/device.h"
 #include "engine/sound/sounds.h"
 #include "engine/ui/ui.h"
+#include "hud/chat.h"
 #include "hud/damage_numbers.h"
+#include "hud/diagnostics.h"
+#include "hud/duel.h"
 #include "hud/gate_card.h"
 #include "hud/hud_actions.h"
 #include "hud/hud_feed.h"
 #include "hud/hud_overlay.h"
 #include "hud/notices.h"
+#include "hud/party.h"
+#include "hud/players.h"
+#include "hud/performance.h"
 #include "hud/steering_keys.h"
 #include "hud/touch_input.h"
 #include "windows/menu_window.h"
@@ -67,15 +73,21 @@ struct App::Members {
     Revive revive{dispatcher, notices};
     WinLayer winl;
     TouchInput touch_input{now, revive, winl};
+    Diagnostics diagnostics{now, settings};
+    Performance performance{{now, settings, notices, winl, diagnostics}};
     GateCard gate_card{{dispatcher, now, tables, notices, winl}};
     Bag bag{dispatcher, own_character, notices};
-    HudFeed hud_feed{{now, own_character, bag, quests}};
+    Duel duel{{dispatcher, now, notices, winl}};
+    Party party{{dispatcher, own_character, notices, winl}};
+    Chat chat{{dispatcher, now, own_character, party, notices}};
+    Players players{{dispatcher, now, own_character, party, chat, notices, winl}};
+    HudFeed hud_feed{{now, own_character, bag, quests, party}};
     ServiceAnswers service_answers{dispatcher, notices};
     Updates updates{screens, tables};
     WorldEntry world_entry;
     Session session{{dispatcher, now, notices, own_character, screens, world_entry}};
     MenuWindow menu{own_character};
-    HudActions hud_actions{{now, own_character, bag, notices, session, hud_feed, winl, menu}};
+    HudActions hud_actions{{now, own_character, bag, notices, session, hud_feed, winl, menu, performance, chat, players}};
 };
 
 App::App(engine::App& p)
@@ -99,7 +111,10 @@ App::App(engine::App& p)
       hud_feed(_members->hud_feed),
       hud_actions(_members->hud_actions),
       winl(_members->winl),
-      gate_card(_members->gate_card) {
+      gate_card(_members->gate_card),
+      party(_members->party),
+      chat(_members->chat),
+      players(_members->players) {
     set_updating(true);
 }
 
@@ -140,10 +155,12 @@ void App::show_sign_in(const std::string& message) {
 void App::build_ui() {
     screens.build(Ui::main().root());
     updates.build();
+    _members->performance.build(*screens.hud);
     phone = &screens.hud->add<Phone>();
     hud_feed.build(*phone);
     hud_actions.build(*phone);
     phone->setup();
+    chat.build(*phone);
     gate_card.build(phone->add<HudOverlay>(*phone));
     touch_input.build(*screens.root, *phone);
     revive.build(*screens.hud);
@@ -181,12 +198,17 @@ void App::wire() {
     now.left.connect(life, [this] { touch_input.let_go(); });
     now.left.connect(life, [this] { gate_card.hide(); });
     now.entered.connect(life, [this](double) { hud_feed.enter(); });
+    now.entered.connect(life, [this](double milliseconds) { _members->performance.enter(milliseconds); });
+    session.leaving.connect(life, [this] { _members->performance.send_perf(); });
 
     phone->act.connect(life, [this](auto& action, auto& argument) { hud_actions.act(action, argument); });
     own_character.arrived.connect(life, [this] { hud_feed.refresh_status(); });
+    own_character.arrived.connect(life, [this] { party.character_arrived(); });
+    own_character.arrived.connect(life, [this] { players.character_arrived(); });
     own_character.changed.connect(life, [this](OwnCharacter::What what) { hud_feed.show_again(what); });
     bag.changed.connect(life, [this] { hud_feed.refresh_pots(); });
     quests.changed.connect(life, [this] { hud_feed.refresh_quests(); });
+    party.changed.connect(life, [this] { hud_feed.refresh_party(); });
     notices.sys_line.connect(life, [this](const std::string& text) { phone->add_chat(text, "sys"); });
     settings.themed.connect(life, [this] { phone->rebuild(); });
     settings.themed.connect(life, [this] { winl.redraw(); });
@@ -198,7 +220,11 @@ void App::wire() {
     settings.applied.connect(life, [this] { screens.play_music(); });
     settings.applied.connect(life,
                              [this] { updates.updater.queue.set_prefetch(truth(settings.stg, "prefetch", true)); });
-    updates.ready.connect(life, [this](const std::string& message) { show_sign_in(message); });
+    settings.applied.connect(life, [this] { _members->performance.follow_settings(); });
+    updates.ready.connect(life, [this](const std::string& message) {
+        show_sign_in(message + "\n" + _members->diagnostics.fx_diag());
+    });
+    _members->diagnostics.pack_status = [this](std::string_view id) { return updates.updater.queue.pack_status(id); };
     settings.applied.connect(life, [this] {
         if (now.world) {
             settings.to_world(*now.world);
@@ -221,6 +247,7 @@ void App::wire(World& world) {
     signals.me_dead.connect(life, [this] { own_character.drop_all_buffs(); });
     signals.gate_enter.connect(life, [this](const Value& gate) { gate_card.show(gate); });
     signals.gate_leave.connect(life, [this] { gate_card.hide(); });
+    signals.pc_tapped.connect(life, [this](Actor& actor) { players.pc_menu(actor); });
     signals.npc_talk.connect(life, [this](Actor& npc) { now.npc_near = &npc; });
     signals.floated.connect(life, [this](Vec3 place, const std::string& text, FloatKind kind) {
         hud_feed.numbers().add(place, text, kind);
@@ -234,6 +261,7 @@ void App::host(World& world) {
     host.steering_keys = [this] { return _members->steering_keys.direction(); };
     host.learned = [this]() -> const Record& { return own_character.learned; };
     host.buffs = [this]() -> const List& { return own_character.buffs; };
+    host.party = [this]() -> const Record& { return party.party; };
     host.gate_old = GateCard::gate_old;
     host.crow_pack = LazyPacks::crow_pack;
     host.fetch_lazy = [this](std::string pack) { return updates.updater.lazy.fetch_lazy(std::move(pack)); };
@@ -246,6 +274,7 @@ void App::update(double seconds) {
     notices.tick(seconds);
     if (now.in_world) {
         hud_feed.tick(seconds);
+        _members->performance.tick(seconds);
     }
 }
 

@@ -22,12 +22,16 @@ namespace velkor {
 using namespace engine;
 
 class Bag;
+class Chat;
+class Duel;
 class GateCard;
 class HudActions;
 class HudFeed;
 class Notices;
 class OwnCharacter;
+class Party;
 class Phone;
+class Players;
 class Quests;
 class Revive;
 class Screens;
@@ -70,6 +74,9 @@ public:
     HudActions& hud_actions;
     WinLayer& winl;
     GateCard& gate_card;
+    Party& party;
+    Chat& chat;
+    Players& players;
     Phone* phone = nullptr;  // the HUD
 
     // Builds everything and shows the sign-in page.

@@ -7,8 +7,11 @@
 #include "app_core/session.h"
 #include "engine/base/text.h"
 #include "engine/scene/stage.h"
+#include "hud/chat.h"
 #include "hud/hud_feed.h"
 #include "hud/notices.h"
+#include "hud/performance.h"
+#include "hud/players.h"
 #include "ui_toolkit/item_db.h"
 #include "windows/menu_window.h"
 #include "windows/win_layer.h"
@@ -36,6 +39,8 @@ HudActions::Action HudActions::action(std::string_view name) {
         {"chat_close", &HudActions::close_chat},
         {"chat_tab", &HudActions::show_chat_tab},
         {"chat_send", &HudActions::send_chat},
+        {"chat_send_text", &HudActions::send_line},
+        {"party_member", &HudActions::party_member},
         {"hud_saved", &HudActions::layout_saved},
         {"menu_sheet", &HudActions::open_menu},
         {"menu", &HudActions::menu},
@@ -49,6 +54,7 @@ HudActions::Entry HudActions::entry(std::string_view key) {
         {"CHAT", &HudActions::chat},       {"GFX", &HudActions::next_resolution},
         {"HUDEDIT", &HudActions::arrange}, {"VEHICLE", &HudActions::vehicle_toggle},
         {"CHANNEL", &HudActions::leave},   {"QUIT", &HudActions::leave},
+        {"FPS", &HudActions::show_speed},
     };
     auto found = ENTRIES.find(key);
     return found == ENTRIES.end() ? nullptr : found->second;
@@ -191,6 +197,10 @@ void HudActions::show_chat_tab(const Value& tab) { _phone->sheet.show_tab(as_tex
 
 void HudActions::send_chat(const Value&) { _phone->sheet.send(); }
 
+void HudActions::send_line(const Value& line) { _at.chat.chat_send(as_text(line)); }
+
+void HudActions::party_member(const Value& member) { _at.players.party_member_menu(member); }
+
 // ---- the screen
 
 void HudActions::layout_saved(const Value&) { _at.notices.toast("บันทึกตำแหน่งปุ่มแล้ว"); }
@@ -214,6 +224,8 @@ void HudActions::next_resolution() {
     scale = STEPS[next];
     _at.notices.toast(format("ความละเอียดภาพ %d%%", int(std::lround(scale * 100))));
 }
+
+void HudActions::show_speed() { _at.performance.toggle_overlay(); }
 
 void HudActions::leave() { _at.session.do_leave(); }
 

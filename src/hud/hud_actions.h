@@ -16,11 +16,14 @@ namespace velkor {
 using namespace engine;
 
 class Bag;
+class Chat;
 class HudFeed;
 class MenuWindow;
 class Notices;
 class OwnCharacter;
+class Performance;
 class Phone;
+class Players;
 class Session;
 class WinLayer;
 class World;
@@ -37,6 +40,9 @@ public:
         HudFeed& feed;
         WinLayer& winl;
         MenuWindow& menu;
+        Performance& performance;
+        Chat& chat;
+        Players& players;
     };
     explicit HudActions(const Neighbours& neighbours) : _at(neighbours) {}
 
@@ -70,6 +76,8 @@ private:
     void close_chat(const Value&);
     void show_chat_tab(const Value& tab);
     void send_chat(const Value&);
+    void send_line(const Value& line);
+    void party_member(const Value& member);
     void layout_saved(const Value&);
     void open_menu(const Value&);
     void menu(const Value& key);
@@ -77,6 +85,7 @@ private:
     void chat();
     void next_resolution();
     void arrange();
+    void show_speed();
     void leave();
 
     Task<> toggle_vehicle();

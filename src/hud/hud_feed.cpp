@@ -7,6 +7,7 @@
 #include "engine/base/time.h"
 #include "hud/buff_row.h"
 #include "hud/damage_numbers.h"
+#include "hud/party.h"
 #include "hud/skill_icon.h"
 #include "ui_toolkit/item_db.h"
 #include "world/world.h"
@@ -183,6 +184,11 @@ void HudFeed::refresh_buffs() {
     Rect status = _phone->status.area();
     _buffs->set_position(Vec2{status.right(), status.y} + BESIDE);
     _buffs->show(_at.own_character.buffs);
+}
+
+void HudFeed::refresh_party() {
+    const Record& party = _at.party.party;
+    _phone->party.set(list(party, "members"), integer(party, "master"), integer(_at.own_character.me, "gaea"));
 }
 
 void HudFeed::refresh_quests() {

@@ -1,5 +1,5 @@
 // Keeps what the HUD shows in step with the game: the target, the map, skills and their rests, the bag's quick slots,
-// the own character, what holds on it, and quests.
+// the own character, what holds on it, its party, and quests.
 //
 //     feed.build(phone);
 //     bag.changed.connect(life, [&] { feed.refresh_pots(); });
@@ -15,6 +15,7 @@ namespace velkor {
 class Bag;
 class BuffRow;
 class DamageNumbers;
+class Party;
 class Quests;
 struct CurrentWorld;
 
@@ -25,6 +26,7 @@ public:
         OwnCharacter& own_character;
         const Bag& bag;
         const Quests& quests;
+        const Party& party;
     };
     explicit HudFeed(const Neighbours& neighbours) : _at(neighbours) {}
 
@@ -50,6 +52,7 @@ public:
     void refresh_status();
     void refresh_buffs();
     void refresh_quests();
+    void refresh_party();
 
 private:
     void refresh_target();

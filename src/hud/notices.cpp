@@ -1,18 +1,31 @@
 #include "hud/notices.h"
 
+#include "engine/tree/tween.h"
 #include "engine/ui/label.h"
 
 namespace velkor {
+namespace {
+
+Task<> show_for_a_moment(Ref<Label> label) {
+    constexpr float FROM = 1.6f;
+    co_await tween(0.25, ease::back_out, [=](float t) { label->set_scale(mix(FROM, 1, t)); });
+    co_await seconds(0.5);
+    co_await tween(0.25, ease::linear, [=](float t) { label->set_opacity(1 - t); });
+    label->free();
+}
+
+}  // namespace
 
 void Notices::build(Control& parent) {
+    _parent = &parent;
     _toast_lbl = &parent.add<Label>();
     _toast_lbl->name = "toast";
     _toast_lbl->set_pointer_mode(PointerMode::IGNORE);
     _toast_lbl->set_align(TextAlign::CENTRE, Fit::START);
     _toast_lbl->set_wrap(true);
     _toast_lbl->hide();
-    parent.resized.connect(_toast_lbl->life, [this, &parent] { place(parent.size()); });
-    place(parent.size());
+    parent.resized.connect(_toast_lbl->life, [this] { place(); });
+    place();
 }
 
 void Notices::toast(std::string text) {
@@ -27,15 +40,34 @@ void Notices::say_sys(const std::string& text) {
     toast(text);
 }
 
+void Notices::banner(std::string text, Color color) {
+    if (_banner) {
+        _banner->free();
+    }
+    auto& label = _parent->add<Label>(std::move(text), 96 * scale());
+    label.name = "banner";
+    label.set_pointer_mode(PointerMode::IGNORE);
+    label.set_color(color);
+    label.set_outline(7 * scale(), {0, 0, 0, 0.8f});
+    label.set_align(TextAlign::CENTRE);
+    label.set_anchors(Anchors::fill());
+    label.life.start(show_for_a_moment(&label));
+    _banner = &label;
+}
+
 void Notices::tick(double seconds) {
     _seconds_left -= seconds;
     _toast_lbl->set_visible(_seconds_left > 0);
 }
 
-// In proportion to the screen, so that it can be read on every phone.
-void Notices::place(Vec2 parent) {
+// Everything is in proportion to the screen, so that it can be read on every phone.
+float Notices::scale() const {
     constexpr float HEIGHT = 720;
-    float k = parent.y / HEIGHT;
+    return _parent->size().y / HEIGHT;
+}
+
+void Notices::place() {
+    float k = scale();
     _toast_lbl->set_font_size(20 * k);
     _toast_lbl->set_outline(3 * k, {0, 0, 0, 1});
     _toast_lbl->set_anchors({0.5f, 0, 0.5f, 0, -320 * k, 70 * k, 320 * k, 70 * k});

@@ -2,9 +2,11 @@
 //
 //     notices.toast("บันทึกแล้ว");
 //     notices.say_sys("เรียงไอเทมไม่สำเร็จ");          // also to be read later, in the chat
+//     notices.banner("FIGHT!", red);                  // for a moment, over everything
 #pragma once
 
 #include "engine/base/event.h"
+#include "engine/base/ref.h"
 #include "engine/ui/control.h"
 
 #include <string>
@@ -25,14 +27,19 @@ public:
     // For 2.5 seconds, or until the next one.
     void toast(std::string text);
     void say_sys(const std::string& text);
+    // In large letters in the middle of the screen, for a second.
+    void banner(std::string text, Color color);
     // Once a frame.
     void tick(double seconds);
 
     Event<const std::string&> sys_line;  // for the chat
 
 private:
-    void place(Vec2 parent);
+    void place();
+    float scale() const;
 
+    Control* _parent = nullptr;
+    Ref<Label> _banner;
     Label* _toast_lbl = nullptr;
     double _seconds_left = 0;
 };

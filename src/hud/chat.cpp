@@ -1,0 +1,86 @@
+#include "hud/chat.h"
+
+#include "app_core/current_world.h"
+#include "app_core/net.h"
+#include "app_core/own_character.h"
+#include "engine/base/text.h"
+#include "hud/notices.h"
+#include "hud/party.h"
+#include "hud/phone.h"
+#include "hud/typed_line.h"
+
+#include <algorithm>
+#include <array>
+
+namespace velkor {
+namespace {
+
+constexpr int64_t BY_GAME_MASTER = 256;  // is added to the type
+
+std::string_view kind_of(int64_t type) {
+    constexpr int64_t OLD_CLUB = 5;
+    return type == int64_t(ChatType::WHISPER)                    ? "whisper"
+           : type == int64_t(ChatType::PARTY)                    ? "party"
+           : type == OLD_CLUB || type == int64_t(ChatType::CLUB) ? "club"
+                                                                 : "chat";
+}
+
+// Those who stand around hear it.
+bool is_spoken(int64_t type) {
+    constexpr std::array<int64_t, 6> SPOKEN{2, 4, 6, 7, 2 + BY_GAME_MASTER, 4 + BY_GAME_MASTER};
+    return std::ranges::find(SPOKEN, type) != SPOKEN.end();
+}
+
+}  // namespace
+
+Chat::Chat(const Neighbours& neighbours) : _at(neighbours) {
+    _at.dispatcher.on(_life, "chat", [this](const Value& m) { hear(m); });
+}
+
+void Chat::hear(const Value& m) {
+    int64_t type = integer(m, "type", int64_t(ChatType::NEAR));
+    std::string name(text(m, "name")), said(text(m, "text"));
+    if (_at.now.in_world && is_spoken(type)) {
+        spoken(name, said, type >= BY_GAME_MASTER);
+    }
+    if (type == int64_t(ChatType::WHISPER) && !name.empty()) {
+        last_whisper = name;
+    }
+    _phone->add_chat(name.empty() ? said : name + ": " + said, std::string(kind_of(type)));
+}
+
+void Chat::chat_send(std::string_view line) {
+    TypedLine typed = read_typed_line(line);
+    if (typed.is_reply) {
+        typed.to = last_whisper;
+    }
+    if (typed.is_reply && last_whisper.empty()) {
+        _at.notices.toast("ยังไม่มีใครกระซิบมา");
+        return;
+    }
+    if (trimmed(typed.text).empty()) {
+        return;
+    }
+    if (typed.type == ChatType::PARTY && !_at.party.joined()) {
+        _at.notices.toast("ยังไม่ได้อยู่ในปาร์ตี้");
+        return;
+    }
+    net().send({{"c", "chat"}, {"text", typed.text}, {"type", int(typed.type)}, {"to", typed.to}});
+
+    std::string name(text(_at.own_character.me, "name"));
+    if (typed.type == ChatType::NEAR) {
+        spoken(name, typed.text, is_game_master());
+    }
+    ChatTypeLook look = look_of(typed.type);
+    std::string begin = typed.to.empty() ? std::string(look.tag) + name + ": " : format("[ถึง %s] ", typed.to);
+    _phone->add_chat(begin + typed.text, std::string(look.kind));
+}
+
+bool Chat::is_game_master() const {
+    constexpr int64_t LEAST_LEVEL = 20;
+    return integer(_at.own_character.me, "userLvl") >= LEAST_LEVEL;
+}
+
+void Chat::whisper_to(std::string_view name) { _phone->sheet.write_to("@" + std::string(name) + " "); }
+
+}  // namespace velkor

@@ -1,0 +1,140 @@
+#include "hud/duel.h"
+
+#include "app_core/current_world.h"
+#include "app_core/net.h"
+#include "engine/base/text.h"
+#include "hud/notices.h"
+#include "windows/prompts.h"
+#include "world/world.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <numbers>
+
+namespace velkor {
+namespace {
+
+constexpr Color NUMBER = "#ffd27a"_color, FIGHT = "#ff6a4a"_color;
+
+// How far from its middle a duel may go, by its type.
+constexpr float radius_of(int64_t type) { return type == 2 ? 250 : type == 3 ? 350 : 140; }
+
+std::string_view how_it_ended(int64_t why) {
+    constexpr std::array<std::string_view, 6> REASONS{"ประลองจบลง", "คุณชนะการประลอง!", "คุณแพ้การประลอง",
+                                                      "เสมอ",       "ออกนอกเขตประลอง", "ประลองถูกยกเลิก"};
+    return why >= 0 && why < int64_t(REASONS.size()) ? REASONS[size_t(why)] : "การประลองจบลง";
+}
+
+// ---- the ring: flames that stand in a circle
+
+// Bright in the middle, and nothing at both ends.
+Image glow() {
+    constexpr int WIDTH = 32, HEIGHT = 8;
+    Image image(WIDTH, HEIGHT);
+    for (int x = 0; x < WIDTH; ++x) {
+        float from_middle = std::abs(2 * (float(x) + 0.5f) / WIDTH - 1);
+        for (int y = 0; y < HEIGHT; ++y) {
+            image.set(x, y, {1, 1, 1, 1 - from_middle});
+        }
+    }
+    return image;
+}
+
+MeshPtr piece() {
+    auto light = std::make_shared<Material>();
+    light->base_color = {1, 0.45f, 0.25f, 0.9f};
+    light->base_texture = make_texture(glow(), TextureOptions::surface(Filter::SMOOTH, Wrap::CLAMP));
+    light->transparency = Transparency::BLEND;
+    light->blending = Blending::ADD;
+    light->two_sided = true;
+    light->lit = false;
+    return make_mesh(quad_shape({16, 14}), light);
+}
+
+std::vector<Placement> circle(const WorldMap& map, Vec3 middle, float radius, float height) {
+    constexpr int PIECES = 24;
+    constexpr float ABOVE_GROUND = 7, PI = std::numbers::pi_v<float>;
+    std::vector<Placement> places;
+    for (int i = 0; i < PIECES; ++i) {
+        float angle = 2 * PI * float(i) / PIECES;
+        Vec3 place = middle + Vec3{std::cos(angle), 0, std::sin(angle)} * radius;
+        place.y = map.ground_y(place.x, place.z, height).value_or(height) + ABOVE_GROUND;
+        places.push_back(Placement::turned(Vec3{0, PI / 2 - angle, 0}).at(place));
+    }
+    return places;
+}
+
+}  // namespace
+
+Duel::Duel(const Neighbours& neighbours) : _at(neighbours) {
+    Dispatcher& dispatcher = _at.dispatcher;
+    dispatcher.on(_life, "conftAsk", [this](const Value& m) { ask_player(m); });
+    dispatcher.on(_life, "conftStart", [this](const Value& m) { start(m); });
+    dispatcher.on(_life, "conftFight", [this](const Value&) { fight(); });
+    dispatcher.on(_life, "conftEnd", [this](const Value& m) { end(m); });
+}
+
+void Duel::ask_player(const Value& m) {
+    auto answer = [](bool ok) { return [ok] { net().send({{"c", "confrontAns"}, {"ok", ok}}); }; };
+    _at.prompts.request(format("⚔ %s ขอประลองกับคุณ", text(m, "name", "ผู้เล่น")), {"รับคำท้า", answer(true)},
+                        {"ปฏิเสธ", answer(false)});
+}
+
+void Duel::start(const Value& m) {
+    _at.notices.say_sys("เริ่มประลองกับ " + std::string(text(m, "name")));
+    _opponent = integer(m, "tar", -1);
+    draw_ring(m);
+    _counting.cut();
+    _counting.start(count_down());
+}
+
+Task<> Duel::count_down() {
+    constexpr int FROM = 5;
+    for (int left = FROM; left > 0; --left) {
+        _at.notices.banner(std::to_string(left), NUMBER);
+        co_await seconds(1);
+    }
+}
+
+void Duel::fight() {
+    _counting.cut();
+    if (World* world = _at.now.world.get(); world && _opponent) {
+        world->targeting.duel_tar = *_opponent;
+    }
+    _at.notices.banner("FIGHT!", FIGHT);
+}
+
+void Duel::end(const Value& m) {
+    _counting.cut();
+    if (_ring) {
+        _ring->free();
+    }
+    if (World* world = _at.now.world.get()) {
+        Targeting& targeting = world->targeting;
+        bool at_opponent = targeting.target && targeting.target->kind == Actor::PC && targeting.target->id == _opponent;
+        if (at_opponent && !targeting.pk_on) {
+            targeting.auto_attack = false;
+        }
+        targeting.duel_tar = -1;
+    }
+    _opponent.reset();
+    _at.notices.say_sys(std::string(how_it_ended(integer(m, "why", integer(m, "fb", -1)))));
+}
+
+void Duel::draw_ring(const Value& m) {
+    if (_ring) {
+        _ring->free();
+    }
+    World* world = _at.now.world.get();
+    if (!world || !world->actors.player) {
+        return;
+    }
+    Vec3 player = world->actors.player->position();
+    Vec3 middle = list(m, "pos").size() >= 3 ? WorldMap::g2v(at(m, "pos")) : player;
+    MeshNode& ring = world->add<MeshNode>(piece());
+    ring.set_copies(circle(world->map, middle, radius_of(integer(m, "type", 1)), player.y));
+    _ring = &ring;
+}
+
+}  // namespace velkor

@@ -1,0 +1,51 @@
+// A duel with another player, from the challenge to its end: a ring of light around it, a countdown, the fight.
+#pragma once
+
+#include "engine/base/event.h"
+#include "engine/base/ref.h"
+#include "engine/net/dispatcher.h"
+
+#include <optional>
+
+namespace engine {
+class MeshNode;
+}
+
+namespace velkor {
+
+using namespace engine;
+
+class Notices;
+class Prompts;
+class World;
+struct CurrentWorld;
+
+class Duel {
+public:
+    struct Neighbours {
+        Dispatcher& dispatcher;
+        const CurrentWorld& now;
+        Notices& notices;
+        Prompts& prompts;
+    };
+    explicit Duel(const Neighbours& neighbours);
+    Duel(const Duel&) = delete;
+    Duel& operator=(const Duel&) = delete;
+
+private:
+    void ask_player(const Value& m);
+    void start(const Value& m);
+    void fight();
+    void end(const Value& m);
+
+    void draw_ring(const Value& m);
+    Task<> count_down();
+
+    Neighbours _at;
+    std::optional<int64_t> _opponent;
+    Ref<MeshNode> _ring;
+    Life _counting;
+    Life _life;
+};
+
+}  // namespace velkor

@@ -1,0 +1,184 @@
+#include "hud/party.h"
+
+#include "app_core/net.h"
+#include "app_core/own_character.h"
+#include "engine/base/text.h"
+#include "hud/notices.h"
+#include "windows/prompts.h"
+
+#include <algorithm>
+#include <array>
+
+namespace velkor {
+namespace {
+
+constexpr std::string_view SOMEBODY = "ผู้เล่น";
+
+// Why an invitation came to nothing, by its code, which begins at 1.
+constexpr std::array<std::string_view, 8> PARTY_ERR{"ปฏิเสธคำเชิญ",     "ปาร์ตี้เต็ม",           "อยู่ปาร์ตี้อื่นแล้ว",
+                                                    "ไม่พบตัวละคร",     "ตัวเลือกปาร์ตี้ไม่ถูกต้อง", "ต่างสถาบันกัน",
+                                                    "อยู่ระหว่างคลับวอร์", "อยู่ระหว่าง CTF"};
+
+const Value& known_or(const Value& v, const Value& otherwise) { return v.is_null() ? otherwise : v; }
+
+const Value& usual_rules() {
+    static const Value RULES{1, 1, 1};
+    return RULES;
+}
+
+auto is_member(int64_t gaea) {
+    return [gaea](const Value& member) { return integer(member, "gaea", -1) == gaea; };
+}
+
+// Whoever was known keeps his life, which the list may not tell.
+List merged(const List& members, const List& known) {
+    List all;
+    for (const Value& m : members) {
+        if (!m.is_object()) {
+            continue;
+        }
+        Record member = keep(m).as_object();
+        auto old = std::ranges::find_if(known, is_member(integer(m, "gaea")));
+        if (old != known.end() && !at(*old, "hp").is_null()) {
+            set(member, "hp", at(*old, "hp"));
+        }
+        all.push_back(std::move(member));
+    }
+    return all;
+}
+
+}  // namespace
+
+Party::Party(const Neighbours& neighbours) : _at(neighbours) {
+    clear();
+    Dispatcher& dispatcher = _at.dispatcher;
+    dispatcher.on(_life, "partyInvite", [this](const Value& m) { ask_player(m); });
+    dispatcher.on(_life, "partyLureFb", [this](const Value& m) { say_why_not(m); });
+    dispatcher.on(_life, "partyError",
+                  [this](const Value& m) { _at.notices.toast(format("ปาร์ตี้: ทำรายการไม่สำเร็จ (%s)", at(m, "code"))); });
+    dispatcher.on(_life, "party", [this](const Value& m) { take(m); });
+    dispatcher.on(_life, "partyAdd", [this](const Value& m) { add(at(m, "m")); });
+    dispatcher.on(_life, "partyDel", [this](const Value& m) { take_leave(m); });
+    dispatcher.on(_life, "partyDissolve", [this](const Value&) { leave("ปาร์ตี้ถูกยุบแล้ว"); });
+    dispatcher.on(_life, "partyMaster", [this](const Value& m) { take_master(m); });
+    dispatcher.on(_life, "partyHp", [this](const Value& m) { take_hp(m); });
+    dispatcher.on(_life, "partyOpt", [this](const Value& m) {
+        set(party, "opt", keep(known_or(at(m, "opt"), rules())));
+        changed();
+    });
+}
+
+void Party::clear() { party = {{"pid", 0}, {"master", 0}, {"opt", usual_rules()}, {"members", List()}}; }
+
+int64_t Party::own_id() const { return integer(_at.own_character.me, "gaea", -1); }
+
+bool Party::leads() const { return joined() && integer(party, "master") == own_id(); }
+
+bool Party::has(int64_t gaea) const { return std::ranges::any_of(list(party, "members"), is_member(gaea)); }
+
+void Party::character_arrived() {
+    if (joined() && !has(own_id())) {
+        clear();
+        changed();
+    }
+}
+
+// ---- invitations
+
+void Party::ask_player(const Value& invitation) {
+    auto answer = [invitation = keep(invitation)](int code) {
+        return [=] { net().send({{"c", "partyAnswer"}, {"ans", code}, {"inv", invitation}}); };
+    };
+    constexpr int YES = 0, NO = 1;
+    _at.prompts.request(format("%s ชวนคุณเข้าปาร์ตี้", text(invitation, "name", SOMEBODY)), {"ตกลง", answer(YES)},
+                        {"ปฏิเสธ", answer(NO)});
+}
+
+void Party::say_why_not(const Value& m) {
+    int64_t code = integer(m, "ans");
+    if (code == 0) {
+        return;
+    }
+    bool known = code > 0 && code <= int64_t(PARTY_ERR.size());
+    std::string why = known ? std::string(PARTY_ERR[size_t(code - 1)]) : format("เชิญไม่สำเร็จ (%d)", code);
+    std::string_view name = text(m, "name");
+    _at.notices.toast(name.empty() ? why : format("%s: %s", name, why));
+}
+
+// ---- who is in it
+
+void Party::take(const Value& m) {
+    List all = merged(list(m, "members"), list(party, "members"));
+    party = {{"pid", integer(m, "pid")},
+             {"master", integer(m, "master")},
+             {"opt", keep(known_or(at(m, "opt"), usual_rules()))},
+             {"members", std::move(all)}};
+    _at.notices.say_sys("เข้าร่วมปาร์ตี้แล้ว");
+    changed();
+}
+
+void Party::add(const Value& member) {
+    if (!member.is_object()) {
+        return;
+    }
+    if (!has(integer(member, "gaea"))) {
+        members().push_back(keep(member));
+    }
+    _at.notices.say_sys(format("%s เข้าร่วมปาร์ตี้", text(member, "name")));
+    changed();
+}
+
+void Party::take_leave(const Value& m) {
+    int64_t gaea = integer(m, "gaea", -1);
+    if (gaea == own_id()) {
+        return leave("ออกจากปาร์ตี้แล้ว");
+    }
+    for (const Value& member : members()) {
+        if (is_member(gaea)(member)) {
+            _at.notices.say_sys(format("%s ออกจากปาร์ตี้", text(member, "name")));
+        }
+    }
+    auto left = std::ranges::remove_if(members(), is_member(gaea));
+    members().erase(left.begin(), left.end());
+    changed();
+}
+
+void Party::leave(const std::string& told) {
+    set(party, "pid", 0);
+    members().clear();
+    _at.notices.say_sys(told);
+    changed();
+}
+
+// The leader stands first.
+void Party::take_master(const Value& m) {
+    int64_t pid = integer(m, "pid"), master = integer(m, "master");
+    if (joined() && pid != 0 && pid != id()) {
+        return;
+    }
+    auto leader = std::ranges::find_if(members(), is_member(master));
+    if (leader != members().end()) {
+        std::swap(*leader, members().front());
+    }
+    set(party, "master", master);
+    if (master == own_id() && integer(m, "old") != master) {
+        _at.notices.toast("คุณได้เป็นหัวหน้าปาร์ตี้");
+    }
+    changed();
+}
+
+void Party::take_hp(const Value& m) {
+    for (Value& member : members()) {
+        if (!is_member(integer(m, "gaea", -1))(member)) {
+            continue;
+        }
+        Record& record = member.as_object();
+        set(record, "hp", keep(known_or(at(m, "hp"), at(record, "hp"))));
+        if (int64_t level = integer(m, "lv")) {
+            set(record, "lv", level);
+        }
+    }
+    changed();
+}
+
+}  // namespace velkor

@@ -1,0 +1,67 @@
+// The own party, and the invitations to one.
+//
+//     if (party.joined()) net().send({{"c", "partyLeave"}, {"pid", party.id()}, {"gaea", own_id}});
+//     party.changed.connect(life, [this] { show_rows(); });
+#pragma once
+
+#include "engine/base/event.h"
+#include "engine/net/dispatcher.h"
+
+#include <string>
+
+namespace velkor {
+
+using namespace engine;
+
+class Notices;
+class OwnCharacter;
+class Prompts;
+
+class Party {
+public:
+    struct Neighbours {
+        Dispatcher& dispatcher;
+        const OwnCharacter& own_character;
+        Notices& notices;
+        Prompts& prompts;
+    };
+    explicit Party(const Neighbours& neighbours);
+    Party(const Party&) = delete;
+    Party& operator=(const Party&) = delete;
+
+    // "pid", which is 0 without a party; "master", who leads it; "opt", the rules by which it shares; and "members"
+    // with "gaea", "name", "lv" and "hp", the own character among them.
+    Record party;
+
+    bool joined() const { return id() != 0; }
+    int64_t id() const { return integer(party, "pid"); }
+    // Of those without a party too: an invitation names them.
+    const Value& rules() const { return at(party, "opt"); }
+    // The own character leads it.
+    bool leads() const;
+    bool has(int64_t gaea) const;
+
+    // Another character may have come into the game, who isn't in this party.
+    void character_arrived();
+
+    Event<> changed;
+
+private:
+    void ask_player(const Value& invitation);
+    void take(const Value& m);
+    void add(const Value& m);
+    void take_leave(const Value& m);
+    void take_master(const Value& m);
+    void take_hp(const Value& m);
+    void say_why_not(const Value& m);
+
+    List& members() { return party["members"].as_array(); }
+    void clear();
+    void leave(const std::string& told);
+    int64_t own_id() const;
+
+    Neighbours _at;
+    Life _life;
+};
+
+}  // namespace velkor

@@ -1,0 +1,198 @@
+#include "hud/players.h"
+
+#include "app_core/current_world.h"
+#include "app_core/net.h"
+#include "app_core/own_character.h"
+#include "engine/base/text.h"
+#include "hud/chat.h"
+#include "hud/notices.h"
+#include "hud/party.h"
+#include "windows/prompts.h"
+#include "world/world.h"
+
+namespace velkor {
+namespace {
+
+constexpr int64_t DONE = 1, BLOCKED = -1;
+
+std::string name_of(const Actor& actor) {
+    std::string_view name = text(actor.info, "name");
+    if (name.empty() && actor.label) {
+        name = actor.label->text();
+    }
+    return std::string(name.empty() ? "ผู้เล่น" : name);
+}
+
+std::string_view how_adding_went(int64_t code) {
+    switch (code) {
+        case 0:
+            return "เพิ่มเพื่อนไม่สำเร็จ";
+        case DONE:
+            return "เพิ่ม %s เป็นเพื่อนแล้ว";
+        case 3:
+            return "%s ไม่ได้ออนไลน์อยู่";
+        case 4:
+            return "รายชื่อเพื่อนเต็มแล้ว";
+        default:
+            return "เพิ่มเพื่อน: ผิดพลาด";
+    }
+}
+
+}  // namespace
+
+Players::Players(const Neighbours& neighbours) : _at(neighbours) {
+    Dispatcher& dispatcher = _at.dispatcher;
+    dispatcher.on(_life, "friends", [this](const Value& m) { take_friends(m); });
+    dispatcher.on(_life, "friendState", [this](const Value& m) { take_state(m); });
+    dispatcher.on(_life, "friendLure", [this](const Value& m) { ask_player(m); });
+    dispatcher.on(_life, "friendAddFb", [this](const Value& m) { take_added(m); });
+    dispatcher.on(_life, "friendDelFb", [this](const Value& m) { take_removed(m); });
+    dispatcher.on(_life, "friendBlockFb", [this](const Value& m) { take_blocked(m); });
+}
+
+int64_t Players::own_id() const { return integer(_at.own_character.me, "gaea", -1); }
+
+void Players::character_arrived() {
+    if (std::exchange(_friends_of, own_id()) != own_id()) {
+        friends.clear();
+        changed();
+    }
+}
+
+// ---- the menus
+
+void Players::party_member_menu(const Value& member) {
+    int64_t gaea = integer(member, "gaea");
+    std::string name(text(member, "name"));
+    std::vector<Prompts::Choice> choices;
+    if (gaea == own_id()) {
+        choices.push_back({"ออกจากปาร์ตี้", [=, this] { leave_party(gaea); }});
+        return _at.prompts.confirm(name, std::move(choices));
+    }
+    World* world = _at.now.world.get();
+    if (Actor* actor = world ? world->actors.pcs.find(gaea) : nullptr) {
+        choices.push_back({"เลือกเป้าหมาย", [world = Ref<World>(world), actor = Ref<Actor>(actor)] {
+                               if (world && actor) {
+                                   world->targeting.set_target(actor.get());
+                               }
+                           }});
+    }
+    choices.push_back({"กระซิบ", [=, this] { _at.chat.whisper_to(name); }});
+    if (_at.party.leads()) {
+        choices.push_back({"มอบหัวหน้าปาร์ตี้", [=, this] { make_leader(gaea); }});
+        choices.push_back({"เตะออกจากปาร์ตี้", [=, this] { leave_party(gaea); }});
+    }
+    _at.prompts.confirm(name, std::move(choices));
+}
+
+void Players::pc_menu(const Actor& actor) {
+    int64_t gaea = actor.id, character = integer(actor.info, "cha", integer(actor.info, "id"));
+    std::string name = name_of(actor);
+    bool is_member = _at.party.joined() && _at.party.has(gaea);
+    std::vector<Prompts::Choice> choices;
+    if (!is_member) {
+        choices.push_back({"ชวนปาร์ตี้", [=, this] { invite(character, name); }});
+    }
+    choices.push_back({"กระซิบ", [=, this] { _at.chat.whisper_to(name); }});
+    if (!friends.contains(name)) {
+        choices.push_back({"เพิ่มเพื่อน", [=, this] { add_friend(name); }});
+    }
+    if (is_member && _at.party.leads()) {
+        choices.push_back({"มอบหัวหน้าปาร์ตี้", [=, this] { make_leader(gaea); }});
+    }
+    choices.push_back({"ขอประลอง", [=, this] { challenge(gaea, name); }});
+    _at.prompts.confirm(name, std::move(choices));
+}
+
+void Players::invite(int64_t character, const std::string& name) {
+    if (character == 0) {
+        _at.notices.toast("ยังโหลดข้อมูลตัวละครไม่ครบ");
+        return;
+    }
+    static const Value USUAL{1, 1, 1};
+    const Value& rules = _at.party.joined() ? _at.party.rules() : USUAL;
+    net().send({{"c", "partyInvite"}, {"cha", character}, {"opt", rules}});
+    _at.notices.toast("ส่งคำเชิญไปที่ " + name);
+}
+
+void Players::add_friend(const std::string& name) {
+    net().send({{"c", "friendAdd"}, {"name", name}});
+    _at.notices.toast("ส่งคำขอเป็นเพื่อนไปที่ " + name);
+}
+
+void Players::challenge(int64_t gaea, const std::string& name) {
+    net().send({{"c", "confront"}, {"id", gaea}, {"opt", {{"bound", true}, {"hp", 1}, {"thp", 1}}}});
+    _at.notices.toast("ส่งคำขอประลองไปที่ " + name);
+}
+
+void Players::make_leader(int64_t gaea) {
+    net().send({{"c", "x45"}, {"op", "partyAuth"}, {"pid", _at.party.id()}, {"gaea", gaea}});
+}
+
+void Players::leave_party(int64_t gaea) { net().send({{"c", "partyLeave"}, {"pid", _at.party.id()}, {"gaea", gaea}}); }
+
+// ---- friends
+
+void Players::take_friends(const Value& m) {
+    for (const Value& one : list(m, "list")) {
+        if (std::string_view name = text(one, "name"); !name.empty()) {
+            set(friends, name, keep(one));
+        }
+    }
+    changed();
+}
+
+void Players::take_state(const Value& m) {
+    std::string_view name = text(m, "name");
+    if (!friends.contains(name)) {
+        return;
+    }
+    Record& known = friends[name].as_object();
+    int64_t flag = integer(m, "flag", BLOCKED);
+    if (flag != BLOCKED && integer(known, "flag") != BLOCKED) {
+        set(known, "flag", flag);
+    }
+    bool online = truth(m, "online"), was_online = truth(known, "online");
+    set(known, "online", online);
+    set(known, "ch", integer(m, "ch"));
+    if (online && !was_online) {
+        _at.notices.say_sys(format("เพื่อน %s ออนไลน์แล้ว", name));
+    }
+    changed();
+}
+
+void Players::ask_player(const Value& m) {
+    std::string name(text(m, "name"));
+    auto answer = [name](bool ok) { return [=] { net().send({{"c", "friendAnswer"}, {"ok", ok}, {"name", name}}); }; };
+    _at.prompts.confirm(format("%s ขอเพิ่มคุณเป็นเพื่อน", name), {{"ตกลง", answer(true)}, {"ปฏิเสธ", answer(false)}});
+}
+
+void Players::take_added(const Value& m) {
+    int64_t code = integer(m, "fb");
+    _at.notices.say_sys(format(how_adding_went(code), text(m, "name")));
+    if (code == DONE) {
+        net().send({{"c", "friendList"}});
+    }
+}
+
+void Players::take_removed(const Value& m) {
+    std::string_view name = text(m, "name");
+    if (integer(m, "fb") != DONE) {
+        _at.notices.toast("ลบเพื่อนไม่สำเร็จ");
+        return;
+    }
+    remove(friends, name);
+    _at.notices.say_sys(format("ลบ %s ออกจากรายชื่อแล้ว", name));
+    changed();
+}
+
+void Players::take_blocked(const Value& m) {
+    if (integer(m, "fb") != DONE) {
+        _at.notices.toast("บล็อกไม่สำเร็จ");
+        return;
+    }
+    _at.notices.say_sys(format("บล็อก %s แล้ว", text(m, "name")));
+    net().send({{"c", "friendList"}});
+}
+
+}  // namespace velkor
