@@ -18,6 +18,10 @@ std::string chosen(const char* variable, const char* otherwise) {
     return value.empty() ? otherwise : value;
 }
 
+std::string introduced(const std::string& runtime) {
+    return std::string("VELKOR-App/") + APP_VERSION + " (" + runtime + ")";
+}
+
 }  // namespace
 
 std::string game_host() { return chosen("VK_HOST", GAME_HOST); }
@@ -28,10 +32,10 @@ std::string game_address(std::string_view path) { return "https://" + game_host(
 
 std::string web_address(std::string_view path) { return "https://" + web_host() + std::string(path); }
 
-std::string user_agent() { return "VELKOR-App/0.2 (" + Device::main().runtime_name() + ")"; }
+std::string user_agent() { return introduced(Device::main().runtime_name()); }
 
 std::string gateway_user_agent() {
-    return "VELKOR-App/0.2 (" + Device::main().runtime_name() + " " + Device::main().runtime_version() + ")";
+    return introduced(Device::main().runtime_name() + " " + Device::main().runtime_version());
 }
 
 void trust_chosen_certificates() {

@@ -12,6 +12,9 @@
 
 namespace velkor {
 
+// The app's version as players know it.
+constexpr const char* APP_VERSION = "0.2";
+
 // "play.example" or "localhost:8443".
 std::string game_host();
 std::string web_host();

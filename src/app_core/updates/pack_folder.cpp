@@ -50,9 +50,13 @@ void each_entry(const Value& manifest, Take take) {
 
 PackFolder::PackFolder() : _files(user_files().path("packs"), Folder::Rights::OWNER) { _files.make_folder(""); }
 
+std::string PackFolder::file(std::string_view id) const {
+    return std::string(file_of(at(record(state(), "packs"), id)));
+}
+
 bool PackFolder::has(std::string_view id) const {
-    std::string file(file_of(at(record(state(), "packs"), id)));
-    return !file.empty() && _files.exists(file);
+    std::string known = file(id);
+    return !known.empty() && _files.exists(known);
 }
 
 bool PackFolder::is_current(const Value& entry) const {

@@ -32,6 +32,8 @@ public:
     // In exactly this one?
     bool is_current(const Value& entry) const;
     bool empty() const;
+    // The name of its file; empty when it isn't known.
+    std::string file(std::string_view id) const;
     // The paths of all that are here, by their ids.
     std::vector<std::string> all() const;
 
