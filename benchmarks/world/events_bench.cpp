@@ -1,4 +1,6 @@
 // What a busy frame costs the world: hundreds of messages about those who are around.
+#include "engine/base/workers.h"
+#include "engine/files/packaged.h"
 #include "engine/tree/tree.h"
 #include "world/world.h"
 
@@ -51,7 +53,16 @@ std::vector<Value> busy_frame() {
     return messages;
 }
 
+void pass_frame() {
+    Tree::main().update(1.0 / 60);
+    Tree::main().end_frame();
+}
+
+// With the models that were built, where there are some.
 void busy_frames(benchmark::State& state) {
+    resources().add_packaged(std::make_unique<PackagedFolder>(PACKAGED));
+    resources().add_packaged(std::make_unique<PackagedFolder>(BUILT_ASSETS));
+    tables().forget();
     Record me{{"gaea", -1}};
     auto& world = Tree::main().root().add<World>(me);
     world.actors.make_player();
@@ -59,13 +70,16 @@ void busy_frames(benchmark::State& state) {
         world.on_event({{"t", "crow"}, {"gid", id}, {"cid", {0, 1}}, {"pos", place(id)}});
         world.on_event({{"t", "pc"}, {"gaea", id}, {"pos", place(id)}});
     }
+    for (int i = 0; i < 300; ++i) {
+        finish_background_work();
+        pass_frame();
+    }
     std::vector<Value> messages = busy_frame();
     for (auto _ : state) {
         for (const Value& message : messages) {
             world.on_event(message);
         }
-        Tree::main().update(1.0 / 60);
-        Tree::main().end_frame();
+        pass_frame();
     }
     Tree::main().clear();
 }
