@@ -32,13 +32,17 @@ void NpcTalk::talk_npc(Actor& npc) {
     _base.life.start(ask_on_arrival(&npc));
 }
 
-// Also where the way ends too early: perhaps the server has better ears.
+// Also where the way ends too early: perhaps the server has better ears. Not when the player has gone elsewhere.
 Task<> NpcTalk::ask_on_arrival(Ref<Actor> npc) {
     constexpr double PATIENCE = 15;
     double began = now();
+    std::vector<Vec3> way = _movement.path();
     while (now() - began < PATIENCE) {
         co_await seconds(0.2);
         if (!npc || _talk_to != npc || !_actors.player || _actors.dead()) {
+            co_return;
+        }
+        if (!_movement.path().empty() && !way.empty() && _movement.path().back() != way.back()) {
             co_return;
         }
         if (near_enough(*npc) || _movement.path().empty()) {

@@ -1,4 +1,4 @@
-// Walks up to a villager and asks to talk.
+// Walks up to a villager and asks to talk, unless the player goes elsewhere meanwhile.
 //
 //     talk.talk_npc(*merchant);
 #pragma once
@@ -11,7 +11,9 @@ namespace velkor {
 class NpcTalk {
 public:
     NpcTalk(WorldBase& base, Movement& movement, Targeting& targeting, const Actors& actors)
-        : _base(base), _movement(movement), _targeting(targeting), _actors(actors) {}
+        : _base(base), _movement(movement), _targeting(targeting), _actors(actors) {
+        movement.steered.connect(base.life, [this] { _talk_to = nullptr; });
+    }
 
     void talk_npc(Actor& npc);
 

@@ -64,5 +64,20 @@ TEST_F(NpcTalkTest, NobodyTalksToThoseWhoLeftOrWhenDead) {
     EXPECT_THAT(talks(), IsEmpty());
 }
 
+TEST_F(NpcTalkTest, WhoeverGoesElsewhereDoesNotAsk) {
+    Actor& smith = villager(3, {8, 2}, 100);
+    world.talk.talk_npc(smith);
+    pass(0.5);
+    world.movement.walk_to({0, 0, 60});
+    pass(5);
+    world.talk.talk_npc(smith);
+    pass(0.5);
+    world.movement.joy = {0, 1};
+    pass(0.3);
+    world.movement.joy = {};
+    pass(5);
+    EXPECT_THAT(talks(), IsEmpty());
+}
+
 }  // namespace
 }  // namespace velkor
