@@ -45,17 +45,24 @@ struct Guide {
             co_await next_frame();
         }
     }
-
-    Task<> sign_in(std::string account) {
-        std::vector<std::string> parts = split(account, ":");
-        parts.resize(2);
-        co_await hand.type("LOGIN_EDIT_ID", parts[0]);
-        co_await hand.type("LOGIN_EDIT_PW", parts[1]);
-        co_await hand.press("LOGIN_PAGE_OK");
-    }
 };
 
+// In place of what the field holds.
+Task<> write(Hand& hand, std::string field, std::string text) {
+    co_await hand.press(field);
+    engine::App::main().window().push(KeyPress{.key = Key::A, .control = true});
+    engine::App::main().window().push(TypedText{text});
+}
+
 }  // namespace
+
+Task<> sign_in(Hand& hand, std::string account) {
+    std::vector<std::string> parts = split(account, ":");
+    parts.resize(2);
+    co_await write(hand, "LOGIN_EDIT_ID", parts[0]);
+    co_await write(hand, "LOGIN_EDIT_PW", parts[1]);
+    co_await hand.press("LOGIN_PAGE_OK");
+}
 
 Task<> tour(App& app, std::string account) {
     Guide guide{app};
@@ -73,7 +80,7 @@ Task<> tour(App& app, std::string account) {
         app.program.quit();
         co_return;
     }
-    co_await guide.sign_in(account);
+    co_await sign_in(guide.hand, account);
     Screen page = co_await guide.next_page(Screen::LOGIN);
     if (page == Screen::SRV) {
         co_await guide.picture("2_channels");

@@ -6,6 +6,10 @@
 
 #include <string>
 
+namespace engine {
+class Hand;
+}
+
 namespace velkor {
 
 using namespace engine;
@@ -14,5 +18,7 @@ class App;
 
 // With an account "name:password"; without one it ends after the sign-in page. Then the program ends.
 Task<> tour(App& app, std::string account);
+// On the sign-in page.
+Task<> sign_in(Hand& hand, std::string account);
 
 }  // namespace velkor

@@ -11,6 +11,7 @@
 #include "engine/os/device.h"
 #include "engine/render/graphics.h"
 #include "engine/tree/tree.h"
+#include "harness/roam.h"
 #include "harness/shot_test.h"
 #include "harness/tour.h"
 #include "showroom/showroom.h"
@@ -44,7 +45,9 @@ void open_game(engine::App& program) {
     }
     game.start_up_to_date();
     if (program.headless()) {
-        game.life.start(velkor::tour(game, engine::environment("VK_ACCOUNT")));
+        std::string account = engine::environment("VK_ACCOUNT");
+        double minutes = engine::real_number(engine::environment("VK_ROAM"));
+        game.life.start(minutes > 0 ? velkor::roam(game, account, minutes) : velkor::tour(game, account));
     }
 }
 
