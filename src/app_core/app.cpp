@@ -27,9 +27,11 @@
 #include "hud/diagnostics.h"
 #include "hud/duel.h"
 #include "hud/gate_card.h"
+#include "hud/head_chat.h"
 #include "hud/hud_actions.h"
 #include "hud/hud_feed.h"
 #include "hud/hud_overlay.h"
+#include "hud/name_plates.h"
 #include "hud/notices.h"
 #include "hud/party.h"
 #include "hud/players.h"
@@ -80,6 +82,8 @@ struct App::Members {
     Duel duel{{dispatcher, now, notices, winl}};
     Party party{{dispatcher, own_character, notices, winl}};
     Chat chat{{dispatcher, now, own_character, party, notices}};
+    HeadChat head_chat{now, party};
+    NamePlates* name_plates = nullptr;
     Players players{{dispatcher, now, own_character, party, chat, notices, winl}};
     HudFeed hud_feed{{now, own_character, bag, quests, party}};
     ServiceAnswers service_answers{dispatcher, notices};
@@ -160,6 +164,7 @@ void App::build_ui() {
     hud_feed.build(*phone);
     hud_actions.build(*phone);
     phone->setup();
+    _members->name_plates = &screens.hud->insert(phone->index(), make<NamePlates>(*phone, now, _members->head_chat));
     chat.build(*phone);
     gate_card.build(phone->add<HudOverlay>(*phone));
     touch_input.build(*screens.root, *phone);
@@ -209,6 +214,7 @@ void App::wire() {
     bag.changed.connect(life, [this] { hud_feed.refresh_pots(); });
     quests.changed.connect(life, [this] { hud_feed.refresh_quests(); });
     party.changed.connect(life, [this] { hud_feed.refresh_party(); });
+    chat.spoken.connect(life, [this](auto& name, auto& said, bool gm) { _members->head_chat.say(name, said, gm); });
     notices.sys_line.connect(life, [this](const std::string& text) { phone->add_chat(text, "sys"); });
     settings.themed.connect(life, [this] { phone->rebuild(); });
     settings.themed.connect(life, [this] { winl.redraw(); });
@@ -221,6 +227,7 @@ void App::wire() {
     settings.applied.connect(life,
                              [this] { updates.updater.queue.set_prefetch(truth(settings.stg, "prefetch", true)); });
     settings.applied.connect(life, [this] { _members->performance.follow_settings(); });
+    settings.applied.connect(life, [this] { _members->name_plates->show_pc = truth(settings.stg, "names", true); });
     updates.ready.connect(life, [this](const std::string& message) {
         show_sign_in(message + "\n" + _members->diagnostics.fx_diag());
     });

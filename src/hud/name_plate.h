@@ -1,0 +1,40 @@
+// What is written over one head: the name in the colours of whoever bears it, a player's school and title, and what is
+// left of a monster's life. And the bubble with what somebody says.
+//
+//     auto& plate = layer.add<NamePlate>(actor, school, atlas);
+//     if (!plate.fits(actor, school)) plate.free();            // it never changes; make another one
+#pragma once
+
+#include "engine/ui/containers.h"
+#include "engine/ui/progress_bar.h"
+#include "hud/hud_atlas.h"
+#include "models/actor.h"
+
+#include <string>
+
+namespace velkor {
+
+class NamePlate final : public Column {
+public:
+    // Somebody with a label. Players of no known school have -1.
+    NamePlate(const Actor& actor, int64_t school, HudAtlas& atlas);
+
+    bool fits(const Actor& actor, int64_t school) const;
+    void show_life(const Actor& actor);
+
+private:
+    void write_player(HudAtlas& atlas);
+    void write_other(const Actor& actor);
+
+    std::string _text;
+    Color _color;
+    int64_t _school;
+    ProgressBar* _life = nullptr;
+};
+
+class SpeechBubble final : public Panel {
+public:
+    SpeechBubble(const std::string& speaker, const std::string& said, Color color);
+};
+
+}  // namespace velkor

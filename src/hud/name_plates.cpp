@@ -1,0 +1,186 @@
+#include "hud/name_plates.h"
+
+#include "app_core/current_world.h"
+#include "engine/base/time.h"
+#include "hud/phone.h"
+#include "ui_toolkit/prof.h"
+#include "world/world.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace velkor {
+namespace {
+
+int64_t school_of(const World& world, const Actor& actor) {
+    return actor.kind == Actor::PC ? integer(actor.own ? world.me : actor.info, "school", -1) : -1;
+}
+
+}  // namespace
+
+NamePlates::NamePlates(Phone& phone, const CurrentWorld& now, HeadChat& head_chat)
+    : _phone(phone), _now(now), _head_chat(head_chat) {
+    name = "name_plates";
+    set_pointer_mode(PointerMode::IGNORE);
+    set_blank(true);
+    set_pivot({0, 0});
+    set_updating(true);
+}
+
+void NamePlates::update(double) {
+    Prof::Span span("name_plates");
+    const World* world = _now.shown();
+    set_visible(world && world->actors.player);
+    if (!visible()) {
+        free_children();
+        _plates.clear();
+        _bubbles.clear();
+        return;
+    }
+    set_rect(_phone.rect());
+    set_scale(_phone.k);
+    refresh_plates(*world);
+    refresh_bubbles(*world);
+    relayout();
+}
+
+// ---- names
+
+void NamePlates::refresh_plates(const World& world) {
+    for (Plate& plate : _plates) {
+        plate.seen = false;
+    }
+    refresh_plate(world, *world.actors.player);
+    for (const Roster* roster : {&world.actors.pcs, &world.actors.crows, &world.actors.pets}) {
+        for (Actor* actor : roster->all()) {
+            refresh_plate(world, *actor);
+        }
+    }
+    std::erase_if(_plates, [](const Plate& plate) {
+        if (!plate.seen) {
+            plate.control->free();
+        }
+        return !plate.seen;
+    });
+}
+
+void NamePlates::refresh_plate(const World& world, Actor& actor) {
+    if (!actor.label) {
+        return;
+    }
+    actor.label->set_layers(0);
+    if (!needs_plate(world, actor)) {
+        return;
+    }
+    int64_t school = school_of(world, actor);
+    Plate* plate = plate_of(actor);
+    if (plate && !plate->control->fits(actor, school)) {
+        plate->control->free();
+        plate->control = nullptr;
+    }
+    if (!plate) {
+        plate = &_plates.emplace_back(&actor);
+    }
+    if (!plate->control) {
+        // Below the bubbles.
+        plate->control = &insert(0, make<NamePlate>(actor, school, _phone.atlas));
+    }
+    plate->control->show_life(actor);
+    plate->seen = true;
+}
+
+bool NamePlates::needs_plate(const World& world, const Actor& actor) const {
+    constexpr float BESIDE = 200, ABOVE = 60;
+    constexpr float LEAST_OPACITY = 0.02f;
+    if (!actor.label->visible_in_tree() || actor.label->look().color.a < LEAST_OPACITY) {
+        return false;
+    }
+    if (actor.kind == Actor::PC ? !actor.own && !show_pc : actor.dead) {
+        return false;
+    }
+    // Its name stands on the target's own box.
+    if (!actor.own && world.targeting.target == &actor && _phone.target.visible_in_tree()) {
+        return false;
+    }
+    std::optional<Vec2> foot = project(world, actor.label->global_position());
+    return foot && foot->x > -BESIDE && foot->x < size().x + BESIDE && foot->y > -ABOVE && foot->y < size().y + ABOVE;
+}
+
+NamePlates::Plate* NamePlates::plate_of(const Actor& actor) {
+    auto found = std::ranges::find_if(_plates, [&](const Plate& plate) { return plate.actor == &actor; });
+    return found == _plates.end() ? nullptr : &*found;
+}
+
+// ---- what is said
+
+void NamePlates::refresh_bubbles(const World& world) {
+    constexpr double FADING = 0.4;
+    const std::vector<HeadChat::Line>& lines = _head_chat.lines();
+    std::erase_if(_bubbles, [&](const Bubble& bubble) {
+        bool over = std::ranges::find(lines, bubble.line) == lines.end();
+        if (over) {
+            bubble.control->free();
+        }
+        return over;
+    });
+    for (const HeadChat::Line& line : lines) {
+        if (std::ranges::find(_bubbles, line, &Bubble::line) == _bubbles.end()) {
+            _bubbles.push_back({line, &add<SpeechBubble>(line.name, line.text, line.color)});
+        }
+    }
+    for (const Bubble& bubble : _bubbles) {
+        const Actor& speaker = *bubble.line.speaker;
+        bubble.control->set_visible(speaker.visible_in_tree() && project(world, speaker.global_position()));
+        bubble.control->set_opacity(float(std::clamp((bubble.line.until - now()) / FADING, 0.0, 1.0)));
+    }
+}
+
+// ---- places
+
+void NamePlates::arrange() {
+    const World* world = _now.shown();
+    if (!world) {
+        return;
+    }
+    for (const Plate& plate : _plates) {
+        std::optional<Vec2> foot = plate.actor ? project(*world, plate.actor->label->global_position()) : std::nullopt;
+        if (foot) {
+            Vec2 size = plate.control->least_size();
+            place(*plate.control, {foot->x - size.x / 2, foot->y - size.y});
+        }
+    }
+    for (const Bubble& bubble : _bubbles) {
+        if (bubble.line.speaker) {
+            place_bubble(*world, bubble);
+        }
+    }
+}
+
+// On top of the speaker's name, and never over the edge of the screen.
+void NamePlates::place_bubble(const World& world, const Bubble& bubble) {
+    constexpr float OVER_HEAD = 14, GAP = 3, EDGE = 2;
+    const Actor& speaker = *bubble.line.speaker;
+    std::optional<Vec2> foot = project(world, speaker.global_position() + Vec3{0, speaker.height + OVER_HEAD, 0});
+    if (!foot) {
+        return;
+    }
+    const Plate* plate = plate_of(speaker);
+    float bottom = plate ? plate->control->position().y - GAP : foot->y;
+    Vec2 room = bubble.control->least_size();
+    float x = std::min(foot->x - room.x / 2, size().x - room.x - EDGE);
+    place(*bubble.control, {std::max(x, EDGE), std::max(bottom - room.y, EDGE)});
+}
+
+std::optional<Vec2> NamePlates::project(const World& world, Vec3 point) const {
+    std::optional<Vec2> pixel = world.camera.project(point);
+    return pixel ? std::optional((*pixel - position()) / scale().x) : std::nullopt;
+}
+
+// On whole pixels, so that letters don't tremble.
+void NamePlates::place(Control& control, Vec2 corner) {
+    Vec2 pixel = corner * scale().x;
+    Vec2 room = control.least_size();
+    place_child(control, {std::round(pixel.x) / scale().x, std::round(pixel.y) / scale().x, room.x, room.y});
+}
+
+}  // namespace velkor
