@@ -82,7 +82,7 @@ struct App::Members {
     Duel duel{{dispatcher, now, notices, winl}};
     Party party{{dispatcher, own_character, notices, winl}};
     Chat chat{{dispatcher, now, own_character, party, notices}};
-    HeadChat head_chat{now, party};
+    HeadChat head_chat{now};
     NamePlates* name_plates = nullptr;
     Players players{{dispatcher, now, own_character, party, chat, notices, winl}};
     HudFeed hud_feed{{now, own_character, bag, quests, party}};
@@ -220,7 +220,8 @@ void App::wire() {
     settings.themed.connect(life, [this] { winl.redraw(); });
     _members->menu.chosen.connect(life, [this](const std::string& key) {
         winl.close();
-        hud_actions.act("menu", Value(std::string_view(key)));
+        // The game takes back its place on the screen first, and the sharpness that it had.
+        defer(life, [this, key] { hud_actions.act("menu", Value(std::string_view(key))); });
     });
 
     settings.applied.connect(life, [this] { screens.play_music(); });

@@ -16,7 +16,6 @@ namespace velkor {
 using namespace engine;
 
 class Actor;
-class Party;
 struct CurrentWorld;
 
 class HeadChat {
@@ -31,7 +30,7 @@ public:
         bool operator==(const Line&) const = default;
     };
 
-    HeadChat(const CurrentWorld& now, const Party& party) : _now(now), _party(party) {}
+    explicit HeadChat(const CurrentWorld& now) : _now(now) {}
 
     // Nothing happens when no such player is in sight.
     void say(std::string_view name, std::string_view text, bool by_game_master);
@@ -40,10 +39,7 @@ public:
     const std::vector<Line>& lines();
 
 private:
-    Actor* find_speaker(std::string_view name) const;
-
     const CurrentWorld& _now;
-    const Party& _party;
     std::vector<Line> _lines;
 };
 

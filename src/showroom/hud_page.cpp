@@ -43,6 +43,20 @@ constexpr Said CHAT[]{
     {"กล้วยไม้ป่า: ขายดาบไม้ไผ่ +7 ราคาเพื่อน สนใจกระซิบมาได้เลยจ้า", "chat"},
 };
 
+struct Person {
+    const char* name;
+    Vec2 away;
+    int school;
+    std::optional<Color> color;  // of whoever attacked others
+    const char* says;
+};
+constexpr Person PEOPLE[]{
+    {"ต้นกล้าหน้าฝน", {-30, 6}, 0, {}, "รอที่สะพานนะ เดี๋ยวแวะซื้อยาก่อน"},
+    {"<ผู้พิทักษ์โคม> สมหญิงริมน้ำ", {24, 22}, 1, {}, ""},
+    {"ดาบดำใต้เงาจันทร์", {62, -34}, 2, "#ff5a4a"_color, ""},
+    {"กล้วยไม้ป่า", {-78, -30}, 1, {}, "ขายดาบไม้ไผ่ +7 ราคาเพื่อน สนใจกระซิบมาได้เลยจ้า แถมลูกธนูให้อีกสองมัดด้วยนะ"},
+};
+
 const List& party() {
     static const List MEMBERS{{{"gaea", 1}, {"name", "น้ำผึ้งเดือนห้า"}, {"lv", 128}},
                               {{"gaea", 2}, {"name", "ต้นกล้าหน้าฝน"}, {"lv", 131}, {"hp", {700, 1000}}},
@@ -60,6 +74,7 @@ HudPage::HudPage() : _me(hero()), _crowded(&add<World>(_me)) {
     _phone = &_screen->add<Phone>();
     _phone->act.connect(life, [this](auto& action, auto& argument) { answer(action, argument); });
     _phone->setup();
+    _screen->insert(0, make<NamePlates>(*_phone, _now, _head_chat));
 
     add_view("HUD", [this] { _phone->editor.close(); });
     add_view("แชท", [this] { _phone->sheet.open(); });
@@ -87,8 +102,43 @@ Task<> HudPage::enter() {
                             {"cid", {0, gid % 3}},
                             {"pos", {here.x + away.x, here.y, -here.z + away.y}}});
     }
+    meet_people();
     fill();
+    _now.world = _crowded;
+    _now.in_world = true;
     _entered = true;
+}
+
+void HudPage::meet_people() {
+    _crowded->host.party = []() -> const Record& {
+        static const Record PARTY{{"members", party()}};
+        return PARTY;
+    };
+    Vec3 here = _crowded->actors.player->global_position();
+    int64_t id = 1;
+    for (const Person& person : PEOPLE) {
+        _crowded->on_event({{"t", "pc"},
+                            {"gaea", ++id},
+                            {"id", id},
+                            {"name", person.name},
+                            {"cls", id % 5},
+                            {"school", person.school},
+                            {"hp", {100, 100}},
+                            {"pos", {here.x + person.away.x, here.y, -here.z + person.away.y}}});
+        if (person.color) {
+            _crowded->actors.pcs.find(id)->label->set_color(*person.color);
+        }
+    }
+}
+
+// Everybody again, as soon as it was read.
+void HudPage::talk() {
+    if (!_head_chat.lines().empty()) {
+        return;
+    }
+    for (const Person& person : PEOPLE) {
+        _head_chat.say(person.name, person.says, false);
+    }
 }
 
 void HudPage::fill() {
@@ -143,6 +193,7 @@ void HudPage::update(double) {
         return;
     }
     fill_skills();
+    talk();
     const Actor& near = *_crowded->actors.crows.all().front();
     Vec3 head = near.global_position() + Vec3{0, near.height * 1.05f, 0};
     if (std::optional<Vec2> pixel = _crowded->camera.project(head)) {

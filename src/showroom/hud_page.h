@@ -2,6 +2,8 @@
 // rest, the chat opens, and the menu arranges the HUD.
 #pragma once
 
+#include "app_core/current_world.h"
+#include "hud/name_plates.h"
 #include "hud/phone.h"
 #include "showroom/scene_page.h"
 #include "world/world.h"
@@ -23,10 +25,14 @@ private:
     void fit();
     void fill_skills();
     void fill();
+    void meet_people();
+    void talk();
     void answer(const std::string& action, const Value& argument);
 
     Record _me;
     World* _crowded;
+    CurrentWorld _now;
+    HeadChat _head_chat{_now};
     Control* _screen;  // in pixels, as the HUD wants it
     Phone* _phone;
     TexturePtr _map;
