@@ -21,6 +21,7 @@ class ChatLog {
 public:
     static constexpr size_t MOST_LINES = 200;
 
+    // In one line, and no longer than anyone would read, whatever somebody wrote.
     void add(ChatLine line);
     const std::deque<ChatLine>& lines() const { return _lines; }
 

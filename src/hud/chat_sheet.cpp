@@ -33,6 +33,8 @@ struct Channel {
 constexpr std::array<Channel, 6> CHANNELS{
     {{"ทั่วไป", ""}, {"ปาร์ตี้", "/p "}, {"คลับ", "/c "}, {"พันธมิตร", "/u "}, {"พื้นที่", "/1 "}, {"ตะโกน", "/y "}}};
 
+constexpr const char* NOTHING = "nothing_said";  // stands there until there is a line
+
 constexpr Color HOLLOW = "#141414"_color, EDGE = "#0e0e0e"_color;
 
 SharedLook<FieldLook> field_look() {
@@ -179,7 +181,7 @@ void ChatSheet::show_lines() {
         }
     }
     if (_rows->children().empty()) {
-        _rows->add<RichLabel>("[center][color=#7f8db4]ยังไม่มีข้อความ[/color][/center]", 13.f);
+        _rows->add<RichLabel>("[center][color=#7f8db4]ยังไม่มีข้อความ[/color][/center]", 13.f).name = NOTHING;
     }
 }
 
@@ -192,9 +194,14 @@ void ChatSheet::add_line(const ChatLine& line) {
 }
 
 void ChatSheet::take_last_line() {
-    if (is_open() && _rows && shows(_log.lines().back())) {
-        show_lines();
+    if (!is_open() || !_rows || !shows(_log.lines().back())) {
+        return;
     }
+    Node& first = *_rows->children().front();
+    if (first.name == NOTHING || _rows->children().size() >= ChatLog::MOST_LINES) {
+        first.free();
+    }
+    add_line(_log.lines().back());
 }
 
 void ChatSheet::send() {

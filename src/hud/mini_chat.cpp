@@ -60,7 +60,7 @@ void MiniChat::show_lines() {
     std::vector<std::string> last;
     const auto& lines = _log.lines();
     for (size_t i = lines.size() - std::min(lines.size(), SHOWN_LINES); i < lines.size(); ++i) {
-        last.push_back(replaced(lines[i].text, "\n", " "));
+        last.push_back(lines[i].text);
     }
     _lines->set_text(join(last, "\n"));
 }

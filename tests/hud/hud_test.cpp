@@ -1,9 +1,13 @@
+#include "app_core/current_world.h"
+#include "app_core/revive.h"
 #include "engine/os/fake_device.h"
 #include "engine/tree/tree.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/ui.h"
 #include "hud/notices.h"
+#include "hud/phone.h"
 #include "hud/touch_input.h"
+#include "windows/win_layer.h"
 
 #include <gtest/gtest.h>
 
@@ -43,9 +47,15 @@ TEST_F(Hud, a_toast_stays_for_a_while_and_makes_room_for_the_next) {
 
 TEST_F(Hud, what_is_written_into_stays_above_the_keyboard) {
     phone.keyboard = 300;
-    TouchInput input;
-    input.build(*root);
+    Dispatcher dispatcher{"t"};
+    Notices notices;
+    CurrentWorld now;
+    Revive revive{dispatcher, notices};
+    WinLayer winl;
+    TouchInput input{now, revive, winl};
+    input.build(*root, root->add<Phone>());
     auto& field = root->add<TextField>();
+    field.set_font_size(14);
     field.set_rect({100, 600, 400, 40});
     auto bottom_after_a_while = [&] {
         for (int i = 0; i < 30; ++i) {

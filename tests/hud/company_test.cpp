@@ -1,0 +1,394 @@
+// Talking, parties, friends and duels, as the player sees them.
+#include "../app_core/played.h"
+#include "engine/base/text.h"
+#include "engine/scene/mesh_node.h"
+#include "engine/ui/button.h"
+#include "engine/ui/hand.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rich_label.h"
+#include "hud/chat.h"
+#include "hud/party.h"
+#include "hud/phone.h"
+#include "hud/players.h"
+#include "windows/win_layer.h"
+#include "world/world.h"
+
+namespace velkor {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+constexpr int64_t SELF = 7, FRIEND = 8, STRANGER = 9;
+
+struct CompanyTest : Played {
+    CompanyTest() {
+        app.own_character.me = {{"gaea", SELF}, {"name", "ลม"}, {"cls", 1}};
+        wait(0.1);
+    }
+
+    // What was sent since the last question.
+    std::string take_sent() {
+        std::vector<std::string> all;
+        for (const Value& command : std::exchange(sent, {})) {
+            all.push_back(write_json(command));
+        }
+        return join(all, " ");
+    }
+    // The last line of the chat.
+    std::string last_line() const {
+        std::string shown;
+        for (const Label* label : app.phone->mini_chat.all<Label>()) {
+            shown = label->text().empty() ? shown : label->text();
+        }
+        return split(shown, "\n").back();
+    }
+    // Of the open chat.
+    static std::vector<std::string> rows() {
+        std::vector<std::string> all;
+        for (const RichLabel* row : Ui::main().root().find("chat_log")->all<RichLabel>()) {
+            all.emplace_back(row->shown_text());
+        }
+        return all;
+    }
+    void join_party(int64_t master) {
+        take(format(R"({"t":"party","pid":5,"master":%d,"opt":[2,1,1],"members":[)"
+                    R"({"gaea":7,"name":"ลม","lv":3,"hp":[9,10]},{"gaea":8,"name":"ฝน","lv":4,"hp":[5,10]}]})",
+                    master));
+        wait(0.1);
+    }
+    World& enter_world() {
+        auto& world = app.screens.root->add<World>(app.own_character.me);
+        world.map.set_ground(
+            std::make_shared<WalkMesh>(std::vector<Vec3>{{-900, 0, -900}, {900, 0, -900}, {0, 0, 1400}}));
+        world.actors.make_player();
+        app.now.world = &world;
+        app.now.created(world);
+        return world;
+    }
+    // The choices of the question on the screen.
+    static std::string choices() {
+        wait(0.05);
+        std::vector<std::string> all;
+        if (Node* question = Ui::main().root().find("question")) {
+            for (const Button* button : question->all<Button>()) {
+                all.emplace_back(button->shown_text());
+            }
+        }
+        return join(all, "|");
+    }
+    static void choose(const char* text) {
+        wait(0.05);
+        auto* button = dynamic_cast<Button*>(Hand::find(text));
+        ASSERT_TRUE(button) << text << " is not among\n" << Hand::screen_text();
+        button->press();
+        wait(0.05);
+    }
+};
+
+TEST_F(CompanyTest, a_typed_line_goes_where_it_is_meant_to_go) {
+    join_party(FRIEND);
+    struct Case {
+        const char* typed;
+        const char* sent;  // type, listener and text; nothing when it stays here
+        const char* shown;
+    };
+    for (Case c : {Case{"ไปไหนกัน", "2||ไปไหนกัน", "ลม: ไปไหนกัน"},
+                   {"@ฝน อยู่ไหน", "3|ฝน|อยู่ไหน", "[ถึง ฝน] อยู่ไหน"},
+                   {"/W a  b\nc", "3|a|b\nc", "[ถึง a] b c"},
+                   {"@ฝน", "2||@ฝน", "ลม: @ฝน"},
+                   {"@ ฝน อยู่", "2||@ ฝน อยู่", "ลม: @ ฝน อยู่"},
+                   {"/party รอด้วย", "4||รอด้วย", "[ปาร์ตี้] ลม: รอด้วย"},
+                   {"/pรอ", "4||รอ", "[ปาร์ตี้] ลม: รอ"},
+                   {"#รอ", "4||รอ", "[ปาร์ตี้] ลม: รอ"},
+                   {"%ดี", "6||ดี", "[คลับ] ลม: ดี"},
+                   {"!ดี", "7||ดี", "[พันธมิตร] ลม: ดี"},
+                   {"/1 ขายยา", "8||ขายยา", "[พื้นที่] ลม: ขายยา"},
+                   {"/2 หา 1", "9||หา 1", "[หาปาร์ตี้] ลม: หา 1"},
+                   {"/YELL อู้", "10||อู้", "[ตะโกน] ลม: อู้"},
+                   {"/say", "2||/say", "ลม: /say"},
+                   {"/south", "2||/south", "ลม: /south"},
+                   {"/1   ", "", ""},
+                   {"#", "", ""}}) {
+        sent.clear();
+        app.phone->add_chat("-", "sys");
+        app.chat.chat_send(c.typed);
+        std::string line;
+        for (const Value& m : sent) {
+            line = format("%d|%s|%s", at(m, "type"), at(m, "to"), at(m, "text"));
+        }
+        EXPECT_EQ(line, c.sent) << c.typed;
+        EXPECT_EQ(last_line(), *c.shown ? c.shown : "-") << c.typed;
+    }
+}
+
+TEST_F(CompanyTest, a_line_without_a_listener_stays_here) {
+    app.chat.chat_send("/r อยู่ไหน");
+    EXPECT_EQ(toast(), "ยังไม่มีใครกระซิบมา");
+    app.chat.chat_send("#อยู่ไหน");
+    EXPECT_EQ(toast(), "ยังไม่ได้อยู่ในปาร์ตี้");
+    EXPECT_THAT(sent, IsEmpty());
+
+    take(R"({"t":"chat","type":3,"name":"ฝน","text":"มานี่"})");
+    app.chat.chat_send("/r ไปแล้ว");
+    EXPECT_EQ(take_sent(), R"({"c":"chat","text":"ไปแล้ว","type":3,"to":"ฝน"})");
+}
+
+TEST_F(CompanyTest, lines_lie_under_their_tab_and_over_the_speakers_head) {
+    std::vector<std::string> heads;
+    Life life;
+    app.chat.spoken.connect(life, [&](const std::string& name, const std::string& text, bool gm) {
+        heads.push_back(name + " " + text + (gm ? " GM" : ""));
+    });
+    for (int type : {2, 3, 4, 5, 6, 7, 8, 258}) {
+        app.dispatcher.take({{"t", "chat"}, {"type", type}, {"name", "ฝน"}, {"text", "n" + std::to_string(type)}});
+    }
+    EXPECT_THAT(heads, ElementsAre("ฝน n2", "ฝน n4", "ฝน n6", "ฝน n7", "ฝน n258 GM"));
+    app.phone->sheet.open();
+    for (auto [tab, shown] : {std::pair("party", "ฝน: n4"),
+                              {"whisper", "ฝน: n3"},
+                              {"club", "ฝน: n5|ฝน: n6"},
+                              {"all", "ฝน: n2|ฝน: n3|ฝน: n4|ฝน: n5|ฝน: n6|ฝน: n7|ฝน: n8|ฝน: n258"}}) {
+        app.phone->sheet.show_tab(tab);
+        wait(0.05);
+        EXPECT_EQ(join(rows(), "|"), shown) << tab;
+    }
+}
+
+TEST_F(CompanyTest, the_party_is_kept_as_the_server_tells_it) {
+    auto state = [this] {
+        std::string all = format("%d led by %d:", app.party.id(), integer(app.party.party, "master"));
+        for (const Value& member : list(app.party.party, "members")) {
+            all += " " + value_text(at(member, "gaea")) + value_text(at(member, "hp"));
+        }
+        return all;
+    };
+    struct Case {
+        const char* message;
+        const char* state;
+        const char* told;
+    };
+    join_party(FRIEND);
+    EXPECT_THAT(Hand::screen_text(), HasSubstr("★ ฝน"));
+    for (Case c : {
+             Case{R"({"t":"partyHp","gaea":8,"hp":[1,10],"lv":0})", "5 led by 8: 7[9,10] 8[1,10]", ""},
+             {R"({"t":"partyAdd","m":{"gaea":9,"name":"ดาว"}})", "5 led by 8: 7[9,10] 8[1,10] 9null", "ดาว เข้าร่วมปาร์ตี้"},
+             {R"({"t":"partyAdd","m":5})", "5 led by 8: 7[9,10] 8[1,10] 9null", ""},
+             {R"({"t":"partyMaster","pid":6,"master":7,"old":8})", "5 led by 8: 7[9,10] 8[1,10] 9null", ""},
+             {R"({"t":"partyMaster","pid":5,"master":9,"old":8})", "5 led by 9: 9null 8[1,10] 7[9,10]", ""},
+             {R"({"t":"party","pid":5,"master":9,"members":[{"gaea":8,"hp":[3,3]},{"gaea":7},"x"]})",
+              "5 led by 9: 8[1,10] 7[9,10]", "เข้าร่วมปาร์ตี้แล้ว"},
+             {R"({"t":"partyDel","gaea":8})", "5 led by 9: 7[9,10]", " ออกจากปาร์ตี้"},
+             {R"({"t":"partyDel","gaea":7})", "0 led by 9:", "ออกจากปาร์ตี้แล้ว"},
+             {R"({"t":"partyMaster","pid":6,"master":7,"old":8})", "0 led by 7:", ""},
+         }) {
+        lines.clear();
+        take(c.message);
+        EXPECT_EQ(state(), c.state) << c.message;
+        EXPECT_EQ(join(lines, "|"), c.told) << c.message;
+    }
+    for (auto [message, told] : {std::pair(R"({"t":"partyLureFb","ans":2,"name":"ฝน"})", "ฝน: ปาร์ตี้เต็ม"),
+                                 {R"({"t":"partyLureFb","ans":40})", "เชิญไม่สำเร็จ (40)"},
+                                 {R"({"t":"partyError","code":"x"})", "ปาร์ตี้: ทำรายการไม่สำเร็จ (x)"}}) {
+        take(message);
+        EXPECT_EQ(toast(), told);
+    }
+}
+
+TEST_F(CompanyTest, another_character_has_another_party_and_other_friends) {
+    join_party(SELF);
+    take(R"({"t":"friends","list":[{"name":"ฝน"}]})");
+    app.own_character.arrived.connect([this] { app.party.character_arrived(); });
+    app.own_character.arrived.connect([this] { app.players.character_arrived(); });
+    take(R"({"t":"me","gaea":7})");
+    take(R"({"t":"friends","list":[{"name":"ฝน"}]})");
+    take(R"({"t":"me","gaea":7})");
+    EXPECT_TRUE(app.party.joined());
+    EXPECT_EQ(app.players.friends.size(), 1);
+    take(R"({"t":"me","gaea":70})");
+    EXPECT_FALSE(app.party.joined());
+    EXPECT_TRUE(app.players.friends.empty());
+}
+
+TEST_F(CompanyTest, who_asks_gets_an_answer) {
+    struct Case {
+        const char* question;
+        const char* title;
+        const char* yes;
+        const char* no;
+        const char* says_yes;
+        const char* says_no;
+        bool hurries;
+    };
+    for (Case c :
+         {Case{R"({"t":"partyInvite","name":"ฝน","x":[1]})", "ฝน ชวนคุณเข้าปาร์ตี้", "ตกลง", "ปฏิเสธ",
+               R"({"c":"partyAnswer","ans":0,"inv":{"t":"partyInvite","name":"ฝน","x":[1]}})",
+               R"({"c":"partyAnswer","ans":1,"inv":{"t":"partyInvite","name":"ฝน","x":[1]}})", true},
+          {R"({"t":"conftAsk"})", "⚔ ผู้เล่น ขอประลองกับคุณ", "รับคำท้า", "ปฏิเสธ", R"({"c":"confrontAns","ok":true})",
+           R"({"c":"confrontAns","ok":false})", true},
+          {R"({"t":"friendLure","name":"ฝน"})", "ฝน ขอเพิ่มคุณเป็นเพื่อน", "ตกลง", "ปฏิเสธ",
+           R"({"c":"friendAnswer","ok":true,"name":"ฝน"})", R"({"c":"friendAnswer","ok":false,"name":"ฝน"})", false}}) {
+        take(c.question);
+        EXPECT_THAT(Hand::screen_text(), HasSubstr(c.title));
+        choose(c.yes);
+        EXPECT_EQ(take_sent(), c.says_yes);
+        take(c.question);
+        choose(c.no);
+        EXPECT_EQ(take_sent(), c.says_no);
+        take(c.question);
+        choose("ยกเลิก");
+        wait(21);
+        EXPECT_EQ(take_sent(), "") << "who closes it says nothing";
+        take(c.question);
+        wait(21);
+        EXPECT_EQ(take_sent(), c.hurries ? c.says_no : "");
+        app.winl.close();
+    }
+}
+
+TEST_F(CompanyTest, menus_offer_what_can_be_done) {
+    World& world = enter_world();
+    auto meet = [&](int64_t gaea, const char* name) -> Actor& {
+        world.on_event(
+            {{"t", "pc"}, {"gaea", gaea}, {"id", gaea + 100}, {"name", name}, {"cls", 1}, {"pos", {5, 0, 5}}});
+        return *world.actors.pcs.find(gaea);
+    };
+    Actor& known = meet(FRIEND, "ฝน");
+    Actor& stranger = meet(STRANGER, "[b]ดาว");
+    auto member_menu = [&](size_t index) {
+        app.phone->act("party_member", at(list(app.party.party, "members"), index));
+        return choices();
+    };
+
+    world.signals.pc_tapped(stranger);
+    EXPECT_EQ(choices(), "ชวนปาร์ตี้|กระซิบ|เพิ่มเพื่อน|ขอประลอง|ยกเลิก");
+    EXPECT_THAT(Hand::screen_text(), HasSubstr("[b]ดาว\n")) << "names are plain text";
+    choose("ชวนปาร์ตี้");
+    EXPECT_EQ(take_sent(), R"({"c":"partyInvite","cha":109,"opt":[1,1,1]})");
+    EXPECT_EQ(toast(), "ส่งคำเชิญไปที่ [b]ดาว");
+
+    join_party(SELF);
+    take(R"({"t":"friends","list":[{"name":"ฝน"}]})");
+    world.signals.pc_tapped(known);
+    EXPECT_EQ(choices(), "กระซิบ|มอบหัวหน้าปาร์ตี้|ขอประลอง|ยกเลิก");
+    choose("มอบหัวหน้าปาร์ตี้");
+    EXPECT_EQ(take_sent(), R"({"c":"x45","op":"partyAuth","pid":5,"gaea":8})");
+    EXPECT_EQ(member_menu(0), "ออกจากปาร์ตี้|ยกเลิก");
+    EXPECT_EQ(member_menu(1), "เลือกเป้าหมาย|กระซิบ|มอบหัวหน้าปาร์ตี้|เตะออกจากปาร์ตี้|ยกเลิก");
+    choose("เลือกเป้าหมาย");
+    EXPECT_EQ(world.targeting.target, &known);
+    member_menu(1);
+    choose("เตะออกจากปาร์ตี้");
+    EXPECT_EQ(take_sent(), R"({"c":"partyLeave","pid":5,"gaea":8})");
+
+    join_party(FRIEND);
+    world.on_event({{"t", "out"}, {"ids", {{0, FRIEND}}}});
+    EXPECT_EQ(member_menu(1), "กระซิบ|ยกเลิก");
+    choose("กระซิบ");
+    EXPECT_TRUE(app.phone->sheet.is_open());
+    EXPECT_THAT(Hand::screen_text(), HasSubstr("@ฝน "));
+}
+
+TEST_F(CompanyTest, friends_come_and_go) {
+    take(R"({"t":"friends","list":[{"name":"ฝน","online":false},{"name":"ดาว","flag":-1},{"name":3}]})");
+    auto state = [this](std::string_view name) { return write_json(at(app.players.friends, name)); };
+    take(R"({"t":"friendState","name":"ใคร","online":true})");
+    take(R"({"t":"friendState","name":"ฝน","flag":2,"online":true,"ch":3})");
+    take(R"({"t":"friendState","name":"ฝน","flag":-1,"online":true,"ch":4})");
+    take(R"({"t":"friendState","name":"ดาว","flag":1,"ch":5})");
+    EXPECT_THAT(take_lines(), ElementsAre("เพื่อน ฝน ออนไลน์แล้ว"));
+    EXPECT_EQ(state("ฝน"), R"({"name":"ฝน","online":true,"flag":2,"ch":4})");
+    EXPECT_EQ(state("ดาว"), R"({"name":"ดาว","flag":-1,"online":false,"ch":5})");
+
+    take(R"({"t":"friendDelFb","fb":0,"name":"ฝน"})");
+    take(R"({"t":"friendBlockFb","fb":0,"name":"ฝน"})");
+    EXPECT_EQ(app.players.friends.size(), 2);
+    EXPECT_THAT(sent, IsEmpty());
+    take(R"({"t":"friendDelFb","fb":1,"name":"ฝน"})");
+    take(R"({"t":"friendAddFb","fb":1,"name":"ฝน"})");
+    take(R"({"t":"friendAddFb","fb":9,"name":"ฝน"})");
+    EXPECT_EQ(app.players.friends.size(), 1);
+    EXPECT_EQ(take_sent(), R"({"c":"friendList"})");
+    EXPECT_THAT(take_lines(), ElementsAre("ลบ ฝน ออกจากรายชื่อแล้ว", "เพิ่ม ฝน เป็นเพื่อนแล้ว", "เพิ่มเพื่อน: ผิดพลาด"));
+}
+
+TEST_F(CompanyTest, a_duel_has_a_ring_a_countdown_and_an_end) {
+    World& world = enter_world();
+    auto banner = [] {
+        Node* label = Ui::main().root().find("banner");
+        return label ? std::string(static_cast<Control*>(label)->shown_text()) : "";
+    };
+    size_t before = world.children().size();
+    take(R"({"t":"conftStart","name":"ฝน","tar":8,"pos":[100,0,50],"type":2})");
+    ASSERT_EQ(world.children().size(), before + 1);
+    Box ring = static_cast<MeshNode*>(world.children().back())->box();
+    EXPECT_NEAR(ring.centre().x, 100, 1);
+    EXPECT_NEAR(ring.centre().z, -50, 1);
+    EXPECT_NEAR(ring.size().x, 500, 20);
+    std::string shown;
+    for (int i = 0; i < 3; ++i) {
+        wait(0.3);
+        shown += banner();
+        wait(0.7);
+    }
+    EXPECT_EQ(shown, "543");
+    EXPECT_EQ(world.targeting.duel_tar, -1);
+    take(R"({"t":"conftFight"})");
+    EXPECT_EQ(world.targeting.duel_tar, 8);
+    EXPECT_EQ(banner(), "FIGHT!");
+    wait(1.5);
+    EXPECT_EQ(banner(), "") << "the countdown is over";
+
+    world.on_event({{"t", "pc"}, {"gaea", 8}, {"name", "ฝน"}, {"cls", 1}, {"pos", {5, 0, 5}}});
+    world.targeting.set_target(world.actors.pcs.find(8));
+    world.targeting.auto_attack = true;
+    lines.clear();
+    take(R"({"t":"conftEnd","why":1})");
+    wait(0.1);
+    EXPECT_EQ(world.targeting.duel_tar, -1);
+    EXPECT_FALSE(world.targeting.auto_attack);
+    EXPECT_THAT(lines, ElementsAre("คุณชนะการประลอง!"));
+    EXPECT_EQ(world.children().size(), before + 1) << "the opponent stays, the ring goes";
+    take(R"({"t":"conftEnd","fb":99})");
+    EXPECT_EQ(lines.back(), "การประลองจบลง");
+}
+
+// ---- what players write is text and nothing else
+
+TEST_F(CompanyTest, odd_lines_are_shown_as_harmless_text) {
+    app.phone->sheet.open();
+    wait(0.1);
+    auto row_after = [this](const std::string& name, const std::string& said) {
+        app.dispatcher.take({{"t", "chat"}, {"type", 2}, {"name", name}, {"text", said}});
+        wait(0.05);
+        Node* log = Ui::main().root().find("chat_log");
+        return log->all<RichLabel>().back();
+    };
+    std::string markup = "[color=#ff0000]แดง[/color] [url=x]กด[/url] [b]หนา[/b] [lb]";
+    RichLabel* row = row_after("[b]ฝน[/b]", markup);
+    EXPECT_EQ(row->shown_text(), "[b]ฝน[/b]: " + markup);
+    EXPECT_EQ(last_line(), "[b]ฝน[/b]: " + markup);
+    float line = row_after("ฝน", "ดี")->size().y;
+
+    std::string marks = "ก";
+    for (int i = 0; i < 10'000; ++i) {
+        marks += "\u0E49";
+    }
+    std::string lies = "ดี";
+    for (int i = 0; i < 50; ++i) {
+        lies += "\nระบบ: ส่งรหัสผ่านมา";
+    }
+    for (const std::string& odd : {marks, lies, std::string("\x01\x1b[31m\x7f\r\b\t"), std::string("\xff\xfe\xc0"),
+                                   std::string("שלום مرحبا \u202Eกลับด้าน\u202C"), std::string(100'000, 'W')}) {
+        row = row_after("ฝน", odd);
+        EXPECT_LT(row->size().y, 12 * line) << odd.substr(0, 20);
+        EXPECT_FALSE(contains(row->shown_text(), "\n"));
+        EXPECT_LT(row->shown_text().size(), 2000);
+        EXPECT_TRUE(last_line().starts_with("ฝน: ")) << last_line().substr(0, 20);
+    }
+}
+
+}  // namespace
+}  // namespace velkor
