@@ -140,6 +140,38 @@ TEST_F(WorldTest, players_hit_each_other_only_where_fights_are_wanted) {
     }
 }
 
+TEST_F(WorldTest, two_players_join_in_a_party_and_part_in_a_duel) {
+    Caller other(gateway);
+    land(caller, "lom", {-700, 0, 120});
+    land(other, "fon", {-695, 0, 120});
+    int64_t me = gaea_of(character("lom")), friendly = gaea_of(character("fon"));
+    caller.say({{"c", "partyInvite"}, {"cha", character("fon")["id"]}, {"opt", {1, 2, 1}}});
+    ASSERT_TRUE(other.hears("partyInvite"));
+    other.answer({{"c", "partyAnswer"}, {"ans", 0}, {"inv", other.last}}, "party");
+    EXPECT_EQ(list(other.last, "members").size(), 2u);
+    EXPECT_EQ(integer(other.last, "master"), me);
+    ASSERT_TRUE(caller.hears("partyAdd"));
+    caller.answer({{"c", "x45"}, {"op", "partyAuth"}, {"gaea", friendly}}, "partyMaster");
+    other.answer({{"c", "partyLeave"}, {"gaea", me}}, "partyDissolve");
+
+    caller.say({{"c", "confront"}, {"id", friendly}});
+    ASSERT_TRUE(other.hears("conftAsk"));
+    other.answer({{"c", "confrontAns"}, {"ok", true}}, "conftStart");
+    EXPECT_EQ(integer(other.last, "tar"), me);
+    ASSERT_TRUE(other.hears("conftFight"));
+    Life life;
+    life.start([](Caller& player, int64_t target) -> Task<> {
+        while (true) {
+            player.say({{"c", "attack"}, {"crow", 0}, {"id", target}, {"sel", 0}});
+            co_await seconds(0.3);
+        }
+    }(caller, friendly));
+    ASSERT_TRUE(other.hears("conftEnd"));
+    EXPECT_EQ(integer(other.last, "why"), 2);
+    ASSERT_TRUE(caller.hears("conftEnd"));
+    EXPECT_EQ(integer(caller.last, "why"), 1);
+}
+
 TEST_F(WorldTest, gates_lead_to_the_forest_and_back) {
     land(caller, "lom", {900, 0, 965});
     caller.answer({{"c", "gate"}, {"id", 1}, {"index", 0}}, "gateout");

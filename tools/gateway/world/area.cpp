@@ -29,6 +29,15 @@ Thing* Area::find_thing(int64_t kind, int64_t number) const {
     return found == _things.end() ? nullptr : found->get();
 }
 
+Hero* Area::hero(std::string_view called) const {
+    for (Hero* hero : near<Hero>({}, 1e9f)) {
+        if (text(hero->character, "name") == called) {
+            return hero;
+        }
+    }
+    return nullptr;
+}
+
 bool Area::is_awake() const {
     return std::ranges::any_of(_things, [](const auto& thing) {
         auto* hero = dynamic_cast<const Hero*>(thing.get());

@@ -12,6 +12,7 @@
 
 #include <memory>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -50,6 +51,9 @@ public:
         }
         return found;
     }
+
+    // By name; null for one who isn't here.
+    Hero* hero(std::string_view called) const;
 
     // Somebody is looking.
     bool is_awake() const;

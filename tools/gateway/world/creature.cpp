@@ -59,7 +59,7 @@ void Creature::lose(int64_t damage, Creature& by) {
     if (damage <= 0 || !alive()) {
         return;
     }
-    hp = std::max<int64_t>(0, hp - damage);
+    hp = std::max<int64_t>(spared_by(by), hp - damage);
     tell_hp();
     if (alive()) {
         was_hit_by(by);

@@ -1,6 +1,8 @@
 #include "gateway/world/fellow.h"
 
 #include "engine/base/random.h"
+#include "engine/base/text.h"
+#include "engine/base/timers.h"
 #include "gateway/characters.h"
 #include "gateway/world/monster.h"
 #include "gateway/world/world.h"
@@ -21,9 +23,17 @@ constexpr std::array<std::string_view, 6> WORDS{{"วันนี้ลมดี
 }  // namespace
 
 Fellow::Fellow(const World& world, Area& area, Record character)
-    : _world(world), _character(std::move(character)), _hero(area.add<Hero>(_character, nullptr)) {}
+    : _world(world), _character(std::move(character)), _hero(area.add<Hero>(_character, nullptr)) {
+    _hero.told.connect(_life, [this](const Value& event) { hear(event); });
+}
 
 void Fellow::act(const Value& command) const { _world.act(_hero, command); }
+
+// As fast as somebody types.
+void Fellow::act_soon(const Value& command) {
+    constexpr double TO_THINK = 1;
+    after(_life, TO_THINK, [this, command = keep(command)] { act(command); });
+}
 
 void Fellow::walk(Vec3 to, bool runs) const {
     act({{"c", "move"},
@@ -108,6 +118,54 @@ void Fellow::rest() {
         walk(NICE_PLACES[size_t(random_integer(0, int64_t(NICE_PLACES.size()) - 1))], !at_home);
     }
     _pause = random_real(4, 12);
+}
+
+// ---- others
+
+void Fellow::wait_for_others(double seconds) {
+    _prey = nullptr;
+    _pause = seconds;
+    walk(_hero.place, false);
+}
+
+void Fellow::hear(const Value& event) {
+    constexpr double COUNTDOWN = 5;
+    std::string_view type = text(event, "t");
+    if (type == "chat") {
+        listen(event);
+    } else if (type == "partyInvite") {
+        act_soon({{"c", "partyAnswer"}, {"ans", 0}, {"inv", event}});
+    } else if (type == "friendLure") {
+        act_soon({{"c", "friendAnswer"}, {"ok", true}, {"name", at(event, "name")}});
+    } else if (type == "conftAsk") {
+        act_soon({{"c", "confrontAns"}, {"ok", true}});
+    } else if (type == "conftStart") {
+        wait_for_others(COUNTDOWN);
+    } else if (type == "conftFight") {
+        _prey = _hero.rival.get();
+    } else if (type == "conftEnd") {
+        wait_for_others(2);
+    }
+}
+
+void Fellow::listen(const Value& chat) {
+    constexpr int64_t WHISPER = 3;
+    constexpr double A_WHILE = 20;
+    std::string_view said = text(chat, "text");
+    const Hero* speaker = _hero.area->hero(text(chat, "name"));
+    bool whispers = integer(chat, "type") == WHISPER;
+    if (!speaker || !(whispers || contains_letters(said, {"หวัดดี", "hello", "ปาร์ตี้", "party"}))) {
+        return;
+    }
+    wait_for_others(A_WHILE);
+    if (contains_letters(said, {"ปาร์ตี้", "party"})) {
+        act_soon({{"c", "partyInvite"}, {"cha", at(speaker->character, "id")}, {"opt", {1, 1, 1}}});
+        return;
+    }
+    act_soon({{"c", "chat"},
+              {"type", at(chat, "type")},
+              {"to", whispers ? text(chat, "name") : ""},
+              {"text", format("สวัสดี %s! ลมดีจังเลยเนอะ", text(chat, "name"))}});
 }
 
 void add_fellows(World& world, Area& area, std::vector<std::unique_ptr<Fellow>>& to) {

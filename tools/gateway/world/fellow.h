@@ -1,4 +1,6 @@
 // Players of the practice game who play by themselves: they walk about the village, fight in the meadow, and talk.
+// Whoever greets them is greeted, and who speaks of a party is invited to one. They like to join, to make friends, and
+// to fight duels.
 #pragma once
 
 #include "gateway/world/hero.h"
@@ -19,11 +21,18 @@ public:
 private:
     // They do what players do: they send commands.
     void act(const Value& command) const;
+    void act_soon(const Value& command);
     void walk(Vec3 to, bool runs) const;
     void stroll();
     void fight(Creature& monster);
     void cast(const Creature& monster);
     void rest();
+
+    // What a client would show its player.
+    void hear(const Value& event);
+    void listen(const Value& chat);
+    // For whoever wants something.
+    void wait_for_others(double seconds);
 
     const World& _world;
     Record _character;
@@ -32,6 +41,7 @@ private:
     int _beaten = 0;    // monsters since the last rest
     double _pause = 0;  // until the next thing to do
     int _swing = 0;
+    Life _life;
 };
 
 void add_fellows(World& world, Area& area, std::vector<std::unique_ptr<Fellow>>& to);

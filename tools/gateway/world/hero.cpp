@@ -30,9 +30,11 @@ Hero::Hero(Record& record, Player* played_by)
     _moved = now();
 }
 
-void Hero::say(const Value& event) const {
+void Hero::say(const Value& event) {
     if (player) {
         player->say(event);
+    } else {
+        told(event);
     }
 }
 
@@ -103,7 +105,8 @@ Strength Hero::strength() const {
 }
 
 bool Hero::may_hit(const Creature& target) const {
-    return target.kind == MONSTER || (target.kind == PLAYER && &target != this && area->player_fights);
+    bool is_wanted = area->player_fights || rival.get() == &target;
+    return target.kind == MONSTER || (target.kind == PLAYER && &target != this && is_wanted);
 }
 
 float Hero::reach() const {
@@ -133,7 +136,7 @@ void Hero::tell_blow(const Creature& target, const Blow& blow) {
     tell(theirs);
 }
 
-void Hero::say_vitals() const {
+void Hero::say_vitals() {
     say({{"t", "mystate"}, {"hp", {hp, full().hp}}, {"mp", {mp, full().mp}}, {"sp", {sp, full().sp}}});
 }
 

@@ -30,8 +30,9 @@ public:
     int64_t mp = 0, sp = 0;
     Vitals full() const { return full_vitals(level()); }
 
-    // To its own player.
-    void say(const Value& event) const;
+    // To its own player. What nobody reads is `told`: those who play by themselves listen to it.
+    void say(const Value& event);
+    Event<const Value&> told;
     // Itself and what belongs to it: its player knows them without looking.
     bool owns(const Thing& thing) const;
 
@@ -45,16 +46,19 @@ public:
     float reach() const;
     void learn(int64_t experience);
     Event<const Value&> defeated;  // a kind of monster
+    // In a duel they may hit each other, and leave each other a last bit of life.
+    Ref<Hero> rival;
     void heal(int64_t more_hp, int64_t more_mp = 0, int64_t more_sp = 0);
     // On the spot, or where the map begins.
     void live_again(Vec3 where);
-    void say_vitals() const;
+    void say_vitals();
 
     Event<const Value&> talked_to;  // a kind of villager
 
     // ---- how it is seen
     std::vector<Value> look() const override;
     Strength strength() const override;
+    int64_t spared_by(const Creature& foe) const override { return rival.get() == &foe ? 1 : 0; }
     void set_riding(bool rides);
     void set_peaceful(bool is);
     bool rides() const { return _rides; }

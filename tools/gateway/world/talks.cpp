@@ -17,11 +17,23 @@ void talk_to(Hero& hero, const Value& command) {
 
 // The speaker's client shows his own words by itself.
 void chat(Hero& hero, const Value& command) {
-    constexpr int64_t NEAR = 2;
-    hero.tell({{"t", "chat"},
-               {"type", integer(command, "type", NEAR)},
-               {"name", at(hero.character, "name")},
-               {"text", text(command, "text")}});
+    constexpr int64_t NEAR = 2, WHISPER = 3;
+    constexpr float EARSHOT = 150;
+    int64_t type = integer(command, "type", NEAR);
+    Value message{{"t", "chat"}, {"type", type}, {"name", at(hero.character, "name")}, {"text", text(command, "text")}};
+    if (type == WHISPER) {
+        if (Hero* listener = hero.area->hero(text(command, "to"))) {
+            listener->say(message);
+        }
+        return;
+    }
+    hero.tell(message);
+    // Those who play by themselves listen to players, and not to each other: they would never stop.
+    for (Hero* listener : hero.area->near<Hero>(hero.place, EARSHOT)) {
+        if (hero.player && !listener->player) {
+            listener->say(message);
+        }
+    }
 }
 
 }  // namespace
@@ -29,7 +41,6 @@ void chat(Hero& hero, const Value& command) {
 void add_talks(World& world) {
     world.on("npc", talk_to);
     world.on("chat", chat);
-    world.on("friendList", [](Hero& hero, const Value&) { hero.say({{"t", "friends"}, {"list", List()}}); });
 }
 
 }  // namespace gateway

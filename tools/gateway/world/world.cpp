@@ -41,7 +41,8 @@ void populate(Area& area) {
 }  // namespace
 
 World::World(Gateway& gateway) : _gateway(gateway) {
-    for (auto add : {add_fights, add_skills, add_travel, add_belongings, add_rides, add_pets, add_talks, add_quests}) {
+    for (auto add : {add_fights, add_skills, add_travel, add_belongings, add_rides, add_pets, add_talks, add_quests,
+                     add_parties, add_friends, add_duels}) {
         add(*this);
     }
     gateway.joined.connect(_life, [this](Player& player) { say_weather(player); });

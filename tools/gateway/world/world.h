@@ -72,5 +72,8 @@ void add_rides(World& world);
 void add_pets(World& world);
 void add_talks(World& world);
 void add_quests(World& world);
+void add_parties(World& world);
+void add_friends(World& world);
+void add_duels(World& world);
 
 }  // namespace gateway

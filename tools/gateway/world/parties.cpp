@@ -1,0 +1,171 @@
+// Parties: invitations, who leads, and how everyone is.
+#include "gateway/world/world.h"
+
+#include <algorithm>
+
+namespace gateway {
+namespace {
+
+struct Member {
+    Ref<Hero> hero;  // none while he is between two maps, or gone
+    Record card;     // how the others know him
+};
+
+struct Group {
+    int64_t id = 0, master = 0;
+    Value rules;
+    std::vector<Member> members;
+
+    void tell(const Value& event) const {
+        for (const Member& member : members) {
+            if (member.hero) {
+                member.hero->say(event);
+            }
+        }
+    }
+    Value look() const {
+        List cards;
+        for (const Member& member : members) {
+            cards.push_back(member.card);
+        }
+        return {{"t", "party"}, {"pid", id}, {"master", master}, {"opt", rules}, {"members", std::move(cards)}};
+    }
+    auto find(int64_t gaea) {
+        return std::ranges::find_if(members, [gaea](const Member& m) { return integer(m.card, "gaea") == gaea; });
+    }
+};
+
+Record card_of(const Hero& hero) {
+    return {{"gaea", hero.number},
+            {"name", at(hero.character, "name")},
+            {"lv", hero.level()},
+            {"hp", {hero.hp, hero.full_hp}}};
+}
+
+class Parties {
+public:
+    void invite(Hero& hero, const Value& command) {
+        constexpr int FULL = 2, HAS_ONE = 3, UNKNOWN = 4;
+        std::vector<Hero*> all = hero.area->near<Hero>({}, 1e9f);
+        auto found = std::ranges::find_if(
+            all, [&](const Hero* other) { return integer(other->character, "id") == integer(command, "cha"); });
+        Hero* other = found == all.end() || *found == &hero ? nullptr : *found;
+        const Group* own = group_of(hero.number);
+        int problem = !other                               ? UNKNOWN
+                      : group_of(other->number)            ? HAS_ONE
+                      : own && own->members.size() >= MOST ? FULL
+                                                           : 0;
+        if (problem != 0) {
+            hero.say({{"t", "partyLureFb"}, {"ans", problem}});
+            return;
+        }
+        other->say({{"t", "partyInvite"},
+                    {"name", at(hero.character, "name")},
+                    {"gaea", hero.number},
+                    {"opt", at(command, "opt")}});
+    }
+
+    void answer(Hero& hero, const Value& command) {
+        constexpr int REFUSED = 1;
+        const Value& invitation = at(command, "inv");
+        auto* host = hero.area->find<Hero>(Thing::PLAYER, integer(invitation, "gaea"));
+        if (!host || host == &hero || group_of(hero.number)) {
+            return;
+        }
+        if (integer(command, "ans") != 0) {
+            host->say({{"t", "partyLureFb"}, {"ans", REFUSED}, {"name", at(hero.character, "name")}});
+            return;
+        }
+        Group* group = group_of(host->number);
+        if (!group) {
+            group = &_groups.emplace_back(Group{new_number(), host->number, at(invitation, "opt"), {}});
+            group->members.push_back({host, card_of(*host)});
+            host->say(group->look());
+        }
+        group->tell({{"t", "partyAdd"}, {"m", card_of(hero)}});
+        group->members.push_back({&hero, card_of(hero)});
+        hero.say(group->look());
+    }
+
+    void leave(Hero& hero, const Value& command) {
+        int64_t gaea = integer(command, "gaea");
+        Group* group = group_of(hero.number);
+        if (!group || (gaea != hero.number && group->master != hero.number) ||
+            group->find(gaea) == group->members.end()) {
+            return;
+        }
+        group->tell({{"t", "partyDel"}, {"gaea", gaea}});
+        group->members.erase(group->find(gaea));
+        if (group->members.size() < 2) {
+            group->tell({{"t", "partyDissolve"}});
+            std::erase_if(_groups, [group](const Group& g) { return &g == group; });
+        } else if (gaea == group->master) {
+            set_master(*group, integer(group->members.front().card, "gaea"));
+        }
+    }
+
+    void hand_over(Hero& hero, const Value& command) {
+        Group* group = group_of(hero.number);
+        int64_t gaea = integer(command, "gaea");
+        if (group && group->master == hero.number && group->find(gaea) != group->members.end()) {
+            set_master(*group, gaea);
+        }
+    }
+
+    // On another map, or back in the game.
+    void land(Hero& hero) {
+        if (Group* group = group_of(hero.number)) {
+            group->find(hero.number)->hero = &hero;
+            hero.say(group->look());
+        }
+    }
+
+    Task<> tell_hp() {
+        while (true) {
+            co_await seconds(0.5);
+            for (Group& group : _groups) {
+                for (Member& member : group.members) {
+                    if (member.hero && !same(at(card_of(*member.hero), "hp"), at(member.card, "hp"))) {
+                        member.card = card_of(*member.hero);
+                        group.tell({{"t", "partyHp"}, {"gaea", member.hero->number}, {"hp", at(member.card, "hp")}});
+                    }
+                }
+            }
+        }
+    }
+
+private:
+    static constexpr size_t MOST = 6;
+
+    Group* group_of(int64_t gaea) {
+        auto found = std::ranges::find_if(_groups, [=](Group& g) { return g.find(gaea) != g.members.end(); });
+        return found == _groups.end() ? nullptr : &*found;
+    }
+    static void set_master(Group& group, int64_t gaea) {
+        int64_t old = std::exchange(group.master, gaea);
+        group.tell({{"t", "partyMaster"}, {"pid", group.id}, {"master", gaea}, {"old", old}});
+    }
+
+    std::vector<Group> _groups;
+
+public:
+    Life life;
+};
+
+}  // namespace
+
+void add_parties(World& world) {
+    auto parties = std::make_shared<Parties>();
+    parties->life.start(parties->tell_hp());
+    world.on("partyInvite", [parties](Hero& hero, const Value& command) { parties->invite(hero, command); });
+    world.on("partyAnswer", [parties](Hero& hero, const Value& command) { parties->answer(hero, command); });
+    world.on("partyLeave", [parties](Hero& hero, const Value& command) { parties->leave(hero, command); });
+    world.on("x45", [parties](Hero& hero, const Value& command) {
+        if (text(command, "op") == "partyAuth") {
+            parties->hand_over(hero, command);
+        }
+    });
+    world.landed.connect([parties](Hero& hero) { parties->land(hero); });
+}
+
+}  // namespace gateway
