@@ -142,7 +142,8 @@ void WinLayer::end_question() {
 void WinLayer::num_ask(std::string title, int64_t most, std::function<void(int64_t)> tell) {
     Column& rows = ask(std::move(title)).rows();
     auto& field = rows.add<TextField>("0");
-    field.name = "number";
+    // What was typed into the last question is no answer to this one.
+    field.name = "number " + std::to_string(field.id());
     field.set_keyboard(Keyboard::NUMBER);
     field.set_font_size(16);
     field.set_least_size({0, Question::BUTTON_HEIGHT});

@@ -20,6 +20,7 @@ WindowFrame::WindowFrame(const GameWindow::Heading& heading) {
     });
 
     _box = &add<PcBox>(BoxKind::BG2);
+    _box->name = "window";
     _box->set_pointer_mode(PointerMode::STOP);
     auto& column = _box->add<Column>();
     add_header(column, heading);

@@ -1,0 +1,258 @@
+#include "engine/base/time.h"
+#include "engine/base/timers.h"
+#include "engine/files/folder.h"
+#include "engine/os/fake_device.h"
+#include "engine/tree/tree.h"
+#include "engine/ui/hand.h"
+#include "engine/ui/switch.h"
+#include "engine/ui/ui.h"
+#include "hud/phone.h"
+#include "ui_toolkit/ui_kit.h"
+#include "windows/form.h"
+#include "windows/question.h"
+#include "windows/win_layer.h"
+
+#include <gtest/gtest.h>
+
+namespace velkor {
+namespace {
+
+struct TestWindow final : GameWindow {
+    explicit TestWindow(std::string own_name) : own_name(std::move(own_name)) {}
+    std::string_view name() const override { return own_name; }
+    Heading heading() const override { return {"หน้าต่าง " + own_name, "3 ชิ้น", money}; }
+    void build(Column& body) override {
+        ++built;
+        body.add(UiKit::label("เนื้อหา"));
+    }
+    void closed() override { ++closings; }
+    float most_width() const override { return widest; }
+
+    std::string own_name;
+    std::optional<int64_t> money;
+    float widest = 820;
+    int built = 0, closings = 0;
+};
+
+struct WindowsTest : testing::Test {
+    FakeDevice device;
+    Phone* phone = nullptr;
+    WinLayer winl;
+    TestWindow bag{"bag"}, shop{"shop"};
+    std::string heard;  // what was chosen, in order
+
+    WindowsTest() {
+        set_user_folder(testing::TempDir() + "windows_test");
+        Tree::main().clear();
+        Ui::main().resize({1600, 720});
+        phone = &Ui::main().root().add<Phone>();
+        phone->setup();
+        winl.build(Ui::main().root(), *phone);
+    }
+    ~WindowsTest() { Tree::main().clear(); }
+
+    static void frame(double length = 1.0 / 60) {
+        step_clock(length);
+        Timers::main().run();
+        Tree::main().update(length);
+        Ui::main().lay_out();
+        Tree::main().end_frame();
+    }
+    static void tap(Vec2 pixel) {
+        Ui::main().take_input({Touch{.phase = Touch::PRESS, .position = pixel}});
+        Ui::main().take_input({Touch{.phase = Touch::RELEASE, .position = pixel}});
+    }
+    static void tap(std::string_view what) {
+        Ui::main().lay_out();
+        Control* there = Hand::find(what);
+        ASSERT_TRUE(there) << what << " isn't there:\n" << Hand::screen_text();
+        tap(there->screen_rect().centre());
+    }
+    static bool see(std::string_view what) {
+        return std::ranges::any_of(Ui::main().root().all<Control>(), [what](const Control* control) {
+            return control->visible_in_tree() && control->shown_text() == what;
+        });
+    }
+    Prompts::Choice choice(std::string label) {
+        return {label, [this, label] { heard += label + " "; }};
+    }
+};
+
+TEST_F(WindowsTest, one_is_open_at_a_time_and_the_hud_makes_room) {
+    EXPECT_FALSE(winl.is_open());
+    winl.open(bag);
+    EXPECT_TRUE(winl.is_open());
+    EXPECT_FALSE(phone->visible());
+    winl.open(shop);
+    EXPECT_FALSE(see("หน้าต่าง bag"));
+    EXPECT_EQ(bag.closings, 0);  // the player went on to another one
+    tap(Hand::find("close")->screen_rect().centre());
+    EXPECT_EQ(shop.closings, 1);
+    EXPECT_FALSE(winl.is_open());
+    EXPECT_TRUE(phone->visible());
+    winl.close();
+    EXPECT_EQ(shop.closings, 1);
+}
+
+TEST_F(WindowsTest, a_touch_beside_it_closes_it_and_one_inside_does_not) {
+    winl.open(bag);
+    Ui::main().lay_out();
+    tap({800, 600});
+    EXPECT_TRUE(winl.is_open());
+    tap({20, 300});
+    EXPECT_FALSE(winl.is_open());
+}
+
+TEST_F(WindowsTest, stands_on_the_right_beside_a_notch) {
+    struct Case {
+        Vec2 pixels;
+        float notch, widest, width;
+    };
+    for (const Case& c : {Case{{1600, 720}, 0, 820, 820}, Case{{1600, 720}, 0, 760, 760},
+                          Case{{1280, 800}, 0, 820, 748}, Case{{2400, 1080}, 120, 820, 820}}) {
+        device.phone = true;
+        device.screen = c.pixels;
+        device.safe = {c.notch, 0, c.pixels.x - c.notch, c.pixels.y};
+        Ui::main().resize(c.pixels);
+        bag.widest = c.widest;
+        winl.open(bag);
+        Ui::main().lay_out();
+        Rect box = Hand::find("window")->screen_rect();
+        EXPECT_NEAR(box.w / phone->k, c.width, 0.6f);
+        EXPECT_NEAR(box.right(), c.pixels.x - 6 * phone->k, 1);
+        EXPECT_GE(box.x, c.notch);
+        EXPECT_EQ(Ui::main().at({1, 1}), Hand::find("veil"));
+    }
+}
+
+TEST_F(WindowsTest, many_changes_draw_the_open_window_once) {
+    winl.open(bag);
+    winl.confirm("แน่ใจ?", {});
+    winl.soon(bag);
+    winl.soon(bag);
+    winl.soon(shop);
+    EXPECT_EQ(bag.built, 1);
+    frame();
+    EXPECT_EQ(bag.built, 2);
+    EXPECT_EQ(shop.built, 0);
+    EXPECT_TRUE(see("แน่ใจ?"));
+
+    winl.soon(bag, 0.15);
+    frame();
+    EXPECT_EQ(bag.built, 2);
+    frame(0.2);
+    EXPECT_EQ(bag.built, 3);
+
+    winl.soon(bag);
+    winl.redraw_soon();
+    winl.open(shop);
+    frame();
+    EXPECT_EQ(bag.built, 3);
+    EXPECT_EQ(shop.built, 2);
+    winl.redraw_soon();
+    winl.close();
+    frame();
+    EXPECT_EQ(shop.built, 2);
+}
+
+TEST_F(WindowsTest, a_new_question_takes_the_place_of_the_last) {
+    winl.confirm("ข้อแรก", {choice("a")});
+    winl.confirm("ข้อสอง", {choice("b"), {"next", [this] { winl.confirm("ข้อสาม", {choice("c")}); }}});
+    EXPECT_TRUE(winl.is_open());
+    EXPECT_TRUE(phone->visible());
+    EXPECT_FALSE(see("ข้อแรก"));
+    tap({30, 30});
+    EXPECT_TRUE(see("ข้อสอง"));
+    tap("next");
+    EXPECT_TRUE(see("ข้อสาม"));
+    tap("c");
+    EXPECT_EQ(heard, "c ");
+    EXPECT_FALSE(winl.is_open());
+    winl.confirm("ข้อสี่", {choice("d")});
+    tap("ยกเลิก");
+    EXPECT_EQ(heard, "c ");
+    EXPECT_FALSE(winl.is_open());
+}
+
+TEST_F(WindowsTest, a_long_list_of_choices_scrolls_and_can_always_be_left) {
+    std::vector<Prompts::Choice> many;
+    for (int i = 0; i < 30; ++i) {
+        many.push_back(choice("ทางที่ " + std::to_string(i)));
+    }
+    winl.confirm("[b]" + std::string(400, 'x') + "[/b]", std::move(many));
+    Ui::main().lay_out();
+    Rect way_out = Hand::find("ยกเลิก")->screen_rect();
+    EXPECT_LT(way_out.bottom(), 720);
+    tap("ยกเลิก");
+    EXPECT_FALSE(winl.is_open());
+}
+
+TEST_F(WindowsTest, a_request_that_nobody_answers_is_refused) {
+    auto ask = [this] { winl.request("ขอประลอง", choice("yes"), choice("no")); };
+    ask();
+    frame(10);
+    tap("yes");
+    frame(30);
+    EXPECT_EQ(heard, "yes ");
+
+    heard.clear();
+    ask();
+    frame(19);
+    EXPECT_EQ(heard, "");
+    frame(2);
+    frame();
+    EXPECT_EQ(heard, "no ");
+    EXPECT_FALSE(winl.is_open());
+
+    heard.clear();
+    ask();
+    winl.confirm("อย่างอื่น", {});
+    frame(30);
+    EXPECT_EQ(heard, "");
+    ask();
+    tap("ยกเลิก");
+    frame(30);
+    EXPECT_EQ(heard, "");
+}
+
+TEST_F(WindowsTest, asks_for_a_number) {
+    int64_t told = 0;
+    auto typed = [&](std::string text) {
+        told = -1;
+        winl.num_ask("ฝากเงิน", 1234567, [&](int64_t n) { told = n; });
+        Ui::main().lay_out();
+        Ui::main().take_input({TypedText{std::move(text)}});
+        tap("ตกลง");
+        EXPECT_FALSE(winl.is_open());
+        return told;
+    };
+    EXPECT_EQ(typed("1,200"), 1200);
+    EXPECT_EQ(typed("9999999"), 9999999);
+    for (const char* none : {"", "0", "-5", "abc"}) {
+        EXPECT_EQ(typed(none), -1) << none;
+    }
+    winl.num_ask("ฝากเงิน", 1234567, [&](int64_t n) { told = n; });
+    tap("ครึ่ง (617,283)");
+    tap("ตกลง");
+    EXPECT_EQ(told, 617283);
+}
+
+TEST_F(WindowsTest, forms_tell_what_was_chosen) {
+    auto& form = Ui::main().root().add<Column>();
+    form.set_rect({0, 0, 600, 600});
+    std::vector<std::string> told;
+    add_choice(form, "ธีม", {"หนึ่ง", "สอง"}, 7, [&](int i) { told.push_back("choice " + std::to_string(i)); });
+    add_tabs(form, {{"gen", "ทั่วไป"}, {"hunt", "ล่า"}}, "gen", [&](const std::string& key) { told.push_back(key); });
+    add_switch(form, "เสียง", true, [&](bool on) { told.push_back(on ? "on" : "off"); });
+    auto on = [](std::string_view what) { return dynamic_cast<KitButton*>(Hand::find(what))->kind() == BoxKind::ON; };
+    EXPECT_FALSE(on("หนึ่ง") || on("สอง"));
+    tap("หนึ่ง");
+    tap("สอง");
+    EXPECT_TRUE(on("สอง") && !on("หนึ่ง") && on("ทั่วไป"));
+    tap("ล่า");
+    form.first<Switch>()->press();
+    EXPECT_EQ(told, (std::vector<std::string>{"choice 0", "choice 1", "hunt", "off"}));
+}
+
+}  // namespace
+}  // namespace velkor
