@@ -5,8 +5,10 @@
 #include "engine/files/resources.h"
 #include "engine/os/window.h"
 #include "engine/render/graphics.h"
+#include "engine/scene/stage.h"
 #include "engine/tree/tree.h"
 #include "engine/ui/ui.h"
+#include "hud/damage_numbers.h"
 #include "hud/phone.h"
 
 #include <benchmark/benchmark.h>
@@ -89,6 +91,36 @@ void hud_in_a_fight(benchmark::State& state) {
     state.counters["calls"] = Ui::main().draw_calls();
 }
 BENCHMARK(hud_in_a_fight)->Unit(benchmark::kMicrosecond);
+
+// Forty numbers rise at any time while new lines come into the open chat, which is full.
+void hud_full(benchmark::State& state) {
+    constexpr int NUMBERS = 40, LINES = 200;
+    Phone& phone = fresh_phone();
+    auto& camera = phone.add<CameraNode>();
+    auto& numbers = phone.insert(0, make<DamageNumbers>(phone));
+    numbers.set_camera(camera);
+    Stage::main().resize(SCREEN);
+    auto say = [&](int i) { phone.add_chat("น้ำผึ้งเดือนห้า: ใครไปถ้ำเห็ดด้วยกันบ้าง " + std::to_string(i), "chat"); };
+    for (int i = 0; i < LINES; ++i) {
+        say(i);
+    }
+    phone.sheet.open();
+    show();
+    int frame = 0;
+    for (auto _ : state) {
+        if (++frame % 20 == 0) {
+            say(frame);
+        }
+        while (numbers.live() < NUMBERS) {
+            auto i = int(numbers.live());
+            numbers.add({float(i % 8) * 8 - 28, float(i) / 8 * 4, -100}, std::to_string(100 + frame % 900),
+                        i % 3 ? FloatKind::OUT : FloatKind::IN);
+        }
+        show();
+    }
+    state.counters["calls"] = Ui::main().draw_calls();
+}
+BENCHMARK(hud_full)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace velkor

@@ -159,11 +159,11 @@ void App::show_sign_in(const std::string& message) {
 void App::build_ui() {
     screens.build(Ui::main().root());
     updates.build();
-    _members->performance.build(*screens.hud);
     phone = &screens.hud->add<Phone>();
     hud_feed.build(*phone);
     hud_actions.build(*phone);
     phone->setup();
+    _members->performance.build(*screens.hud, *phone);
     _members->name_plates = &screens.hud->insert(phone->index(), make<NamePlates>(*phone, now, _members->head_chat));
     chat.build(*phone);
     gate_card.build(phone->add<HudOverlay>(*phone));

@@ -13,6 +13,7 @@
 #include "engine/ui/ui.h"
 #include "hud/diagnostics.h"
 #include "hud/notices.h"
+#include "hud/phone.h"
 #include "ui_toolkit/ui_kit.h"
 #include "windows/win_layer.h"
 #include "world/world.h"
@@ -158,14 +159,16 @@ void Performance::raise() {
 
 // ---- the lines on the screen
 
-void Performance::build(Control& hud) {
-    _overlay = &hud.insert(0, make<Panel>(UiKit::flat({0, 0, 0, 0.55f}, {}, 0, 6)));
-    _overlay->name = "perf";
-    _overlay->set_pointer_mode(PointerMode::IGNORE);
-    static_cast<Panel&>(*_overlay).set_margins({8, 4, 8, 4});
-    _overlay->set_position({200, 4});
-    _perf_lbl = &_overlay->add<Label>("", 15.f);
+void Performance::build(Control& hud, const Phone& phone) {
+    _phone = &phone;
+    auto& panel = hud.insert(0, make<Panel>(UiKit::flat({0, 0, 0, 0.55f}, {}, 0, 6)));
+    panel.name = "perf";
+    panel.set_pointer_mode(PointerMode::IGNORE);
+    panel.set_margins({8, 4, 8, 4});
+    _overlay = &panel;
+    _perf_lbl = &panel.add<Label>();
     _perf_lbl->set_color({0.6f, 1, 0.6f});
+    _perf_lbl->set_wrap(true);
     follow_settings();
 }
 
@@ -185,8 +188,19 @@ void Performance::show_overlay(bool on) {
 
 void Performance::refresh_overlay() {
     if (_overlay->visible() && _at.now.shown()) {
+        place_overlay();
         _perf_lbl->set_text(overlay_text());
     }
+}
+
+// Below the effects on the character, which stand there too.
+void Performance::place_overlay() {
+    constexpr float HEIGHT = 720, GAP = 8, WIDTH = 620;
+    constexpr float EFFECTS = 46;  // in units of the HUD
+    float k = Ui::main().root().size().y / HEIGHT;
+    Rect status = _phone->status.screen_rect();
+    _perf_lbl->set_font_size(15 * k);
+    _overlay->set_rect({status.right() + GAP * k, status.y + EFFECTS * _phone->k, WIDTH * k, 0});
 }
 
 std::string Performance::overlay_text() const {

@@ -23,6 +23,7 @@ using namespace engine;
 
 class Diagnostics;
 class Notices;
+class Phone;
 class Settings;
 class WinLayer;
 struct CurrentWorld;
@@ -38,8 +39,8 @@ public:
     };
     explicit Performance(const Neighbours& neighbours);
 
-    // Behind everything else that shows in the game.
-    void build(Control& hud);
+    // Behind everything else that shows in the game; its lines stand beside the own character's strength.
+    void build(Control& hud, const Phone& phone);
 
     // The player stands in a new world, which took so long to load.
     void enter(double milliseconds);
@@ -74,9 +75,11 @@ private:
 
     void show_overlay(bool on);
     void refresh_overlay();
+    void place_overlay();
     std::string overlay_text() const;
 
     Neighbours _at;
+    const Phone* _phone = nullptr;
     Control* _overlay = nullptr;
     Label* _perf_lbl = nullptr;
 

@@ -34,7 +34,9 @@ TEST_F(UpdatesTest, a_player_downloads_what_is_new_and_signs_in) {
         co_await t.hand.see("ต้องดาวน์โหลดข้อมูลเกม 21 MB");
         co_await t.hand.press("ดาวน์โหลด");
         co_await t.wait_for(Screen::LOGIN);
-        EXPECT_EQ(t.app->screens.status(), "ข้อมูลเกมล่าสุดแล้ว (เวอร์ชัน 31)");
+        std::string status = t.app->screens.status();
+        EXPECT_TRUE(status.starts_with("ข้อมูลเกมล่าสุดแล้ว (เวอร์ชัน 31)\n")) << status;
+        EXPECT_NE(status.find("ข้อมูล v31\nตรวจระบบ: กองเงิน ✓ · บอร์ด ✓"), std::string::npos) << status;
         EXPECT_TRUE(resources().exists("flows/new.txt"));
         co_await t.sign_in("lom");
         co_await t.wait_for(Screen::SRV);
