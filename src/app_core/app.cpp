@@ -90,7 +90,7 @@ struct App::Members {
     Updates updates{screens, tables};
     WorldEntry world_entry;
     Session session{{dispatcher, now, notices, own_character, screens, world_entry}};
-    MenuWindow menu{own_character};
+    MenuWindow menu{own_character, settings};
     HudActions hud_actions{{now, own_character, bag, notices, session, hud_feed, winl, menu, performance, chat, players}};
 };
 
@@ -220,8 +220,7 @@ void App::wire() {
     settings.themed.connect(life, [this] { winl.redraw(); });
     _members->menu.chosen.connect(life, [this](const std::string& key) {
         winl.close();
-        // The game takes back its place on the screen first, and the sharpness that it had.
-        defer(life, [this, key] { hud_actions.act("menu", Value(std::string_view(key))); });
+        hud_actions.act("menu", Value(std::string_view(key)));
     });
 
     settings.applied.connect(life, [this] { screens.play_music(); });

@@ -1,10 +1,14 @@
 #include "windows/menu_window.h"
 
 #include "app_core/own_character.h"
+#include "app_core/settings.h"
 #include "engine/ui/button.h"
 #include "engine/ui/picture_box.h"
 #include "ui_toolkit/ui_kit.h"
 #include "windows/form.h"
+
+#include <algorithm>
+#include <array>
 
 namespace velkor {
 namespace {
@@ -47,8 +51,7 @@ const std::vector<MenuWindow::Group>& MenuWindow::groups() {
         {"ตัวละคร", {{"VEHICLE", "bike", "ยานพาหนะ", "ขึ้น / ลง"}}},
         {"สังคม", {{"CHAT", "chat", "แชท", "ทั่วไป · ปาร์ตี้ · กระซิบ"}}},
         {"ระบบ",
-         {{"GFX", "zap", "ความคมชัดภาพ", "ภาพคมขึ้น / เล่นลื่นขึ้น"},
-          {"CHANNEL", "layers", "เลือกเซิร์ฟเวอร์", "ย้ายแชนแนล"},
+         {{"CHANNEL", "layers", "เลือกเซิร์ฟเวอร์", "ย้ายแชนแนล"},
           {"HUDEDIT", "sliders", "จัดตำแหน่งปุ่ม", "ย้าย / ย่อขยาย / ถนัดซ้าย"},
           {"QUIT", "full", "ออกจากเกม", "กลับหน้าเข้าสู่ระบบ"}}},
     };
@@ -71,6 +74,19 @@ void MenuWindow::build(Column& body) {
             grid.add<Space>();
         }
     }
+    add_sharpness(list);
+}
+
+void MenuWindow::add_sharpness(Column& list) {
+    static constexpr std::array SCALES{0.6, 0.7, 0.85, 1.0};
+    auto current = std::ranges::find(SCALES, real(_settings.stg, "scale", 1));
+    auto choose = [this](int index) {
+        set(_settings.stg, "scale", SCALES[size_t(index)]);
+        _settings.cfg_save();
+        _settings.cfg_apply();
+    };
+    add_choice(add_card(list), "ความละเอียดภาพ 3D", {"60%", "70%", "85%", "100%"}, int(current - SCALES.begin()),
+               choose);
 }
 
 void MenuWindow::add_tile(Control& to, const Tile& tile) {

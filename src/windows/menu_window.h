@@ -1,6 +1,6 @@
 // The menu: a tile for everything that the player can reach from the HUD, by what it is about.
 //
-//     MenuWindow menu{own_character};
+//     MenuWindow menu{own_character, settings};
 //     menu.chosen.connect(life, [this](const std::string& key) { act("menu", key); });
 //     winl.open(menu);
 #pragma once
@@ -11,10 +11,12 @@
 namespace velkor {
 
 class OwnCharacter;
+class Settings;
 
 class MenuWindow final : public GameWindow {
 public:
-    explicit MenuWindow(const OwnCharacter& own_character) : _own_character(own_character) {}
+    MenuWindow(const OwnCharacter& own_character, Settings& settings)
+        : _own_character(own_character), _settings(settings) {}
 
     std::string_view name() const override { return "menu"; }
     Heading heading() const override;
@@ -36,8 +38,10 @@ private:
     static const std::vector<Group>& groups();
 
     void add_tile(Control& to, const Tile& tile);
+    void add_sharpness(Column& list);
 
     const OwnCharacter& _own_character;
+    Settings& _settings;
 };
 
 }  // namespace velkor
