@@ -156,7 +156,7 @@ void HudActions::vehicle_toggle() {
         _at.notices.toast("ไม่ได้สวมใส่ยานพาหนะ (ช่องยานพาหนะในหน้าต่างตัวละคร)");
         return;
     }
-    _toggling.end();
+    _toggling.cut();
     _toggling.start(toggle_vehicle());
 }
 
