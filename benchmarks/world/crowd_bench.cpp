@@ -1,5 +1,6 @@
 // What those who are around cost in each frame, in the village at the third graphics tier and with drawing handed over
 // to the card: monsters that stand about, a crowd that arrives at once, and hundreds who are too far away to be seen.
+// Single frames are measured by the work of the main thread, for on a busy machine it also waits for its turn.
 #include "app_core/fonts.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
@@ -15,10 +16,18 @@
 
 #include <benchmark/benchmark.h>
 
+#include <ctime>
+
 namespace velkor {
 namespace {
 
 constexpr double FRAME = 1.0 / 60;
+
+double worked() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+}
 
 class Village {
 public:
@@ -30,7 +39,7 @@ public:
 
     // What it took.
     double pass_frame() const {
-        double began = real_now();
+        double began = worked();
         step_clock(FRAME);
         deliver_background_results();
         Timers::main().run();
@@ -40,7 +49,7 @@ public:
         begin_screen(_window->size(), true);
         draw_scenes({0, 0, _window->size().x, _window->size().y});
         Tree::main().end_frame();
-        return real_now() - began;
+        return worked() - began;
     }
     // Until nothing is being loaded any more.
     void settle() const {
@@ -139,11 +148,11 @@ void crowd_arrives(benchmark::State& state) {
         return;
     }
     for (auto _ : state) {
-        double began = real_now();
+        double began = worked();
         for (int i = 0; i < PLAYERS; ++i) {
             village->player(i);
         }
-        double longest = real_now() - began + village->pass_frame();
+        double longest = worked() - began + village->pass_frame();
         for (int frame = 0; frame < 60; ++frame) {
             longest = std::max(longest, village->pass_frame());
         }

@@ -163,8 +163,8 @@ void App::build_ui() {
     hud_feed.build(*phone);
     hud_actions.build(*phone);
     phone->setup();
-    _members->performance.build(*screens.hud, *phone);
     _members->name_plates = &screens.hud->insert(phone->index(), make<NamePlates>(*phone, now, _members->head_chat));
+    _members->performance.build(*screens.hud, *phone);
     chat.build(*phone);
     gate_card.build(phone->add<HudOverlay>(*phone));
     touch_input.build(*screens.root, *phone);

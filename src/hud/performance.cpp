@@ -161,7 +161,7 @@ void Performance::raise() {
 
 void Performance::build(Control& hud, const Phone& phone) {
     _phone = &phone;
-    auto& panel = hud.insert(0, make<Panel>(UiKit::flat({0, 0, 0, 0.55f}, {}, 0, 6)));
+    auto& panel = hud.insert(phone.index(), make<Panel>(UiKit::flat({0, 0, 0, 0.55f}, {}, 0, 6)));
     panel.name = "perf";
     panel.set_pointer_mode(PointerMode::IGNORE);
     panel.set_margins({8, 4, 8, 4});

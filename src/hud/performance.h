@@ -39,7 +39,7 @@ public:
     };
     explicit Performance(const Neighbours& neighbours);
 
-    // Behind everything else that shows in the game; its lines stand beside the own character's strength.
+    // Right behind the phone; its lines stand beside the own character's strength.
     void build(Control& hud, const Phone& phone);
 
     // The player stands in a new world, which took so long to load.
