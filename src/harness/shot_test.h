@@ -6,6 +6,7 @@
 //     VK_SHOT=1 VK_QUEUE=1 ./play                  the card of those who wait to be let in
 //     VK_SHOT=1 VK_UPDATES=1 ./play                the page of the updates, and its questions
 //     VK_SHOT=1 VK_REVIVE=1 ./play                 what a player sees whose character lies dead
+//     VK_SHOT=1 VK_COMPANY=1 ./play                other players: menus, party, chat and a duel
 //     VK_SHOT=1 VK_MAP=village ./play              a map with a character in it, see map_scene.h
 //
 // Pictures lie in /tmp or the folder `VK_OUT`. With `VK_UIAUDIT=1` each is followed by a line about what is cut off.
@@ -33,6 +34,7 @@ Task<> queue_scene(App& app, std::string);
 Task<> updates_scene(App& app, std::string);
 Task<> lobby_scene(App& app, std::string);
 Task<> revive_scene(App& app, std::string);
+Task<> company_scene(App& app, std::string);
 Task<> map_scene(App& app, std::string map);
 
 }  // namespace velkor

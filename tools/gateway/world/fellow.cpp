@@ -24,6 +24,8 @@ constexpr std::array<std::string_view, 6> WORDS{{"วันนี้ลมดี
 
 Fellow::Fellow(const World& world, Area& area, Record character)
     : _world(world), _character(std::move(character)), _hero(area.add<Hero>(_character, nullptr)) {
+    // They look around before they set out.
+    _pause = random_real(8, 15);
     _hero.told.connect(_life, [this](const Value& event) { hear(event); });
 }
 
