@@ -172,6 +172,10 @@ Task<> map_scene(App& app, std::string wished) {
         co_await perf_probe(app, map);
         co_return;
     }
+    if (is_on("VK_WINDOWS")) {
+        co_await show_windows(app);
+        co_return;
+    }
     if (is_on("VK_PET")) {
         co_await show_pet(*app.now.world);
     }

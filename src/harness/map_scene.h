@@ -4,6 +4,7 @@
 //     VK_SHOT=1 VK_MAP=village VK_CROWS=1 VK_PET=1 ./play      with eight monsters around, and a pet
 //     VK_SHOT=1 VK_MAP=village VK_CROWS=1 VK_PERF=1 GALLIUM_NOOP=true GALLIUM_THREAD=0 ./play
 //                                                              what a busy place costs this program, in numbers
+//     VK_SHOT=1 VK_MAP=village VK_WINDOWS=1 ./play             windows and questions, in every theme
 //     VK_SHOT=1 VK_MAP=village VK_GQ=3 VK_HQBACK=1 ./play      from the highest graphics tier back to the usual one
 //
 // `VK_POS=900,20,925` puts the character there, in the server's coordinates; `VK_CLS=4` gives it another class, by the
@@ -30,5 +31,7 @@ void feed_monsters(App& app, const engine::Value& map, const Ring& ring);
 
 // Takes a busy place apart and prints what each part of it costs.
 engine::Task<> perf_probe(App& app, engine::Value map);
+// What opens over the HUD.
+engine::Task<> show_windows(App& app);
 
 }  // namespace velkor

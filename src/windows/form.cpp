@@ -9,7 +9,7 @@
 namespace velkor {
 namespace {
 
-constexpr float ROW_HEIGHT = 36;
+constexpr float ROW_HEIGHT = 36, FOR_A_THUMB = 40;
 
 Row& add_setting(Control& to) {
     auto& row = to.add<Row>(10);
@@ -86,8 +86,9 @@ void add_choice(Control& to, std::string text, const std::vector<std::string>& o
     }
     auto& row = column.add<WrappingRow>(6);
     for (int i = 0; i < int(options.size()); ++i) {
-        auto& button = row.add(UiKit::btn(options[size_t(i)], i == chosen ? BoxKind::ON : BoxKind::BTN, 12, 34));
-        button.set_least_size({LEAST_WIDTH, 34});
+        auto& button =
+            row.add(UiKit::btn(options[size_t(i)], i == chosen ? BoxKind::ON : BoxKind::BTN, 12, FOR_A_THUMB));
+        button.set_least_size({LEAST_WIDTH, FOR_A_THUMB});
         button.pressed.connect([&row, &button, i, changed] {
             for (KitButton* other : row.all<KitButton>()) {
                 other->set_on(other == &button);
@@ -101,7 +102,7 @@ void add_tabs(Control& to, const std::vector<FormTab>& tabs, std::string_view cu
               std::function<void(const std::string&)> chosen) {
     auto& row = to.add<Padding>(8.f, 6.f, 8.f, 6.f).add<Row>(6);
     for (const FormTab& tab : tabs) {
-        auto& button = row.add(UiKit::btn(tab.label, tab.key == current ? BoxKind::ON : BoxKind::BTN));
+        auto& button = row.add(UiKit::btn(tab.label, tab.key == current ? BoxKind::ON : BoxKind::BTN, 13, FOR_A_THUMB));
         button.set_share(1);
         button.pressed.connect([key = tab.key, chosen] { chosen(key); });
     }

@@ -5,12 +5,27 @@
 #include "ui_toolkit/ui_kit.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace velkor {
+namespace {
+
+constexpr float GAP = 8;
+// Lists cut off what reaches out of them, and around a button may be light.
+constexpr float GLOW = 6;
+
+// Where a list ends within a button, one sees that it goes on. The button's text is still whole.
+float end_within_button(float most_height) {
+    constexpr float ROW = Question::BUTTON_HEIGHT + GAP, SHOWN = GLOW + 0.75f * Question::BUTTON_HEIGHT;
+    return std::floor((most_height - SHOWN) / ROW) * ROW + SHOWN;
+}
+
+}  // namespace
 
 Question::Question(std::string title, Rect room) {
-    constexpr float MOST_WIDTH = 380, GAP = 8, TITLE_LINES = 4;
-    constexpr Margins MARGINS{14, 12, 14, 12};
+    constexpr float MOST_WIDTH = 380, AROUND = 40;
+    constexpr Margins MARGINS{14 - GLOW, 12, 14 - GLOW, 12};
+    constexpr int TITLE_LINES = 4;
     name = "question";
     set_anchors(Anchors::fill());
     add<ColorBox>(Color{0, 0, 0, 0.45f}).set_anchors(Anchors::fill());
@@ -19,19 +34,23 @@ Question::Question(std::string title, Rect room) {
     centre.set_rect(room);
     auto& panel = centre.add<PcBox>(BoxKind::BG2);
     panel.set_margins(MARGINS);
-    float width = std::min(MOST_WIDTH, room.w - 40);
+    float width = std::min(MOST_WIDTH, room.w - AROUND);
     panel.set_least_size({width, 0});
 
-    auto& column = panel.add<Column>(GAP);
-    auto& heading = column.add(UiKit::label(std::move(title), 14, {1, 1, 1}, true));
-    heading.set_wrap(true, int(TITLE_LINES));
+    auto& column = panel.add<Column>(GAP - GLOW);
+    auto& above = column.add<Padding>(GLOW, 0.f, GLOW, 0.f);
+    auto& heading = above.add(UiKit::label(std::move(title), 14, {1, 1, 1}, true));
+    heading.set_wrap(true, TITLE_LINES);
     heading.set_overflow(Overflow::ELLIPSIS);
 
-    float around = MARGINS.height() + heading.least_height(width - MARGINS.width()) + BUTTON_HEIGHT + 2 * GAP;
     auto& list = column.add<ScrollArea>();
-    list.set_most_height(room.h - around - 2 * GAP);
+    list.set_margins(Margins::all(GLOW));
     _rows = &list.add<Column>(GAP);
-    column.add(UiKit::btn("ยกเลิก", [this] { left(); }, BoxKind::BTN, 13, BUTTON_HEIGHT));
+    auto& below = column.add<Padding>(GLOW, 0.f, GLOW, 0.f);
+    below.add(UiKit::btn("ยกเลิก", [this] { left(); }, BoxKind::BTN, 13, BUTTON_HEIGHT));
+
+    float rest = MARGINS.height() + above.least_height(width) + BUTTON_HEIGHT + 2 * (GAP - GLOW) + 2 * GAP;
+    list.set_most_height(end_within_button(room.h - rest));
 }
 
 void Question::add_choice(std::string label, std::function<void()> chosen) {

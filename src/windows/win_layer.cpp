@@ -150,7 +150,7 @@ void WinLayer::num_ask(std::string title, int64_t most, std::function<void(int64
 
     auto& shares = rows.add<Row>(6);
     for (auto [text, number] : {std::pair("ทั้งหมด", most), std::pair("ครึ่ง", most / 2)}) {
-        auto& button = shares.add(UiKit::btn(format("%s (%s)", text, with_commas(number)), BoxKind::BTN, 12));
+        auto& button = shares.add(UiKit::btn(format("%s (%s)", text, with_commas(number)), BoxKind::BTN, 12, 40));
         button.set_share(1);
         button.pressed.connect([&field, number] { field.set_text(std::to_string(number)); });
     }

@@ -35,7 +35,7 @@ void WindowFrame::place(Rect room, float most_width) {
 }
 
 void WindowFrame::add_header(Column& column, const GameWindow::Heading& heading) {
-    constexpr float HEIGHT = 48, EDGE = 4;
+    constexpr float HEIGHT = 52, EDGE = 4;
     auto& header = column.add<PcBox>(BoxKind::HD, 2.f);
     header.set_least_size({0, HEIGHT});
     auto& row = header.add<Row>(10);
