@@ -16,7 +16,9 @@
 
 #include <benchmark/benchmark.h>
 
+#include <chrono>
 #include <ctime>
+#include <thread>
 
 namespace velkor {
 namespace {
@@ -140,29 +142,63 @@ void monsters_standing(benchmark::State& state) {
 }
 BENCHMARK(monsters_standing)->Unit(benchmark::kMillisecond);
 
-// The longest frame from their arrival until everyone is dressed.
+// The longest frame from their arrival until everyone is dressed. Frames come as on a screen, so that what is loaded in
+// the background arrives among them; the first crowd brings clothes that nobody has seen yet.
 void crowd_arrives(benchmark::State& state) {
     constexpr int PLAYERS = 20;
     Village* village = enter(state);
     if (!village) {
         return;
     }
+    double worst = 0;
     for (auto _ : state) {
         double began = worked();
         for (int i = 0; i < PLAYERS; ++i) {
             village->player(i);
         }
         double longest = worked() - began + village->pass_frame();
-        for (int frame = 0; frame < 60; ++frame) {
+        for (int frame = 0; frame < 150; ++frame) {
+            std::this_thread::sleep_for(std::chrono::duration<double>(FRAME));
             longest = std::max(longest, village->pass_frame());
         }
         state.SetIterationTime(longest);
+        worst = std::max(worst, longest);
+        state.counters["worst_ms"] = worst * 1000;
         state.counters["draw_calls"] = village->draw_calls();
         village->leave(Actor::PC, 0, PLAYERS);
         village->settle();
     }
 }
 BENCHMARK(crowd_arrives)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(3);
+
+// What the player sees of it when the graphics tier falls by itself, in the worst moment: with everyone around. The
+// longest frame from the change on.
+void tier_falls(benchmark::State& state) {
+    constexpr int PLAYERS = 20;
+    Village* village = enter(state);
+    if (!village) {
+        return;
+    }
+    for (int i = 0; i < PLAYERS; ++i) {
+        village->player(i);
+    }
+    auto to = int(state.range(0));
+    for (auto _ : state) {
+        village->world().detail.set_quality(to + 1);
+        village->settle();
+        double began = worked();
+        village->world().detail.set_quality(to);
+        double longest = worked() - began + village->pass_frame();
+        for (int frame = 0; frame < 10; ++frame) {
+            longest = std::max(longest, village->pass_frame());
+        }
+        state.SetIterationTime(longest);
+    }
+    village->leave(Actor::PC, 0, PLAYERS);
+    village->world().detail.set_quality(2);
+    village->settle();
+}
+BENCHMARK(tier_falls)->DenseRange(0, 2)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(5);
 
 void many_out_of_sight(benchmark::State& state) {
     Village* village = enter(state);

@@ -22,7 +22,7 @@ TEST_F(PerformanceReport, whoever_leaves_tells_how_the_game_ran) {
         co_await t.sign_in_and_pick("lom");
         co_await t.hand.press("SELECT_CHARACTER_GAME_START");
         co_await t.wait_for(Screen::GAME);
-        co_await seconds(3);
+        co_await seconds(3.5);
         EXPECT_TRUE(t.reports.empty());
         t.app->session.do_leave();
         co_await next_frame();
