@@ -1,49 +1,9 @@
 // What a line of the chat costs when it arrives, while the chat is open and full: an ordinary one, and what some write
 // in the hope that it hurts.
-#include "app_core/fonts.h"
-#include "engine/base/time.h"
-#include "engine/files/resources.h"
-#include "engine/os/window.h"
-#include "engine/render/graphics.h"
-#include "engine/tree/tree.h"
-#include "engine/ui/ui.h"
-#include "hud/phone.h"
-
-#include <benchmark/benchmark.h>
+#include "hud_screen.h"
 
 namespace velkor {
 namespace {
-
-constexpr Vec2 SCREEN{1600, 720};
-constexpr double FRAME = 1.0 / 60;
-
-Phone& fresh_phone() {
-    static const std::unique_ptr<Window> WINDOW =
-        Window::open({.title = "benchmark", .size = SCREEN, .headless = true});
-    static const bool STARTED = [] {
-        resources().add_packaged(std::make_unique<PackagedFolder>(PACKAGED));
-        resources().add_packaged(std::make_unique<PackagedFolder>(BUILT_ASSETS));
-        start_graphics();
-        load_fonts(22);
-        return true;
-    }();
-    benchmark::DoNotOptimize(STARTED);
-    Ui::main().resize(SCREEN);
-    Ui::main().root().free_children();
-    auto& phone = Ui::main().root().add<Phone>();
-    phone.setup();
-    return phone;
-}
-
-void show() {
-    step_clock(FRAME);
-    Tree::main().update(FRAME);
-    Ui::main().lay_out();
-    prepare_graphics();
-    begin_screen(SCREEN, true);
-    Ui::main().draw();
-    Tree::main().end_frame();
-}
 
 std::string repeated(std::string_view part, int times) {
     std::string all;

@@ -1,53 +1,13 @@
 // What the HUD costs in a frame, without the world below it: at rest, and in a fight with skills that cool down, life
 // that changes, a target that moves and a thumb on the stick. What an empty screen costs has to be taken off.
-#include "app_core/fonts.h"
-#include "engine/base/time.h"
-#include "engine/files/resources.h"
-#include "engine/os/window.h"
-#include "engine/render/graphics.h"
 #include "engine/scene/stage.h"
-#include "engine/tree/tree.h"
-#include "engine/ui/ui.h"
 #include "hud/damage_numbers.h"
-#include "hud/phone.h"
-
-#include <benchmark/benchmark.h>
+#include "hud_screen.h"
 
 #include <cmath>
 
 namespace velkor {
 namespace {
-
-constexpr Vec2 SCREEN{1600, 720};
-constexpr double FRAME = 1.0 / 60;
-
-Phone& fresh_phone() {
-    static const std::unique_ptr<Window> WINDOW =
-        Window::open({.title = "benchmark", .size = SCREEN, .headless = true});
-    static const bool STARTED = [] {
-        resources().add_packaged(std::make_unique<PackagedFolder>(PACKAGED));
-        resources().add_packaged(std::make_unique<PackagedFolder>(BUILT_ASSETS));
-        start_graphics();
-        load_fonts(22);
-        return true;
-    }();
-    benchmark::DoNotOptimize(STARTED);
-    Ui::main().resize(SCREEN);
-    Ui::main().root().free_children();
-    auto& phone = Ui::main().root().add<Phone>();
-    phone.setup();
-    return phone;
-}
-
-void show() {
-    step_clock(FRAME);
-    Tree::main().update(FRAME);
-    Ui::main().lay_out();
-    prepare_graphics();
-    begin_screen(SCREEN, true);
-    Ui::main().draw();
-    Tree::main().end_frame();
-}
 
 void hud_hidden(benchmark::State& state) {
     fresh_phone().hide();

@@ -91,7 +91,7 @@ void Duel::start(const Value& m) {
 
 Task<> Duel::count_down() {
     constexpr int FROM = 5;
-    for (int left = FROM; left > 0; --left) {
+    for (int left = FROM; left > 0 && _at.now.world; --left) {
         _at.notices.banner(std::to_string(left), NUMBER);
         co_await seconds(1);
     }

@@ -68,6 +68,7 @@ void HudFeed::enter() {
     refresh_pots();
     refresh_skills();
     refresh_quests();
+    refresh_party();
 }
 
 void HudFeed::tick(double seconds) {

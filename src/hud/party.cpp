@@ -63,7 +63,7 @@ Party::Party(const Neighbours& neighbours) : _at(neighbours) {
     dispatcher.on(_life, "partyMaster", [this](const Value& m) { take_master(m); });
     dispatcher.on(_life, "partyHp", [this](const Value& m) { take_hp(m); });
     dispatcher.on(_life, "partyOpt", [this](const Value& m) {
-        set(party, "opt", keep(known_or(at(m, "opt"), rules())));
+        set(party, "opt", keep(known_or(at(m, "opt"), at(party, "opt"))));
         changed();
     });
 }
@@ -73,6 +73,8 @@ void Party::clear() { party = {{"pid", 0}, {"master", 0}, {"opt", usual_rules()}
 int64_t Party::own_id() const { return integer(_at.own_character.me, "gaea", -1); }
 
 bool Party::leads() const { return joined() && integer(party, "master") == own_id(); }
+
+const Value& Party::rules() const { return joined() ? at(party, "opt") : usual_rules(); }
 
 bool Party::has(int64_t gaea) const { return std::ranges::any_of(list(party, "members"), is_member(gaea)); }
 

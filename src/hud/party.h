@@ -35,8 +35,8 @@ public:
 
     bool joined() const { return id() != 0; }
     int64_t id() const { return integer(party, "pid"); }
-    // Of those without a party too: an invitation names them.
-    const Value& rules() const { return at(party, "opt"); }
+    // How it shares what it finds. Without a party, how a new one would.
+    const Value& rules() const;
     // The own character leads it.
     bool leads() const;
     bool has(int64_t gaea) const;

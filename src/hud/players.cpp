@@ -109,9 +109,7 @@ void Players::invite(int64_t character, const std::string& name) {
         _at.notices.toast("ยังโหลดข้อมูลตัวละครไม่ครบ");
         return;
     }
-    static const Value USUAL{1, 1, 1};
-    const Value& rules = _at.party.joined() ? _at.party.rules() : USUAL;
-    net().send({{"c", "partyInvite"}, {"cha", character}, {"opt", rules}});
+    net().send({{"c", "partyInvite"}, {"cha", character}, {"opt", _at.party.rules()}});
     _at.notices.toast("ส่งคำเชิญไปที่ " + name);
 }
 
