@@ -23,8 +23,12 @@
 namespace {
 
 std::string picture_folder() {
-    std::string chosen = engine::environment("VK_OUT");
-    return chosen.empty() ? "/tmp" : chosen;
+    for (const char* variable : {"VK_GALLERY", "VK_OUT"}) {
+        if (std::string chosen = engine::environment(variable); !chosen.empty()) {
+            return chosen;
+        }
+    }
+    return "/tmp";
 }
 
 // "2340x1080" in `VK_SIZE` shows the game as it is on such a phone.

@@ -48,9 +48,10 @@ void add_heading(Column& list, const char* text) {
 
 const std::vector<MenuWindow::Group>& MenuWindow::groups() {
     static const std::vector<Group> GROUPS{
-        {"ตัวละคร", {{"VEHICLE", "bike", "ยานพาหนะ", "ขึ้น / ลง"}}},
-        {"สังคม", {{"CHAT", "chat", "แชท", "ทั่วไป · ปาร์ตี้ · กระซิบ"}}},
-        {"ระบบ",
+        {"char", "ตัวละคร", {{"VEHICLE", "bike", "ยานพาหนะ", "ขึ้น / ลง"}}},
+        {"social", "สังคม", {{"CHAT", "chat", "แชท", "ทั่วไป · ปาร์ตี้ · กระซิบ"}}},
+        {"sys",
+         "ระบบ",
          {{"CHANNEL", "layers", "เลือกเซิร์ฟเวอร์", "ย้ายแชนแนล"},
           {"HUDEDIT", "sliders", "จัดตำแหน่งปุ่ม", "ย้าย / ย่อขยาย / ถนัดซ้าย"},
           {"QUIT", "full", "ออกจากเกม", "กลับหน้าเข้าสู่ระบบ"}}},

@@ -24,7 +24,6 @@ public:
 
     Event<const std::string&> chosen;
 
-private:
     struct Tile {
         const char* key;
         const char* icon;
@@ -32,11 +31,13 @@ private:
         const char* about;
     };
     struct Group {
+        const char* key;
         const char* title;
         std::vector<Tile> tiles;
     };
     static const std::vector<Group>& groups();
 
+private:
     void add_tile(Control& to, const Tile& tile);
     void add_sharpness(Column& list);
 
