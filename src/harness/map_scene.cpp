@@ -176,8 +176,18 @@ Task<> map_scene(App& app, std::string wished) {
         co_await show_windows(app);
         co_return;
     }
+    if (is_on("VK_GALLERY")) {
+        co_await gallery(app);
+        co_return;
+    }
     if (is_on("VK_PET")) {
         co_await show_pet(*app.now.world);
+    }
+    if (is_on("VK_TOUCH")) {
+        co_await touch_probe(app);
+    }
+    if (is_on("VK_KSCROLL")) {
+        co_await scroll_probe(app);
     }
     co_await snap(app.program, "map_" + id);
     if (is_on("VK_HQBACK")) {

@@ -5,6 +5,9 @@
 //     VK_SHOT=1 VK_MAP=village VK_CROWS=1 VK_PERF=1 GALLIUM_NOOP=true GALLIUM_THREAD=0 ./play
 //                                                              what a busy place costs this program, in numbers
 //     VK_SHOT=1 VK_MAP=village VK_WINDOWS=1 ./play             windows and questions, in every theme
+//     VK_SHOT=1 VK_MAP=village VK_GALLERY=/tmp/gallery ./play  everything that the menu opens, in that folder
+//     VK_SHOT=1 VK_MAP=village VK_CROWS=1 VK_TOUCH=1 ./play    whether taps and buttons do what a thumb means
+//     VK_SHOT=1 VK_MAP=village VK_KSCROLL=1 ./play             how lists and the camera follow a finger
 //     VK_SHOT=1 VK_MAP=village VK_GQ=3 VK_HQBACK=1 ./play      from the highest graphics tier back to the usual one
 //
 // `VK_POS=900,20,925` puts the character there, in the server's coordinates; `VK_CLS=4` gives it another class, by the
@@ -33,5 +36,11 @@ void feed_monsters(App& app, const engine::Value& map, const Ring& ring);
 engine::Task<> perf_probe(App& app, engine::Value map);
 // What opens over the HUD.
 engine::Task<> show_windows(App& app);
+// Everything that the menu opens.
+engine::Task<> gallery(App& app);
+// Whether a tap meets what the thumb meant, and what the settings change. Prints what it saw, and judges nothing.
+engine::Task<> touch_probe(App& app);
+// The same of a list that is moved, and of the camera.
+engine::Task<> scroll_probe(App& app);
 
 }  // namespace velkor

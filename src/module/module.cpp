@@ -11,6 +11,7 @@
 #include "engine/os/device.h"
 #include "engine/render/graphics.h"
 #include "engine/tree/tree.h"
+#include "harness/pretend_phone.h"
 #include "harness/roam.h"
 #include "harness/shot_test.h"
 #include "harness/tour.h"
@@ -41,6 +42,7 @@ engine::Vec2 window_size() {
 }
 
 void open_game(engine::App& program) {
+    velkor::pretend_phone(program);
     auto& game = engine::Tree::main().root().add<velkor::App>(program);
     if (velkor::is_shot_test()) {
         game.start();

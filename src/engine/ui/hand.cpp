@@ -107,9 +107,9 @@ Task<> Hand::press(std::string what) {
     if (_has_failed) {
         co_return;
     }
-    _push(Touch{Touch::PRESS, 0, at});
+    _finger.press(at);
     co_await frames(2);
-    _push(Touch{Touch::RELEASE, 0, at});
+    _finger.lift();
     co_await frames(2);
 }
 
@@ -137,17 +137,15 @@ Task<> Hand::drag(std::string what, Vec2 by, double seconds) {
     if (_has_failed) {
         co_return;
     }
-    _push(Touch{Touch::PRESS, 0, start});
-    Vec2 at = start;
-    for (double began = now(); at != start + by;) {
+    _finger.press(start);
+    double part = 0;
+    for (double began = now(); part < 1;) {
         co_await next_frame();
-        double part = seconds > 0 ? std::min(1.0, (now() - began) / seconds) : 1;
-        Vec2 next = part < 1 ? start + by * float(part) : start + by;
-        _push(Touch{Touch::DRAG, 0, next, next - at});
-        at = next;
+        part = seconds > 0 ? std::min(1.0, (now() - began) / seconds) : 1;
+        _finger.move(start + by * float(part) - _finger.place());
     }
     co_await next_frame();
-    _push(Touch{Touch::RELEASE, 0, at});
+    _finger.lift();
     co_await frames(2);
 }
 

@@ -16,6 +16,7 @@
 #include "engine/base/flow.h"
 #include "engine/os/input.h"
 #include "engine/ui/control.h"
+#include "engine/ui/finger.h"
 
 #include <functional>
 #include <string>
@@ -25,7 +26,7 @@ namespace engine {
 class Hand {
 public:
     // `push` puts an event into the queue of the window.
-    explicit Hand(std::function<void(InputEvent::What)> push) : _push(std::move(push)) {}
+    explicit Hand(std::function<void(InputEvent::What)> push) : _push(std::move(push)), _finger(_push) {}
 
     // Taps its middle; waits until it is there, at rest, and covered by nothing.
     Task<> press(std::string what);
@@ -51,6 +52,7 @@ private:
     void fail(const std::string& why);
 
     std::function<void(InputEvent::What)> _push;
+    Finger _finger;
     bool _has_failed = false;
 };
 
