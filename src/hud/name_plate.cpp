@@ -38,6 +38,10 @@ Picture school_icon(HudAtlas& atlas, int64_t school) {
     return {sheet.texture, Rect{(182 + 17 * float(school)) * finer, 474 * finer, 16 * finer, 11 * finer}};
 }
 
+std::string_view shop_of(const Actor& actor) {
+    return actor.shop_tag ? std::string_view(actor.shop_tag->text()) : std::string_view();
+}
+
 Color color_of_other(const Actor& actor) {
     return actor.cid == "pet" ? "#ffd98a"_color : actor.kind == Actor::MOB ? "#ffd2d6"_color : "#8fd6ff"_color;
 }
@@ -45,7 +49,10 @@ Color color_of_other(const Actor& actor) {
 }  // namespace
 
 NamePlate::NamePlate(const Actor& actor, int64_t school, HudAtlas& atlas)
-    : _text(actor.label->text()), _color(actor.label->look().color.with_alpha(1)), _school(school) {
+    : _text(actor.label->text()),
+      _shop(shop_of(actor)),
+      _color(actor.label->look().color.with_alpha(1)),
+      _school(school) {
     if (actor.kind == Actor::PC) {
         write_player(atlas);
     } else {
@@ -54,14 +61,19 @@ NamePlate::NamePlate(const Actor& actor, int64_t school, HudAtlas& atlas)
 }
 
 bool NamePlate::fits(const Actor& actor, int64_t school) const {
-    return _school == school && _color == actor.label->look().color.with_alpha(1) && _text == actor.label->text();
+    return _school == school && _color == actor.label->look().color.with_alpha(1) && _text == actor.label->text() &&
+           _shop == shop_of(actor);
 }
 
 // "<Title> Name", or a name alone.
 void NamePlate::write_player(HudAtlas& atlas) {
     constexpr float GAP = 3;
     set_margins({2, 1, 3, 1});
+    if (!_shop.empty()) {
+        write(*this, name_of(_shop), SMALL_SIZE, "#ffd36a"_color).set_align(TextAlign::CENTRE);
+    }
     auto& row = add<Row>(GAP);
+    row.set_fit(Fit::CENTRE, Fit::FILL);
     if (Picture icon = school_icon(atlas, _school); icon.texture) {
         row.add<PictureBox>(icon, Vec2{16, 11}).set_pointer_mode(PointerMode::IGNORE);
     }

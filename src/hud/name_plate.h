@@ -1,5 +1,5 @@
-// What is written over one head: the name in the colours of whoever bears it, a player's school and title, and what is
-// left of a monster's life. And the bubble with what somebody says.
+// What is written over one head: the name in the colours of whoever bears it, a player's shop, school and title, and
+// what is left of a monster's life. And the bubble with what somebody says.
 //
 //     auto& plate = layer.add<NamePlate>(actor, school, atlas);
 //     if (!plate.fits(actor, school)) plate.free();            // it never changes; make another one
@@ -27,6 +27,7 @@ private:
     void write_other(const Actor& actor);
 
     std::string _text;
+    std::string _shop;
     Color _color;
     int64_t _school;
     ProgressBar* _life = nullptr;

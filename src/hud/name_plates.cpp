@@ -16,6 +16,17 @@ int64_t school_of(const World& world, const Actor& actor) {
     return actor.kind == Actor::PC ? integer(actor.own ? world.me : actor.info, "school", -1) : -1;
 }
 
+// Labels stand over heads of one height, while creatures have all sizes.
+float taller_than_others(const Actor& actor) {
+    Box box;
+    if (actor.kind != Actor::PC && actor.model) {
+        for (const MeshNode* mesh : actor.model->all<MeshNode>()) {
+            box.add(mesh->box());
+        }
+    }
+    return box.empty() ? 0 : box.high.y - actor.global_position().y - actor.height;
+}
+
 }  // namespace
 
 NamePlates::NamePlates(Phone& phone, const CurrentWorld& now, HeadChat& head_chat)
@@ -68,22 +79,31 @@ void NamePlates::refresh_plate(const World& world, Actor& actor) {
     if (!actor.label) {
         return;
     }
+    bool needed = needs_plate(world, actor);
     actor.label->set_layers(0);
-    if (!needs_plate(world, actor)) {
-        return;
+    if (actor.shop_tag) {
+        actor.shop_tag->set_layers(needed ? 0 : 1);
     }
-    int64_t school = school_of(world, actor);
+    if (needed) {
+        show_plate(actor, school_of(world, actor));
+    }
+}
+
+void NamePlates::show_plate(Actor& actor, int64_t school) {
     Plate* plate = plate_of(actor);
-    if (plate && !plate->control->fits(actor, school)) {
-        plate->control->free();
-        plate->control = nullptr;
-    }
     if (!plate) {
         plate = &_plates.emplace_back(&actor);
+    } else if (!plate->control->fits(actor, school)) {
+        plate->control->free();
+        plate->control = nullptr;
     }
     if (!plate->control) {
         // Below the bubbles.
         plate->control = &insert(0, make<NamePlate>(actor, school, _phone.atlas));
+    }
+    if (plate->model != actor.model) {
+        plate->model = actor.model;
+        plate->taller = taller_than_others(actor);
     }
     plate->control->show_life(actor);
     plate->seen = true;
@@ -143,8 +163,11 @@ void NamePlates::arrange() {
         return;
     }
     for (const Plate& plate : _plates) {
-        std::optional<Vec2> foot = plate.actor ? project(*world, plate.actor->label->global_position()) : std::nullopt;
-        if (foot) {
+        if (!plate.actor) {
+            continue;
+        }
+        Vec3 over_head = plate.actor->label->global_position() + Vec3{0, plate.taller, 0};
+        if (std::optional<Vec2> foot = project(*world, over_head)) {
             Vec2 size = plate.control->least_size();
             place(*plate.control, {foot->x - size.x / 2, foot->y - size.y});
         }

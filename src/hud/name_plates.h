@@ -33,6 +33,9 @@ private:
         Ref<Actor> actor;
         NamePlate* control;
         bool seen;  // in this frame
+        // How much higher than others it is; known again with each model.
+        float taller = 0;
+        Ref<Node3D> model;
     };
     struct Bubble {
         HeadChat::Line line;
@@ -41,6 +44,7 @@ private:
 
     void refresh_plates(const World& world);
     void refresh_plate(const World& world, Actor& actor);
+    void show_plate(Actor& actor, int64_t school);
     void refresh_bubbles(const World& world);
     bool needs_plate(const World& world, const Actor& actor) const;
     Plate* plate_of(const Actor& actor);

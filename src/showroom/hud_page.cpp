@@ -49,12 +49,18 @@ struct Person {
     int school;
     std::optional<Color> color;  // of whoever attacked others
     const char* says;
+    const char* shop = nullptr;
 };
 constexpr Person PEOPLE[]{
     {"ต้นกล้าหน้าฝน", {-30, 6}, 0, {}, "รอที่สะพานนะ เดี๋ยวแวะซื้อยาก่อน"},
     {"<ผู้พิทักษ์โคม> สมหญิงริมน้ำ", {24, 22}, 1, {}, ""},
     {"ดาบดำใต้เงาจันทร์", {62, -34}, 2, "#ff5a4a"_color, ""},
-    {"กล้วยไม้ป่า", {-78, -30}, 1, {}, "ขายดาบไม้ไผ่ +7 ราคาเพื่อน สนใจกระซิบมาได้เลยจ้า แถมลูกธนูให้อีกสองมัดด้วยนะ"},
+    {"กล้วยไม้ป่า",
+     {-48, -34},
+     1,
+     {},
+     "ขายดาบไม้ไผ่ +7 ราคาเพื่อน สนใจกระซิบมาได้เลยจ้า แถมลูกธนูให้อีกสองมัดด้วยนะ",
+     "ดาบถูกจริงไม่จกตา"},
 };
 
 const List& party() {
@@ -99,7 +105,8 @@ Task<> HudPage::enter() {
     for (Vec2 away : {Vec2{30, -20}, Vec2{-45, 30}, Vec2{70, 60}, Vec2{-160, -120}, Vec2{90, -170}}) {
         _crowded->on_event({{"t", "crow"},
                             {"gid", ++gid},
-                            {"cid", {0, gid % 3}},
+                            {"cid", {0, 1 + gid % 6}},
+                            {"hp", 12 * gid},
                             {"pos", {here.x + away.x, here.y, -here.z + away.y}}});
     }
     meet_people();
@@ -125,6 +132,9 @@ void HudPage::meet_people() {
                             {"school", person.school},
                             {"hp", {100, 100}},
                             {"pos", {here.x + person.away.x, here.y, -here.z + person.away.y}}});
+        if (person.shop) {
+            _crowded->on_event({{"t", "pmOpenBrd"}, {"gaea", id}, {"title", person.shop}});
+        }
         if (person.color) {
             _crowded->actors.pcs.find(id)->label->set_color(*person.color);
         }
@@ -194,7 +204,8 @@ void HudPage::update(double) {
     }
     fill_skills();
     talk();
-    const Actor& near = *_crowded->actors.crows.all().front();
+    Actor& near = *_crowded->actors.crows.all().front();
+    _crowded->targeting.target = &near;
     Vec3 head = near.global_position() + Vec3{0, near.height * 1.05f, 0};
     if (std::optional<Vec2> pixel = _crowded->camera.project(head)) {
         _phone->target.show({.name = "เห็ดแดงจอมซน", .hp = 0.62f, .pixel = *pixel});

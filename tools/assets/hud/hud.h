@@ -28,5 +28,7 @@ void make_frames(const std::filesystem::path& folder);
 void make_faces(const std::filesystem::path& folder);
 // Digits and words that fly up in a fight, cut out by ui/dmgtex.json.
 void make_numbers(const std::filesystem::path& folder);
+// The signs of the three schools, which stand before the names of their pupils.
+void make_school_marks(const std::filesystem::path& folder);
 
 }  // namespace assets

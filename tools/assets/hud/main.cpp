@@ -3,5 +3,7 @@
 
 int main(int count, char** words) {
     using namespace assets;
-    return workshop(count, words, {{"frames", make_frames}, {"faces", make_faces}, {"numbers", make_numbers}});
+    return workshop(
+        count, words,
+        {{"frames", make_frames}, {"faces", make_faces}, {"numbers", make_numbers}, {"schools", make_school_marks}});
 }

@@ -1,0 +1,250 @@
+// Who can be read over the heads of a crowd, and what they say.
+#include "hud/name_plates.h"
+
+#include "../app_core/played.h"
+#include "app_core/settings.h"
+#include "engine/base/text.h"
+#include "engine/scene/stage.h"
+#include "engine/ui/label.h"
+#include "hud/chat.h"
+#include "hud/phone.h"
+#include "world/world.h"
+
+namespace velkor {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::UnorderedElementsAre;
+
+constexpr int64_t FRIEND = 8, STRANGER = 9, PUFF = 21, HEADMAN = 22;
+
+struct NamePlatesTest : Played {
+    World* world = nullptr;
+
+    NamePlatesTest() {
+        app.own_character.me = {{"gaea", 7}, {"name", "ลม"}, {"cls", 1}};
+        world = &app.add<World>(app.own_character.me);
+        world->map.set_ground(
+            std::make_shared<WalkMesh>(std::vector<Vec3>{{-900, 0, -900}, {900, 0, -900}, {0, 0, 1400}}));
+        world->camera.cam.stage().resize({1600, 720});
+        world->actors.make_player();
+        app.now.world = world;
+        app.now.created(*world);
+        pass(0.1);
+    }
+
+    static void pass(double seconds) {
+        for (double end = now() + seconds; now() < end;) {
+            step_clock(1.0 / 60);
+            Timers::main().run();
+            Tree::main().update(1.0 / 60);
+            Ui::main().lay_out();
+            Tree::main().end_frame();
+        }
+    }
+
+    Actor& player(int64_t gaea, std::string_view name, double x = 10, double z = 0) {
+        world->on_event({{"t", "pc"}, {"gaea", gaea}, {"name", name}, {"cls", 1}, {"hp", {5, 5}}, {"pos", {x, 0, z}}});
+        return *world->actors.pcs.find(gaea);
+    }
+    Actor& crow(int64_t gid, Id cid) {
+        world->on_event({{"t", "crow"}, {"gid", gid}, {"cid", cid.pair()}, {"pos", {-10, 0, 0}}});
+        return *world->actors.crows.find(gid);
+    }
+
+    static Node& layer() { return *Ui::main().root().find("name_plates"); }
+    static std::vector<std::string> names() {
+        pass(0.25);  // by then the world has chosen whose labels it shows
+        std::vector<std::string> all;
+        for (const NamePlate* plate : layer().all<NamePlate>()) {
+            std::vector<std::string> parts;
+            for (const Label* label : plate->all<Label>()) {
+                parts.push_back(label->text() + " " + color_digits(label->style().paint.color));
+            }
+            all.push_back(join(parts, "|"));
+        }
+        return all;
+    }
+    static NamePlate* plate_of(std::string_view name) {
+        for (NamePlate* plate : layer().all<NamePlate>()) {
+            if (plate->all<Label>().back()->text() == name) {
+                return plate;
+            }
+        }
+        return nullptr;
+    }
+
+    void hear(std::string_view name, std::string_view said, int type = 2) {
+        app.dispatcher.take({{"t", "chat"}, {"type", type}, {"name", name}, {"text", said}});
+        pass(0.02);
+    }
+    static std::vector<SpeechBubble*> bubbles() { return layer().all<SpeechBubble>(); }
+    static std::string said() {
+        std::vector<std::string> all;
+        for (const SpeechBubble* bubble : bubbles()) {
+            auto labels = bubble->all<Label>();
+            all.push_back(labels[0]->text() + " " + color_digits(labels[0]->style().paint.color) + " " +
+                          labels[1]->text());
+        }
+        return join(all, "|");
+    }
+};
+
+TEST_F(NamePlatesTest, tell_who_is_who) {
+    Actor& other = player(FRIEND, "<ผู้กล้า> ฝน");
+    player(STRANGER, "<แปลก>ดาว");
+    crow(PUFF, {0, 1});
+    crow(HEADMAN, {8, 1});
+    world->on_event(
+        {{"t", "petAny"}, {"owner", 8}, {"guid", 31}, {"petId", {64, 2}}, {"name", "บัว"}, {"pos", {20, 0, 0}}});
+    EXPECT_THAT(names(), UnorderedElementsAre("ลม ffffff", "<ผู้กล้า> ffe08a|ฝน ffffd9", "<แปลก>ดาว ffffd9", "ปุยนุ่น ffd2d6",
+                                              "ผู้ใหญ่ทองดี 8fd6ff", "บัว ffd98a"));
+    other.label->set_color("#ff0000"_color);
+    pass(0.02);
+    EXPECT_EQ(plate_of("ฝน")->all<Label>().back()->style().paint.color, "#ff0000"_color);
+    for (const LabelNode* label : world->all<LabelNode>()) {
+        EXPECT_EQ(label->layers(), 0) << label->text() << " would be there twice";
+    }
+}
+
+TEST_F(NamePlatesTest, only_for_those_who_need_one) {
+    Actor& other = player(FRIEND, "ฝน");
+    Actor& monster = crow(PUFF, {0, 1});
+    const std::string OWN = "ลม ffffff", OTHER = "ฝน ffffd9", MONSTER = "ปุยนุ่น ffd2d6";
+    EXPECT_THAT(names(), UnorderedElementsAre(OWN, OTHER, MONSTER));
+
+    world->targeting.set_target(&monster);
+    EXPECT_THAT(names(), UnorderedElementsAre(OWN, OTHER)) << "the target's name stands on its box";
+    app.phone->hide();
+    EXPECT_THAT(names(), UnorderedElementsAre(OWN, OTHER, MONSTER));
+    app.phone->show();
+    world->targeting.set_target(nullptr);
+    EXPECT_THAT(names(), UnorderedElementsAre(OWN, OTHER, MONSTER));
+
+    set(app.settings.stg, "names", false);
+    app.settings.cfg_apply();
+    EXPECT_THAT(names(), UnorderedElementsAre(OWN, MONSTER));
+    set(app.settings.stg, "names", true);
+    app.settings.cfg_apply();
+
+    other.kill();
+    monster.kill();
+    EXPECT_THAT(names(), UnorderedElementsAre(OWN, OTHER));
+    world->on_event({{"t", "out"}, {"ids", {{0, FRIEND}}}});
+    EXPECT_THAT(names(), ElementsAre(OWN));
+    app.now.in_world = false;
+    world->free();
+    EXPECT_THAT(names(), IsEmpty());
+}
+
+TEST_F(NamePlatesTest, stay_over_the_head_while_the_camera_turns) {
+    Actor& other = player(FRIEND, "ฝน", 30, 20);
+    other.move_to(other.position(), Vec3{-60, 0, 10}, true);
+    pass(0.3);
+    NamePlate* plate = plate_of("ฝน");
+    ASSERT_TRUE(plate);
+    Vec2 first;
+    for (int frame = 0; frame < 20; ++frame) {
+        world->camera.rotate_cam(20, 3);
+        pass(0.01);
+        Vec2 head = *world->camera.project(other.label->global_position());
+        Rect shown = plate->screen_rect();
+        EXPECT_NEAR(shown.centre().x, head.x, 1);
+        EXPECT_NEAR(shown.bottom(), head.y, 1);
+        first = frame == 0 ? head : first;
+    }
+    EXPECT_GT(distance(first, plate->screen_rect().centre()), 50);
+    EXPECT_EQ(plate_of("ฝน"), plate) << "moving needs no other plate";
+}
+
+// ---- what is said
+
+TEST_F(NamePlatesTest, the_last_words_of_each_speaker_are_shown_for_a_while) {
+    player(FRIEND, "ฝน");
+    player(STRANGER, "ดาว", -20);
+    pass(0.25);
+    hear("ฝน", "  หวัดดี ");
+    hear("ใครก็ไม่รู้", "หวัดดี");
+    hear("ดาว", "   ");
+    EXPECT_EQ(said(), "ฝน 87cefa หวัดดี");
+    pass(5);
+    hear("ฝน", "ไปไหน", 258);
+    hear("ดาว", "ไปป่า");
+    app.chat.chat_send("ไปด้วย");
+    pass(0.02);
+    EXPECT_EQ(said(), "ฝน ffff00 ไปไหน|ดาว 87cefa ไปป่า|ลม 87cefa ไปด้วย");
+    take(R"({"t":"party","pid":5,"master":8,"members":[{"gaea":7,"name":"ลม"},{"gaea":8,"name":"ฝน"}]})");
+    hear("ฝน", "มาแล้ว", 4);
+    EXPECT_EQ(said(), "ดาว 87cefa ไปป่า|ลม 87cefa ไปด้วย|ฝน adff2f มาแล้ว");
+    pass(7.8);
+    EXPECT_LT(bubbles().back()->tint().a, 0.7f);
+    pass(0.3);
+    EXPECT_EQ(said(), "");
+    hear("ฝน", "อีกที");
+    world->on_event({{"t", "out"}, {"ids", {{0, FRIEND}}}});
+    pass(0.02);
+    EXPECT_EQ(said(), "") << "who leaves takes the words along";
+}
+
+TEST_F(NamePlatesTest, a_bubble_lies_on_the_name_and_never_leaves_the_screen) {
+    Actor& other = player(FRIEND, "ฝน");
+    pass(0.25);
+    hear("ฝน", "ไป");
+    float line = bubbles().back()->size().y;
+    std::string words;
+    while (text_length(words) < 150) {
+        words += "ไปเที่ยวป่ากัน ";
+    }
+    hear("ฝน", words);
+    SpeechBubble* bubble = bubbles().back();
+    EXPECT_EQ(text_length(bubble->all<Label>().back()->text()), 119);
+    EXPECT_FLOAT_EQ(bubble->all<Label>().back()->size().x, 150);
+    EXPECT_GT(bubble->size().y, line * 1.5f);
+    float k = app.phone->k;
+    EXPECT_NEAR(bubble->screen_rect().bottom(), plate_of("ฝน")->screen_rect().y - 3 * k, 1);
+    for (Vec3 place : {Vec3{-200, 0, 0}, Vec3{200, 0, 0}, Vec3{0, 0, -250}, Vec3{0, 60, 0}}) {
+        other.snap(place);
+        pass(0.02);
+        Rect shown = bubble->screen_rect();
+        EXPECT_TRUE(shown.x >= 0 && shown.y >= 0 && shown.right() <= 1600) << place.x << " " << place.z;
+    }
+}
+
+// ---- what players write is text and nothing else
+
+TEST_F(NamePlatesTest, odd_names_and_lines_are_harmless) {
+    player(FRIEND, "ฝน");
+    pass(0.25);
+    float line = plate_of("ฝน")->size().y;
+    std::string marks = "ก";
+    for (int i = 0; i < 10'000; ++i) {
+        marks += "\u0E49";
+    }
+    std::string many_lines = "ดี";
+    for (int i = 0; i < 50; ++i) {
+        many_lines += "\nระบบ";
+    }
+    for (const std::string& odd :
+         {marks, many_lines, std::string("[color=#f00]แดง[/color]"), std::string(100'000, 'W'),
+          "<" + std::string(5000, 'x') + "> " + std::string(5000, 'y'), std::string("\x01\x1b[31m\x7f\r\b\t"),
+          std::string("\xff\xfe\xc0"), std::string("שלום \u202Eกลับด้าน")}) {
+        world->on_event({{"t", "out"}, {"ids", {{0, STRANGER}}}});
+        player(STRANGER, odd);
+        pass(0.25);
+        ASSERT_EQ(layer().all<NamePlate>().size(), 3);
+        for (const NamePlate* plate : layer().all<NamePlate>()) {
+            EXPECT_LT(plate->size().y, line * 1.3f) << odd.substr(0, 20);
+            EXPECT_LT(plate->size().x, 700) << odd.substr(0, 20);
+        }
+        hear("ฝน", odd);
+        ASSERT_EQ(bubbles().size(), 1);
+        EXPECT_LT(bubbles().back()->size().y, line * 12) << odd.substr(0, 20);
+        EXPECT_LT(bubbles().back()->size().x, 200) << odd.substr(0, 20);
+    }
+    hear("ฝน", "[b]หนา[/b]");
+    EXPECT_EQ(said(), "ฝน 87cefa [b]หนา[/b]");
+}
+
+}  // namespace
+}  // namespace velkor
