@@ -41,7 +41,7 @@ void GateCard::show(const Value& gate) {
     if (all.empty()) {
         return;
     }
-    StyleBox box = UiKit::flat(Color{0.06f, 0.06f, 0.06f, 0.92f}, UiKit::GOLD, 1, 8);
+    StyleBox box = UiKit::flat(Color{0.06f, 0.06f, 0.06f, 0.96f}, UiKit::GOLD, 1, 8);
     box.margins = MARGINS;
     auto& card = _place->add<Panel>(box);
     card.name = "gate_card";

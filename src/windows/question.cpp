@@ -16,7 +16,7 @@ constexpr float GLOW = 6;
 
 // Where a list ends within a button, one sees that it goes on. The button's text is still whole.
 float end_within_button(float most_height) {
-    constexpr float ROW = Question::BUTTON_HEIGHT + GAP, SHOWN = GLOW + 0.75f * Question::BUTTON_HEIGHT;
+    constexpr float ROW = Question::BUTTON_HEIGHT + GAP, SHOWN = 0.75f * Question::BUTTON_HEIGHT - GLOW;
     return std::floor((most_height - SHOWN) / ROW) * ROW + SHOWN;
 }
 
@@ -49,7 +49,7 @@ Question::Question(std::string title, Rect room) {
     auto& below = column.add<Padding>(GLOW, 0.f, GLOW, 0.f);
     below.add(UiKit::btn("ยกเลิก", [this] { left(); }, BoxKind::BTN, 13, BUTTON_HEIGHT));
 
-    float rest = MARGINS.height() + above.least_height(width) + BUTTON_HEIGHT + 2 * (GAP - GLOW) + 2 * GAP;
+    float rest = MARGINS.height() + above.least_height(width) + BUTTON_HEIGHT + 4 * GAP;
     list.set_most_height(end_within_button(room.h - rest));
 }
 
