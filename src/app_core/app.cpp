@@ -34,8 +34,8 @@
 #include "hud/name_plates.h"
 #include "hud/notices.h"
 #include "hud/party.h"
-#include "hud/players.h"
 #include "hud/performance.h"
+#include "hud/players.h"
 #include "hud/steering_keys.h"
 #include "hud/touch_input.h"
 #include "windows/menu_window.h"
@@ -91,7 +91,8 @@ struct App::Members {
     WorldEntry world_entry;
     Session session{{dispatcher, now, notices, own_character, screens, world_entry}};
     MenuWindow menu{own_character, settings};
-    HudActions hud_actions{{now, own_character, bag, notices, session, hud_feed, winl, menu, performance, chat, players}};
+    HudActions hud_actions{
+        {now, own_character, bag, notices, session, hud_feed, winl, menu, performance, chat, players, screens}};
 };
 
 App::App(engine::App& p)
@@ -214,6 +215,7 @@ void App::wire() {
     bag.changed.connect(life, [this] { hud_feed.refresh_pots(); });
     quests.changed.connect(life, [this] { hud_feed.refresh_quests(); });
     party.changed.connect(life, [this] { hud_feed.refresh_party(); });
+    dispatcher.on(life, "gateout", [this](const Value&) { _members->head_chat.clear(); });
     chat.spoken.connect(life, [this](auto& name, auto& said, bool gm) { _members->head_chat.say(name, said, gm); });
     notices.sys_line.connect(life, [this](const std::string& text) { phone->add_chat(text, "sys"); });
     settings.themed.connect(life, [this] { phone->rebuild(); });
@@ -228,9 +230,8 @@ void App::wire() {
                              [this] { updates.updater.queue.set_prefetch(truth(settings.stg, "prefetch", true)); });
     settings.applied.connect(life, [this] { _members->performance.follow_settings(); });
     settings.applied.connect(life, [this] { _members->name_plates->show_pc = truth(settings.stg, "names", true); });
-    updates.ready.connect(life, [this](const std::string& message) {
-        show_sign_in(message + "\n" + _members->diagnostics.fx_diag());
-    });
+    updates.ready.connect(
+        life, [this](const std::string& message) { show_sign_in(message + "\n" + _members->diagnostics.fx_diag()); });
     _members->diagnostics.pack_status = [this](std::string_view id) { return updates.updater.queue.pack_status(id); };
     settings.applied.connect(life, [this] {
         if (now.world) {

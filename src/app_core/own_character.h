@@ -32,7 +32,7 @@ public:
     // `now()`. Those that are over stay until somebody calls `forget_old_buffs`.
     List buffs;
     // Weapons are put away.
-    bool peace = false;
+    bool peace = true;
 
     // The character's number in the account, as in the list of characters; -1 before there is one.
     int64_t cha() const;

@@ -47,12 +47,6 @@ WorldEntry::WorldEntry(Node& parent, const Neighbours& neighbours) : _parent(par
     // They hold for the worlds to come as well.
     dispatcher.on(_life, "weather", Weather::hear);
     dispatcher.on(_life, "mapweather", Weather::hear);
-    // The record has changed by now, and the world shows it.
-    dispatcher.on(_life, "myputon", [this](const Value& m) {
-        if (_at.now.world) {
-            _at.now.world->on_event(m);
-        }
-    });
     dispatcher.chain(_life, [this](const Value& m) { return take(m); });
 }
 

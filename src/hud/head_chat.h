@@ -37,6 +37,8 @@ public:
 
     // Those that still hold, from speakers who are still here; the latest is the last one.
     const std::vector<Line>& lines();
+    // The player has gone elsewhere.
+    void clear() { _lines.clear(); }
 
 private:
     const CurrentWorld& _now;

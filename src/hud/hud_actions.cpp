@@ -4,6 +4,7 @@
 #include "app_core/current_world.h"
 #include "app_core/net.h"
 #include "app_core/own_character.h"
+#include "app_core/screens.h"
 #include "app_core/session.h"
 #include "engine/base/text.h"
 #include "engine/scene/stage.h"
@@ -51,9 +52,12 @@ HudActions::Action HudActions::action(std::string_view name) {
 
 HudActions::Entry HudActions::entry(std::string_view key) {
     static const std::map<std::string_view, Entry> ENTRIES{
-        {"CHAT", &HudActions::chat},       {"GFX", &HudActions::next_resolution},
-        {"HUDEDIT", &HudActions::arrange}, {"VEHICLE", &HudActions::vehicle_toggle},
-        {"CHANNEL", &HudActions::leave},   {"QUIT", &HudActions::leave},
+        {"CHAT", &HudActions::chat},
+        {"GFX", &HudActions::next_resolution},
+        {"HUDEDIT", &HudActions::arrange},
+        {"VEHICLE", &HudActions::vehicle_toggle},
+        {"CHANNEL", &HudActions::change_channel},
+        {"QUIT", &HudActions::leave},
         {"FPS", &HudActions::show_speed},
     };
     auto found = ENTRIES.find(key);
@@ -228,5 +232,10 @@ void HudActions::next_resolution() {
 void HudActions::show_speed() { _at.performance.toggle_overlay(); }
 
 void HudActions::leave() { _at.session.do_leave(); }
+
+void HudActions::change_channel() {
+    leave();
+    _at.screens.say("เลือกแชนแนลแล้วเข้าสู่ระบบใหม่");
+}
 
 }  // namespace velkor

@@ -24,6 +24,7 @@ class OwnCharacter;
 class Performance;
 class Phone;
 class Players;
+class Screens;
 class Session;
 class WinLayer;
 class World;
@@ -43,6 +44,7 @@ public:
         Performance& performance;
         Chat& chat;
         Players& players;
+        Screens& screens;
     };
     explicit HudActions(const Neighbours& neighbours) : _at(neighbours) {}
 
@@ -87,6 +89,7 @@ private:
     void arrange();
     void show_speed();
     void leave();
+    void change_channel();
 
     Task<> toggle_vehicle();
     Id worn_vehicle() const;

@@ -51,7 +51,7 @@ std::string next_step(const Quests::Running& quest) {
 void HudFeed::build(Phone& phone) {
     _phone = &phone;
     _numbers = &phone.insert(0, make<DamageNumbers>(phone));
-    _buffs = &phone.add<BuffRow>(phone);
+    _buffs = &phone.insert(1, make<BuffRow>(phone));
     _buffs->hide();
 }
 

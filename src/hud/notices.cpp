@@ -6,6 +6,18 @@
 namespace velkor {
 namespace {
 
+// On a soft shade, so that it can be read over whatever stands there.
+class Toast final : public Label {
+protected:
+    void draw(Canvas& canvas) override {
+        Vec2 text = layout().size();
+        float line = style().size, beside = 0.8f * line, above = 0.12f * line;
+        Rect shade{(size().x - text.x) / 2 - beside, -above, text.x + 2 * beside, text.y + 2 * above};
+        canvas.box({.fill = {0.04f, 0.06f, 0.11f, 0.55f}, .radius = 0.6f * line}, shade);
+        Label::draw(canvas);
+    }
+};
+
 Task<> show_for_a_moment(Ref<Label> label) {
     constexpr float FROM = 1.6f;
     co_await tween(0.25, ease::back_out, [=](float t) { label->set_scale(mix(FROM, 1, t)); });
@@ -18,7 +30,7 @@ Task<> show_for_a_moment(Ref<Label> label) {
 
 void Notices::build(Control& parent) {
     _parent = &parent;
-    _toast_lbl = &parent.add<Label>();
+    _toast_lbl = &parent.add<Toast>();
     _toast_lbl->name = "toast";
     _toast_lbl->set_pointer_mode(PointerMode::IGNORE);
     _toast_lbl->set_align(TextAlign::CENTRE, Fit::START);
