@@ -237,6 +237,24 @@ TEST_F(WindowsTest, asks_for_a_number) {
     EXPECT_EQ(told, 617283);
 }
 
+TEST_F(WindowsTest, the_hud_shows_no_buttons_for_what_cannot_be_done) {
+    auto shown = [this] {
+        std::string all;
+        for (const HudPart* part : {static_cast<HudPart*>(&phone->top), static_cast<HudPart*>(&phone->toggles)}) {
+            for (const HudHit& hit : part->hits()) {
+                all += hit.control->visible() ? hit.action + " " : "";
+            }
+        }
+        return all;
+    };
+    EXPECT_EQ(shown(), "bot menu menu menu menu_sheet veh pk peace target pick run ");
+    phone->can = [](std::string_view action, const Value&) {
+        return action != "bot" && action != "menu" && action != "peace";
+    };
+    phone->rebuild();
+    EXPECT_EQ(shown(), "menu_sheet veh pk target pick run ");
+}
+
 TEST_F(WindowsTest, forms_tell_what_was_chosen) {
     auto& form = Ui::main().root().add<Column>();
     form.set_rect({0, 0, 600, 600});
