@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 
 namespace velkor {
 namespace {
@@ -73,6 +74,19 @@ void NamePlates::refresh_plates(const World& world) {
         }
         return !plate.seen;
     });
+    put_near_ones_on_top(world);
+}
+
+void NamePlates::put_near_ones_on_top(const World& world) {
+    Vec3 eye = world.camera.cam.global_position();
+    auto away = [eye](const Plate& plate) { return distance(plate.actor->global_position(), eye); };
+    if (std::ranges::is_sorted(_plates, std::greater(), away)) {
+        return;
+    }
+    std::ranges::sort(_plates, std::greater(), away);
+    for (size_t i = 0; i < _plates.size(); ++i) {
+        _plates[i].control->move_to(i);
+    }
 }
 
 void NamePlates::refresh_plate(const World& world, Actor& actor) {

@@ -45,6 +45,7 @@ private:
     void refresh_plates(const World& world);
     void refresh_plate(const World& world, Actor& actor);
     void show_plate(Actor& actor, int64_t school);
+    void put_near_ones_on_top(const World& world);
     void refresh_bubbles(const World& world);
     bool needs_plate(const World& world, const Actor& actor) const;
     Plate* plate_of(const Actor& actor);

@@ -158,6 +158,19 @@ TEST_F(NamePlatesTest, stay_over_the_head_while_the_camera_turns) {
     EXPECT_EQ(plate_of("ฝน"), plate) << "moving needs no other plate";
 }
 
+TEST_F(NamePlatesTest, the_nearer_one_is_on_top) {
+    Actor& other = player(FRIEND, "ฝน", 0, 40);
+    player(STRANGER, "ดาว", 0, 20);
+    pass(0.25);
+    ASSERT_TRUE(plate_of("ฝน") && plate_of("ดาว"));
+    EXPECT_LT(plate_of("ฝน")->index(), plate_of("ดาว")->index());
+    hear("ดาว", "หวัดดี");
+    other.snap({0, 0, 30});
+    pass(0.05);
+    EXPECT_LT(plate_of("ดาว")->index(), plate_of("ฝน")->index());
+    EXPECT_LT(plate_of("ฝน")->index(), bubbles().back()->index());
+}
+
 // ---- what is said
 
 TEST_F(NamePlatesTest, the_last_words_of_each_speaker_are_shown_for_a_while) {
