@@ -1,0 +1,349 @@
+// What the HUD shows of the game, and what fingers, keys and a mouse do there.
+#include "../app_core/played.h"
+#include "app_core/bag.h"
+#include "app_core/revive.h"
+#include "engine/scene/stage.h"
+#include "engine/ui/finger.h"
+#include "hud/buff_row.h"
+#include "hud/damage_numbers.h"
+#include "hud/hud_feed.h"
+#include "hud/phone.h"
+#include "ui_toolkit/pc_box.h"
+#include "ui_toolkit/prof.h"
+#include "windows/win_layer.h"
+#include "world/world.h"
+
+namespace velkor {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+struct HandsTest : Played {
+    static void push(InputEvent::What what) { Ui::main().take_input({std::move(what), now()}); }
+
+    World& world;
+    Phone& phone = *app.phone;
+    Finger thumb{push, 0}, other{push, 1};
+
+    HandsTest() : world(enter()) {}
+    ~HandsTest() { Prof::on = false; }
+
+    World& enter() {
+        app.own_character.me = {{"gaea", 7}, {"cls", 2}, {"hp", {9, 9}}, {"mp", {9, 9}}, {"sp", {9, 9}}};
+        auto& made = app.add<World>(app.own_character.me);
+        made.map.set_ground(
+            std::make_shared<WalkMesh>(std::vector<Vec3>{{-900, 0, -900}, {900, 0, -900}, {0, 0, 1400}}));
+        made.camera.cam.stage().resize({1600, 720});
+        made.actors.make_player();
+        app.now.world = &made;
+        app.now.created(made);
+        app.now.entered(0);
+        pass(0.2);
+        return made;
+    }
+
+    static void pass(double seconds) {
+        for (double end = now() + seconds; now() < end;) {
+            Tree::main().update(1.0 / 60);
+            wait(1.0 / 60);
+        }
+    }
+
+    // The commands since the last question, without their names of fields: "drug 2 0".
+    std::vector<std::string> commands() {
+        std::vector<std::string> all;
+        for (const Value& command : std::exchange(sent, {})) {
+            std::string& line = all.emplace_back();
+            for (const auto& [key, value] : as_record(command)) {
+                line += (line.empty() ? "" : " ") + value_text(value);
+            }
+        }
+        return all;
+    }
+
+    Vec2 stick() const { return phone.stick.centre_on_screen(); }
+    float radius() const { return phone.stick.radius_on_screen(); }
+    Vec2 joy() const { return world.movement.joy; }
+    static constexpr Vec2 GRASS{700, 330};
+
+    // How often the world was tapped meanwhile.
+    static int64_t taps(const std::function<void()>& meanwhile) {
+        Prof::on = true;
+        Prof::t.clear();
+        meanwhile();
+        Prof::on = false;
+        return Prof::t["tap"];
+    }
+};
+
+// ---- fingers
+
+TEST_F(HandsTest, a_short_touch_is_a_tap) {
+    struct Touched {
+        const char* what;
+        Vec2 moved;
+        double seconds;
+        int taps;
+    };
+    for (Touched t : {Touched{"a tap", {5, 5}, 0.3, 1}, {"long", {}, 0.7, 0}, {"a turn", {40, 0}, 0.1, 0}}) {
+        EXPECT_EQ(taps([&] {
+                      thumb.press(GRASS);
+                      thumb.move(t.moved);
+                      thumb.move(t.moved * -1);
+                      wait(t.seconds);
+                      thumb.lift();
+                  }),
+                  t.taps)
+            << t.what;
+    }
+    EXPECT_EQ(taps([&] {
+                  thumb.press(GRASS);
+                  push(Touch{.phase = Touch::RELEASE, .position = GRASS, .cancelled = true});
+              }),
+              0)
+        << "the system took the finger";
+}
+
+TEST_F(HandsTest, a_finger_keeps_the_part_that_it_began_with) {
+    float yaw = world.camera.cam_yaw;
+    bool run = world.movement.run;
+    int64_t tapped = taps([&] {
+        for (const HudHit& hit : phone.toggles.hits()) {
+            if (hit.action == "run") {
+                thumb.press(hit.control->screen_rect().centre());
+            }
+        }
+        thumb.move({-300, -200});
+        thumb.lift();
+    });
+    pass(0.5);
+    EXPECT_NE(world.movement.run, run);
+    EXPECT_EQ(tapped, 0);
+    EXPECT_EQ(world.camera.cam_yaw, yaw) << "the finger came from a button";
+
+    thumb.press(stick());
+    thumb.move(Vec2{2, 0} * radius());
+    EXPECT_NEAR(joy().x, 1, 1e-3f);
+    other.press(stick() + Vec2{0, 0.9f} * radius());
+    other.move({60, 0});
+    EXPECT_NEAR(joy().x, 1, 1e-3f) << "the second one turns the camera";
+    pass(0.5);
+    EXPECT_LT(world.camera.cam_yaw, yaw);
+    other.lift();
+    EXPECT_NEAR(joy().x, 1, 1e-3f);
+    thumb.lift();
+    EXPECT_EQ(joy(), Vec2{});
+}
+
+TEST_F(HandsTest, two_fingers_zoom) {
+    float& away = world.camera.cam_dist;
+    float before = away;
+    auto spread = [&](float from, float to) {
+        thumb.press(GRASS);
+        other.press(GRASS + Vec2{from, 0});
+        other.move({to - from, 0});
+        thumb.lift();
+        other.lift();
+        return std::exchange(away, before) / before;
+    };
+    EXPECT_NEAR(spread(100, 110), 100.f / 110, 1e-3f);
+    EXPECT_NEAR(spread(100, 150), 0.8f, 1e-3f);
+    EXPECT_NEAR(spread(200, 100), 1.25f, 1e-3f);
+    EXPECT_NEAR(spread(8, 100), 1, 1e-3f) << "too close to measure";
+}
+
+TEST_F(HandsTest, a_stick_that_was_let_go_under_a_window_stands_still) {
+    const std::function<void()> OPENERS[]{[&] { phone.act("menu_sheet", nullptr); },
+                                          [&] { app.winl.confirm("?", {{"!", [] {}}}); }, [&] { app.revive.die(); },
+                                          [&] { phone.editor.open(); }, [&] { phone.sheet.open(); }};
+    for (const auto& open : OPENERS) {
+        EXPECT_EQ(taps([&] {
+                      thumb.press(stick());
+                      thumb.move({radius(), 0});
+                      EXPECT_GT(joy().x, 0.9f);
+                      open();
+                      wait(0.1);
+                      thumb.lift();
+                  }),
+                  0);
+        EXPECT_EQ(joy(), Vec2{});
+        app.winl.close();
+        app.revive.hide();
+        phone.editor.close();
+        phone.sheet.close();
+        wait(0.1);
+    }
+}
+
+// ---- mouse and keyboard
+
+TEST_F(HandsTest, a_mouse_taps_turns_and_zooms_where_nothing_lies_over_the_world) {
+    float& away = world.camera.cam_dist;
+    auto click = [](MouseButton button, Vec2 place) {
+        push(MouseClick{.button = button, .position = place});
+        push(MouseClick{.button = button, .pressed = false, .position = place});
+    };
+    auto zoomed = [&](MouseButton wheel) {
+        float before = away;
+        click(wheel, GRASS);
+        return std::exchange(away, before) / before;
+    };
+    EXPECT_EQ(taps([&] { click(MouseButton::LEFT, GRASS); }), 1);
+    EXPECT_NEAR(zoomed(MouseButton::WHEEL_UP), 0.9f, 1e-3f);
+    EXPECT_NEAR(zoomed(MouseButton::WHEEL_DOWN), 1.1f, 1e-3f);
+    float yaw = world.camera.cam_yaw;
+    push(MouseClick{.button = MouseButton::RIGHT, .position = GRASS});
+    push(MouseMotion{.position = GRASS + Vec2{50, 0}, .moved = {50, 0}, .held = bit(MouseButton::RIGHT)});
+    push(MouseClick{.button = MouseButton::RIGHT, .pressed = false, .position = GRASS + Vec2{50, 0}});
+    pass(0.5);
+    EXPECT_LT(world.camera.cam_yaw, yaw);
+
+    phone.sheet.open();
+    wait(0.1);
+    EXPECT_EQ(taps([&] { click(MouseButton::LEFT, GRASS); }), 0) << "the chat lies there";
+    EXPECT_EQ(zoomed(MouseButton::WHEEL_UP), 1);
+}
+
+TEST_F(HandsTest, letters_steer_unless_they_are_written) {
+    push(KeyPress{.key = Key::W});
+    EXPECT_EQ(world.host.steering_keys(), (Vec2{0, -1}));
+    phone.sheet.write_to("");
+    wait(0.1);
+    EXPECT_EQ(world.host.steering_keys(), Vec2{});
+    phone.sheet.close();
+    EXPECT_EQ(world.host.steering_keys(), (Vec2{0, -1}));
+    push(KeyPress{.key = Key::W, .pressed = false});
+    EXPECT_EQ(world.host.steering_keys(), Vec2{});
+}
+
+// ---- buttons
+
+TEST_F(HandsTest, quick_slots_use_what_lies_in_the_bag) {
+    take(R"({"t":"inven","list":[{"x":4,"y":1,"id":[1,18],"n":2},{"x":0,"y":0,"id":[1,18],"n":3}]})");
+    take(R"({"t":"aqFb","slot":0,"act":1,"item":[1,18]})");
+    auto faded = [&] { return phone.potions.first<PcBox>()->tint().a < 0.5f; };
+    EXPECT_FALSE(faded());
+    phone.act("potion", 0);
+    phone.act("potion", 1);
+    EXPECT_THAT(commands(), ElementsAre("drug 4 1")) << "the first one in the bag";
+    EXPECT_EQ(toast(), "ช่องด่วนว่าง — ตั้งได้จากกระเป๋า (แตะยา > ตั้งเป็นปุ่มด่วน)");
+    take(R"({"t":"inven","list":[]})");
+    EXPECT_TRUE(faded());
+    phone.act("potion", 0);
+    EXPECT_THAT(toast(), HasSubstr(": ไม่มีในกระเป๋า"));
+    EXPECT_THAT(commands(), IsEmpty());
+}
+
+TEST_F(HandsTest, skills_lie_on_four_pages) {
+    // Passive ones say their names when they are pressed.
+    take(R"({"t":"skills","list":[[2,0,0],[7,0,0]]})");
+    take(R"({"t":"skillq","slot":0,"skill":[2,0]})");
+    take(R"({"t":"skillq","slot":39,"skill":[7,0]})");
+    auto pressed = [&](int button) {
+        take_lines();
+        phone.act("skill", button);
+        return take_lines();
+    };
+    EXPECT_THAT(pressed(0), ElementsAre(HasSubstr("แขนเหล็ก")));
+    EXPECT_THAT(pressed(9), IsEmpty());
+    for (int page = 1; page < 4; ++page) {
+        phone.act("page", nullptr);
+    }
+    EXPECT_THAT(pressed(9), ElementsAre(HasSubstr("เพลงดาบไขว้")));
+
+    world.on_event({{"t", "crow"}, {"gid", 3}, {"cid", {0, 1}}, {"pos", {10, 0, 0}}});
+    pressed(1);
+    EXPECT_FALSE(world.targeting.auto_attack);
+    pressed(0);
+    EXPECT_TRUE(world.targeting.auto_attack) << "without a skill, the first button strikes";
+    pass(0.2);
+    EXPECT_TRUE(phone.target.visible());
+    world.targeting.target->kill();
+    pass(0.2);
+    EXPECT_FALSE(phone.target.visible());
+
+    phone.act("page", nullptr);
+    EXPECT_THAT(pressed(0), ElementsAre(HasSubstr("แขนเหล็ก"))) << "after the last comes the first";
+}
+
+TEST_F(HandsTest, a_vehicle_is_announced_before_it_is_mounted) {
+    phone.act("veh", nullptr);
+    EXPECT_THAT(toast(), HasSubstr("ไม่ได้สวมใส่ยานพาหนะ"));
+    take(R"({"t":"myputon","slot":13,"id":[20,1]})");
+    commands();
+    phone.act("veh", nullptr);
+    EXPECT_THAT(commands(), ElementsAre("getVehicle 20 1"));
+    wait(0.8);
+    EXPECT_THAT(commands(), ElementsAre("vehicle true"));
+    wait(5);
+    EXPECT_THAT(commands(), ElementsAre("getVehicle 20 1", "vehicle true")) << "once more, and no more";
+    phone.act("veh", nullptr);
+    EXPECT_THAT(commands(), ElementsAre("vehicle true")) << "it is known by now";
+}
+
+TEST_F(HandsTest, the_menu_changes_the_picture_and_leads_out) {
+    float& scale = Stage::main().view.render_scale;
+    scale = 0.55f;
+    for (float next : {0.6f, 0.75f, 0.85f, 1.f, 0.6f}) {
+        phone.act("menu", "GFX");
+        EXPECT_FLOAT_EQ(scale, next);
+    }
+    phone.act("menu", "CHANNEL");
+    EXPECT_EQ(app.screens.shown(), Screen::LOGIN);
+    EXPECT_EQ(app.screens.status(), "เลือกแชนแนลแล้วเข้าสู่ระบบใหม่");
+    commands();
+    phone.act("potion", 0);
+    phone.act("veh", nullptr);
+    EXPECT_THAT(commands(), IsEmpty()) << "there is no world";
+}
+
+// ---- what it shows
+
+TEST_F(HandsTest, hits_rise_as_numbers) {
+    DamageNumbers& numbers = app.hud_feed.numbers();
+    auto shown = [&](std::string_view text, FloatKind kind) {
+        size_t before = numbers.live();
+        numbers.add({}, text, kind);
+        return numbers.live() > before;
+    };
+    for (auto [text, kind] : {std::pair("MISS", FloatKind::MISS),
+                              {"-87", FloatKind::IN},
+                              {"+120", FloatKind::HEAL},
+                              {"CRITICAL 245", FloatKind::OUT},
+                              {"CRUSH 3", FloatKind::OTHER}}) {
+        EXPECT_TRUE(shown(text, kind)) << text;
+    }
+    for (const char* words : {"BLOCK", "", "-", "CRITICAL ", "CRUSH x", "1.5", "--2", "มึนงง"}) {
+        EXPECT_FALSE(shown(words, FloatKind::OUT)) << words;
+    }
+    auto fill = [&](FloatKind kind) {
+        while (shown("1", kind)) {
+        }
+        return numbers.live();
+    };
+    EXPECT_EQ(fill(FloatKind::OTHER), 15);
+    EXPECT_FALSE(shown("MISS", FloatKind::MISS));
+    EXPECT_EQ(fill(FloatKind::IN), 41);
+    pass(1.3);
+    EXPECT_EQ(numbers.live(), 0);
+}
+
+TEST_F(HandsTest, what_holds_on_the_character_stands_beside_its_status) {
+    auto& row = *phone.first<BuffRow>();
+    EXPECT_FALSE(row.visible());
+    take(R"({"t":"skillhold","id":7,"skill":[999,1],"slot":0})");
+    take(R"({"t":"skillhold","id":7,"skill":[999,2],"slot":1})");
+    EXPECT_TRUE(row.visible());
+    EXPECT_EQ(row.size().x, 62);
+    EXPECT_EQ(row.position(), (Vec2{phone.status.area().right() + 8, phone.status.area().y + 2}));
+    take(R"({"t":"skillholdRs","id":7,"reset":[false,true]})");
+    EXPECT_EQ(row.size().x, 31);
+    pass(10.2);
+    EXPECT_FALSE(row.visible());
+    EXPECT_LT(row.index(), phone.sheet.index()) << "the open chat lies over it";
+}
+
+}  // namespace
+}  // namespace velkor
