@@ -104,6 +104,7 @@ void run(benchmark::State& state, bool with_names, bool moving) {
         crowd.frame();
     }
     state.counters["calls"] = Ui::main().draw_calls();
+    state.counters["names"] = double(Ui::main().root().all<NamePlate>().size());
 }
 
 void hud_without_names(benchmark::State& state) { run(state, false, true); }

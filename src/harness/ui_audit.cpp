@@ -5,6 +5,7 @@
 #include "engine/ui/scroll.h"
 #include "engine/ui/ui.h"
 #include "harness/snap.h"
+#include "hud/name_plates.h"
 
 #include <algorithm>
 
@@ -40,8 +41,10 @@ Rect seen_rect(Control& control) {
     return around(control.to_screen(), {left, top, right - left, text.size().y});
 }
 
+// Names go off the screen together with those who bear them.
 bool looks_after_itself(const Node& node) {
-    return dynamic_cast<const ScrollArea*>(&node) || dynamic_cast<const RichLabel*>(&node);
+    return dynamic_cast<const ScrollArea*>(&node) || dynamic_cast<const RichLabel*>(&node) ||
+           dynamic_cast<const NamePlates*>(&node);
 }
 
 class Audit {
