@@ -20,6 +20,9 @@ TEST_F(Played, services_answer_in_words) {
              {R"({"t":"garbageFb","fb":9})", "ทิ้งไอเทมไม่สำเร็จ"},
              {R"({"t":"busFb","fb":-3})", "ขึ้นรถไม่สำเร็จ — เดินเข้าไปใกล้ป้ายรถเมล์แล้วลองใหม่"},
              {R"({"t":"busFb","fb":9})", "ค่า PK สูงเกินไป ขึ้นรถไม่ได้"},
+             {R"({"t":"conftFb","fb":15})", "ลงจากพาหนะก่อนประลอง"},
+             {R"({"t":"conftFb","fb":12})", "ประลองไม่สำเร็จ (12)"},
+             {R"({"t":"friendWarpFb"})", "วาร์ปไปหาเพื่อนไม่สำเร็จ"},
              {R"({"t":"npcfb","fb":4})", "คุยกับ NPC ไม่ได้ (4)"},
              {R"({"t":"npcBasicFb","fb":2,"action":4})", "เงินไม่พอ"},
          }) {
@@ -27,7 +30,7 @@ TEST_F(Played, services_answer_in_words) {
         EXPECT_EQ(toast(), c.says) << c.message;
     }
     app.notices.toast("-");
-    for (const char* silent : {"busFb", "npcfb", "npcBasicFb"}) {
+    for (const char* silent : {"busFb", "conftFb", "friendWarpFb", "npcfb", "npcBasicFb"}) {
         app.dispatcher.take({{"t", silent}, {"fb", 1}});
     }
     take(R"({"t":"petSkFb"})");
