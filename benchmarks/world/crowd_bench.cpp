@@ -1,6 +1,8 @@
-// What those who are around cost in each frame, in the village at the third graphics tier and with drawing handed over
-// to the card: monsters that stand about, a crowd that arrives at once, and hundreds who are too far away to be seen.
-// Single frames are measured by the work of the main thread, for on a busy machine it also waits for its turn.
+// What those who are around cost in each frame, in the village at the third graphics tier, with the HUD and all names,
+// and with drawing handed over to the card: monsters that stand about, a crowd that arrives at once, and hundreds who
+// are too far away to be seen. Single frames are measured by the work of the main thread, for on a busy machine it also
+// waits for its turn.
+#include "app_core/current_world.h"
 #include "app_core/fonts.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
@@ -11,6 +13,9 @@
 #include "engine/scene/stage.h"
 #include "engine/tree/tree.h"
 #include "engine/ui/text_style.h"
+#include "engine/ui/ui.h"
+#include "hud/name_plates.h"
+#include "hud/phone.h"
 #include "ui_toolkit/item_db.h"
 #include "world/world.h"
 
@@ -48,8 +53,10 @@ public:
         Tree::main().update(FRAME);
         settle_scenes();
         prepare_graphics();
+        Ui::main().lay_out();
         begin_screen(_window->size(), true);
         draw_scenes({0, 0, _window->size().x, _window->size().y});
+        Ui::main().draw();
         Tree::main().end_frame();
         return worked() - began;
     }
@@ -108,12 +115,25 @@ private:
             finish_background_work();
             pass_frame();
         }
+        show_names();
         settle();
+    }
+
+    void show_names() {
+        _now.world = _world.get();
+        _now.in_world = true;
+        Control& root = Ui::main().root();
+        Ui::main().resize(_window->size());
+        auto& phone = root.add<Phone>();
+        phone.setup();
+        root.insert(0, make<NamePlates>(phone, _now, _chat));
     }
 
     std::unique_ptr<Window> _window = Window::open({});
     Record _me{{"gaea", -1}, {"name", "ฉัน"}, {"cls", 2}, {"pos", {0, 0, -70}}};
     Ref<World> _world;
+    CurrentWorld _now;
+    HeadChat _chat{_now};
 };
 
 Village* enter(benchmark::State& state) {

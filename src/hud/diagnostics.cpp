@@ -88,7 +88,8 @@ std::map<std::string_view, int> awaited_packs(const Look& look) {
 
 std::string Diagnostics::fx_diag() {
     int64_t content = PackFolder().content();
-    std::string lines = format("แอป %s (%d) · ข้อมูล v%s", APP_VERSION, APK_CODE, content > 0 ? std::to_string(content) : "?");
+    std::string lines =
+        format("แอป %s (%d) · ข้อมูล v%s", APP_VERSION, APK_CODE, content > 0 ? std::to_string(content) : "?");
     if (const World* world = _now.world.get()) {
         const Skills::Stat& skills = world->skills.sk_stat();
         lines += format(" · สกิล ส่ง %d ผ่าน %d ไม่ผ่าน %d ไม่ตอบ %d", skills.sent, skills.ok, skills.fail, skills.noans);

@@ -130,8 +130,8 @@ void Performance::lower() {
     if (_low > 5 && tier >= 2) {
         use_tier(tier - 1);
         scale() = std::min(wished_scale(), Gfx::SCALE[tier - 1]);
-        _at.notices.toast(format("ลดกราฟิกเป็น \"%s\" ชั่วคราวเพื่อความลื่น (ปิดได้ที่ ตั้งค่า → ปรับคุณภาพอัตโนมัติ)",
-                                 Gfx::NAMES[tier - 1]));
+        _at.notices.toast(
+            format("ลดกราฟิกเป็น \"%s\" ชั่วคราวเพื่อความลื่น (ปิดได้ที่ ตั้งค่า → ปรับคุณภาพอัตโนมัติ)", Gfx::NAMES[tier - 1]));
     } else if (_low > 6 && scale() > LEAST_SCALE + 0.01f) {
         scale() = std::max(LEAST_SCALE, scale() - 0.1f);
         _low = 0;

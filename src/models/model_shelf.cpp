@@ -1,7 +1,6 @@
 #include "models/model_shelf.h"
 
 #include "engine/files/resources.h"
-#include "engine/scene/mesh_node.h"
 
 namespace velkor {
 namespace {
@@ -21,11 +20,12 @@ void add_textures(const Material* material, std::vector<TexturePtr>& to) {
     }
 }
 
-// The first instance makes the materials, and with them the pictures begin to load.
+// They begin to load.
 std::vector<TexturePtr> textures_of(const Model& model) {
     std::vector<TexturePtr> textures;
-    for (const MeshNode* node : model.instantiate()->all<MeshNode>()) {
-        for (const Surface& surface : node->mesh()->surfaces()) {
+    model.prepare();
+    for (const ModelMesh& part : model.parts().meshes) {
+        for (const Surface& surface : part.mesh->surfaces()) {
             add_textures(surface.material.get(), textures);
         }
     }

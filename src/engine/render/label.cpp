@@ -155,7 +155,7 @@ void write_labels(SpaceArrays& space) {
     for (bool again : {true, false}) {
         bool all = true;
         for (auto& thing : space.sprites) {
-            if (thing && thing->showing.visible && thing->lettering &&
+            if (thing && thing->showing.visible && thing->showing.layers && thing->lettering &&
                 thing->lettering->page_clearings != letter_page()->clearings()) {
                 all = write_letters(*thing) && all;
             }

@@ -29,15 +29,16 @@ public:
     explicit Model(ModelParts parts, std::string path = {});
 
     Own<Node3D> instantiate() const;
+    // Makes the materials, and their pictures begin to load; otherwise the first instance does.
+    void prepare() const;
     // Of the first player in the file; null without any.
     ClipPtr first_clip() const;
-    // Pictures are gone from them after the first instance was made.
+    // Pictures are gone from them once they are prepared.
     const ModelParts& parts() const { return _parts; }
     const std::string& path() const { return _path; }
 
 private:
     struct Shared;
-    void prepare() const;
     MaterialPtr make_material(const ModelMaterial& from) const;
     TexturePtr load_picture(const ModelTexture& texture) const;
     Own<Node> make_node(const ModelNode& from, size_t number) const;
