@@ -206,6 +206,8 @@ void App::wire() {
     now.entered.connect(life, [this](double) { hud_feed.enter(); });
     now.entered.connect(life, [this](double milliseconds) { _members->performance.enter(milliseconds); });
     session.leaving.connect(life, [this] { _members->performance.send_perf(); });
+    program.went_to_background.connect(life, [this] { _members->performance.set_background(true); });
+    program.came_back.connect(life, [this] { _members->performance.set_background(false); });
 
     phone->act.connect(life, [this](auto& action, auto& argument) { hud_actions.act(action, argument); });
     own_character.arrived.connect(life, [this] { hud_feed.refresh_status(); });

@@ -54,6 +54,9 @@ void Performance::tick(double seconds) {
     constexpr uint64_t FRAMES_BETWEEN_LOOKS = 15;
     constexpr size_t RECENT = 60;
     _world_t += seconds;
+    if (_background) {
+        return;
+    }
     win3d_tick();
     _ft[_ft_i] = float(seconds);
     _ft_i = (_ft_i + 1) % FRAMES;

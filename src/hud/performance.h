@@ -46,6 +46,8 @@ public:
     void enter(double milliseconds);
     // Once a frame there.
     void tick(double seconds);
+    // In the background frames are rare on purpose, and don't count.
+    void set_background(bool on) { _background = on; }
     // Tells the server how the game ran in this world.
     void send_perf();
 
@@ -93,6 +95,7 @@ private:
     double _low = 0, _high = 0;  // for how long it has been too slow, or smooth
     double _judged_at = -1;
     bool _window_open = false;
+    bool _background = false;
     bool _wanted = false;  // the player asked for the lines, whatever the settings say
 };
 

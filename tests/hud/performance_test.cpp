@@ -126,6 +126,14 @@ TEST_F(PerformanceTest, the_picture_stays_when_there_is_no_reason_to_change_it) 
     }
 }
 
+TEST_F(PerformanceTest, rare_frames_in_the_background_say_nothing) {
+    performance.set_background(true);
+    play(10, 60);
+    performance.set_background(false);
+    play(60, 10);
+    EXPECT_EQ(settings.gq_eff(), 3);
+}
+
 TEST_F(PerformanceTest, behind_a_window_the_world_is_drawn_coarsely) {
     SomeWindow window;
     winl.open(window);
