@@ -128,8 +128,7 @@ void Combat::swing(const Actor& target) {
         _combo = 1;
         clip = "att01";
     }
-    player.atk_rate =
-        _rates.atk_spd(now() < _movement.bonus.qatk_until && !_actors.riding() ? _movement.bonus.qatk : 0);
+    player.atk_rate = _rates.atk_spd();
     double length = player.anim_len(clip) / player.atk_rate;
     player.play_once(clip);
     player.attack_until = now() + length;

@@ -64,35 +64,11 @@ double delay_by(const Value& rules, int64_t level) {
 
 }  // namespace
 
-// ---- blows
-
-void CombatRates::set_my_blow(int64_t blow, double v1, double v2, double seconds) {
-    constexpr int64_t LAST_EXCLUSIVE = 5;
-    if (blow <= LAST_EXCLUSIVE) {
-        my_blow.clear();
-    }
-    my_blow[blow] = {v1, v2, now() + seconds};
-}
-
-double CombatRates::state_rate() {
-    std::erase_if(my_blow, [](const auto& entry) { return entry.second.until <= now(); });
-    if (my_blow.contains(STUNNED)) {
-        return 0;
-    }
-    double rate = 1;
-    for (const auto& [blow, suffered] : my_blow) {
-        if (blow == DAZED || blow == STONE || blow == FROZEN) {
-            rate += suffered.v1;
-        }
-    }
-    return rate;
-}
-
 // ---- speed
 
-double CombatRates::atk_spd(double extra) const {
+double CombatRates::atk_spd() const {
     constexpr int RATE = 23, PERCENT = 32;
-    double rate = state_rate() + extra, percent = 0;
+    double rate = 1, percent = 0;
     Worn worn = worn_by(_base.me);
     for (int i = 0; i < SLOT_COUNT; ++i) {
         if (!counts(Slot(i))) {
@@ -115,33 +91,12 @@ CombatRates::MoveLimits CombatRates::own_move() const {
     return limits;
 }
 
-double CombatRates::actor_rate(Actor& actor) {
-    auto* holds = actor.find_attached<MoveHolds>();
-    if (!holds) {
-        return 1;
-    }
-    std::erase_if(holds->by_slot, [](const auto& entry) { return entry.second.until <= now(); });
-    double rate = now() < holds->rate_until ? holds->rate : 1;
-    if (holds->by_slot.empty()) {
-        return rate;
-    }
-    MoveLimits limits;
-    for (const auto& [slot, hold] : holds->by_slot) {
-        add_hold(limits, hold.skill, hold.level);
-    }
-    rate += limits.sum;
-    return std::min(std::max(rate < 0.01 ? 0 : rate, limits.floor), limits.ceiling);
-}
-
 // ---- skills
 
 double CombatRates::state_delay() const {
     const Record& rules = tables().record("data/skilldl.json");
     auto lasting = [&](std::string_view skill) { return integer(at(rules, skill), "r") == 1; };
     double delay = 1;
-    if (auto dazed = my_blow.find(DAZED); dazed != my_blow.end() && dazed->second.until > now()) {
-        delay += dazed->second.v2;
-    }
     for_running(_base.host.buffs(), [&](std::string_view skill, int64_t level) {
         delay += lasting(skill) ? 0 : delay_by(at(rules, skill), level);
     });

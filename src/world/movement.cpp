@@ -7,11 +7,18 @@
 #include <cmath>
 
 namespace velkor {
+
 Movement::Movement(WorldBase& base, WorldMap& map, const CameraRig& camera, const Actors& actors)
     : _base(base), _map(map), _camera(camera), _actors(actors) {
     for (const char* type : {"myputon", "vehicleFb"}) {
         base.events.on(base.life, type, [this](const Value&) { update_speed(); });
     }
+    // The server put it elsewhere, where its way doesn't begin.
+    base.events.on(base.life, "jump", [this](const Value& m) {
+        if (_actors.actor_of(Actor::PC, integer(m, "gaea")) == _actors.player) {
+            halt();
+        }
+    });
     base.life.start(keep_speed());
 }
 
@@ -186,13 +193,12 @@ void Movement::update_speed() {
 }
 
 double Movement::move_rate(double base_run) const {
-    constexpr double LEAST = 0.1, BOOST = 1.5;
-    bool riding = _actors.riding();
-    double flat_sum = 0, rate = CombatRates::state_rate();
+    constexpr double LEAST = 0.1;
+    double flat_sum = 0, rate = 1;
     Worn puton = Worn::from(at(_base.me, "puton")), look = Worn::from(at(_base.me, "look"));
     for (int i = 0; i < SLOT_COUNT; ++i) {
         Slot slot = Slot(i);
-        if (!puton[slot] || (slot == Slot::VEHICLE && !riding)) {
+        if (!puton[slot] || (slot == Slot::VEHICLE && !_actors.riding())) {
             continue;
         }
         for (Id id : {puton[slot], look[slot]}) {
@@ -201,16 +207,8 @@ double Movement::move_rate(double base_run) const {
             rate += speed.rate;
         }
     }
-    // Boxes that make the feet faster do nothing for wheels.
-    bool for_feet = bonus.qkind == 1 || bonus.qkind == 2 || bonus.qkind == 9 || bonus.qkind == 10;
-    if (now() < bonus.qspeed_until && !(riding && for_feet)) {
-        rate += bonus.qspeed;
-    }
     CombatRates::MoveLimits holds = _rates.own_move();
-    rate = std::max(0.0, rate + holds.sum + flat_sum / base_run);
-    if (riding && now() < bonus.boost_until) {
-        rate *= BOOST;
-    }
+    rate += holds.sum + flat_sum / base_run;
     return std::max(LEAST, std::min(std::max(rate, holds.floor), holds.ceiling));
 }
 

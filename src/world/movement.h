@@ -32,22 +32,13 @@ public:
     void walk_near(Vec3 place, float left);
     // The way that is being walked; empty without one.
     const std::vector<Vec3>& path() const { return _path; }
-    size_t path_i() const { return _path_i; }
 
     // Stops a character that walks or did so a moment ago, and says so to the server. False when it stood already.
     bool stop_here();
     // Forgets the way, and tells nobody.
     void halt();
 
-    // ---- speed
-    // What surprise boxes and vehicles add for a while; times are those of `now()`.
-    struct Bonus {
-        int64_t qkind = 0;  // of the box
-        double qspeed = 0, qspeed_until = 0;
-        double qatk = 0, qatk_until = 0;
-        double boost_until = 0;  // of the vehicle
-    } bonus;
-    // By clothes, vehicle, blows and skills that hold. It happens by itself twice a second.
+    // By clothes, vehicle and skills that hold. It happens by itself twice a second.
     void update_speed();
 
     // ---- steps of a frame

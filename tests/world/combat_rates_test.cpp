@@ -23,7 +23,6 @@ protected:
         world.host.buffs = [this]() -> const List& { return buffs; };
         world.host.learned = [this]() -> const Record& { return learned; };
     }
-    ~CombatRatesTest() override { CombatRates::my_blow.clear(); }
 
     void hold(std::string_view skill, int level, double seconds = 10) {
         buffs.push_back({{"key", skill}, {"lv", level}, {"until", now() + seconds}});
@@ -38,24 +37,6 @@ protected:
     CombatRates rates{world};
 };
 
-TEST_F(CombatRatesTest, BlowsExcludeEachOtherAndPass) {
-    CombatRates::set_my_blow(CombatRates::STONE, -0.5, 0, 5);
-    CombatRates::set_my_blow(7, 9, 9, 5);
-    EXPECT_EQ(CombatRates::state_rate(), 0.5);
-    CombatRates::set_my_blow(CombatRates::DAZED, -0.25, 1, 5);
-    EXPECT_EQ(CombatRates::my_blow.size(), 1u);
-    EXPECT_EQ(CombatRates::state_rate(), 0.75);
-    EXPECT_EQ(rates.state_delay(), 2);
-
-    CombatRates::set_my_blow(CombatRates::STUNNED, 0, 0, 1);
-    EXPECT_EQ(CombatRates::state_rate(), 0);
-    EXPECT_EQ(rates.atk_spd(), 0.2);
-    EXPECT_FLOAT_EQ(run_speed(), 3.6f) << "never quite still";
-    pass(1.6);
-    EXPECT_EQ(CombatRates::state_rate(), 1);
-    EXPECT_EQ(player().run_v, 36) << "it runs again by itself";
-}
-
 TEST_F(CombatRatesTest, ClothesAndSkillsHastenStrikes) {
     EXPECT_EQ(rates.atk_spd(), 1);
     me["puton"] = {{"4", {1, 1}}, {"11", {1, 1}}, {"13", {1, 2}}};
@@ -63,7 +44,11 @@ TEST_F(CombatRatesTest, ClothesAndSkillsHastenStrikes) {
     hold("3,0", 7);
     hold("3,0", 7, -1);
     EXPECT_NEAR(rates.atk_spd(), 1.6, 1e-6);
-    EXPECT_EQ(rates.atk_spd(50), 4);
+    table("skillspd", R"({"3,0": [9, -50]})");
+    EXPECT_EQ(rates.atk_spd(), 4);
+    buffs.clear();
+    hold("3,0", 0);
+    EXPECT_NEAR(rates.atk_spd(), 0.2, 1e-6);
 }
 
 TEST_F(CombatRatesTest, SpeedIsThatOfClothesVehicleAndEffects) {
@@ -74,32 +59,17 @@ TEST_F(CombatRatesTest, SpeedIsThatOfClothesVehicleAndEffects) {
     hear({{"t", "vehicleFb"}, {"fb", 1}, {"on", true}});
     EXPECT_NEAR(player().run_v, 36 * 2.2, 1e-3) << "the vehicle counts when it is ridden";
 
-    world.movement.bonus = {.qkind = 2, .qspeed = 1, .qspeed_until = now() + 9, .boost_until = now() + 9};
-    EXPECT_NEAR(run_speed(), 36 * 2.2 * 1.5, 1e-3);
-    world.movement.bonus.qkind = 3;
-    EXPECT_NEAR(run_speed(), 36 * 3.2 * 1.5, 1e-3);
-    hold("3,0", 0);
-    EXPECT_NEAR(run_speed(), 36 * 3.7 * 1.5, 1e-3);
+    hold("3,0", 0, 1);
+    EXPECT_NEAR(run_speed(), 36 * 2.7, 1e-3);
+    pass(1.6);
+    EXPECT_NEAR(player().run_v, 36 * 2.2, 1e-3) << "what runs out needs no message";
     hold("3,1", 0);
     EXPECT_NEAR(run_speed(), 36 * 0.8, 1e-3) << "the limit holds for all of it";
-    CombatRates::set_my_blow(CombatRates::FROZEN, -9, 0, 5);
+    table("skillmove", R"({"3,1": [[14, [-9], [0]], [101, [0.5], [0.8]]], "3,2": [[14, [-9], [0]]]})");
     EXPECT_NEAR(run_speed(), 36 * 0.5, 1e-3);
-}
-
-TEST_F(CombatRatesTest, OthersMayStandStill) {
-    hear({{"t", "pc"}, {"gaea", 9}, {"pos", {0, 0, 0}}});
-    Actor& other = *world.actors.pcs.find(9);
-    EXPECT_EQ(CombatRates::actor_rate(other), 1);
-    auto& holds = other.attached<MoveHolds>();
-    holds.rate = 0;
-    holds.rate_until = now() + 1;
-    EXPECT_EQ(CombatRates::actor_rate(other), 0);
-    holds.by_slot[1] = {"3,1", 0, now() + 0.5};
-    EXPECT_EQ(CombatRates::actor_rate(other), 0.5);
-    pass(0.6);
-    EXPECT_EQ(CombatRates::actor_rate(other), 0);
-    pass(0.6);
-    EXPECT_EQ(CombatRates::actor_rate(other), 1);
+    buffs.clear();
+    hold("3,2", 0);
+    EXPECT_NEAR(run_speed(), 3.6, 1e-3) << "never quite still";
 }
 
 TEST_F(CombatRatesTest, WaitsOfSkills) {

@@ -124,6 +124,17 @@ TEST_F(MovementTest, WalksToAPlaceWithOneMessage) {
     EXPECT_EQ(sent.size(), 3u);
 }
 
+TEST_F(MovementTest, WhereTheServerPutsItItStays) {
+    me["gaea"] = 1;
+    for (int64_t whom : {2, 1}) {
+        movement.walk_to({40, 0, 0});
+        pass(0.2);
+        base.events.take({{"t", "jump"}, {"gaea", whom}, {"pos", {-50, 0, 0}}});
+        pass(0.2);
+        EXPECT_EQ(place() == Vec3(-50, 0, 0), whom == 1);
+    }
+}
+
 TEST_F(MovementTest, AnOpenShopHoldsItAndAnotherMapIsSilent) {
     int told = 0;
     base.signals.sys_msg.connect([&](std::string_view) { ++told; });
