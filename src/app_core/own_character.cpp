@@ -307,6 +307,7 @@ void OwnCharacter::learn(const Value& m) {
             set(learned, id.key(), as_integer(at(skill, 2)));
         }
     }
+    tell_world(m);
     changed(What::SHEET);
 }
 

@@ -113,7 +113,17 @@ void FightEvents::skillbrd(const Value& m) {
     if (target && target != pc) {
         pc->face(target->position());
     }
-    _skills.skill_anim(*pc, at(at(_base.tables.skill_tab, Id::from(at(m, "skill")).key()), "an"));
+    const Value& skill = at(_base.tables.skill_tab, Id::from(at(m, "skill")).key());
+    pc->life.start(play_skill(pc, keep(at(skill, "an"))));
+}
+
+// Who sees a skill for the first time sees it a moment later, when its clip is loaded.
+Task<> FightEvents::play_skill(Ref<Actor> pc, Value motion) const {
+    constexpr double PATIENCE = 0.5;
+    double began = now();
+    while (!pc->dead && !_skills.skill_anim(*pc, motion) && now() - began < PATIENCE) {
+        co_await next_frame();
+    }
 }
 
 void FightEvents::cskill(const Value& m) {

@@ -23,6 +23,7 @@ private:
     void attack(const Value& m);
     void cattack(const Value& m);
     void skillbrd(const Value& m);
+    Task<> play_skill(Ref<Actor> pc, Value motion) const;
     void cskill(const Value& m);
 
     // ---- what it does to somebody

@@ -69,6 +69,7 @@ private:
 Skills::Skills(WorldBase& base, Movement& movement, Targeting& targeting, const Actors& actors, const WorldMap& map)
     : _base(base), _movement(movement), _targeting(targeting), _actors(actors), _map(map) {
     base.events.on(base.life, "skillfb", [this](const Value& m) { answered(m); });
+    base.events.on(base.life, "skills", [this](const Value&) { ask_for_motions(); });
     base.signals.loaded.connect(base.life, [this] { ask_for_motions(); });
     movement.steered.connect(base.life, [this] {
         _sk_walk.clear();
@@ -293,7 +294,9 @@ Task<> Skills::cast(Attempt attempt) {
         face_target(attempt, centre);
     }
 
-    const double last_strike = play_cast(attempt.key, attempt.skill.motion);
+    _cast_key = attempt.key;
+    _cast_t = now();
+    const double last_strike = play_cast(attempt.skill.motion);
     sk_lock_until = std::max(sk_lock_until, now() + last_strike + BREATH);
     send(attempt, centre);
     const double sent_at = now();
@@ -324,10 +327,8 @@ ClipPtr Skills::skill_anim(Actor& actor, const Value& motion) const {
     return actor.ap->clip(clip);
 }
 
-double Skills::play_cast(const std::string& key, const Value& motion) {
+double Skills::play_cast(const Value& motion) {
     constexpr double WITHOUT_CLIP = 0.9, SHORTEST = 0.1, USUAL_STRIKE = 0.8;
-    _cast_key = key;
-    _cast_t = now();
     ClipPtr clip = skill_anim(player(), motion);
     if (!clip) {
         player().play_once("att01");
@@ -426,11 +427,11 @@ void Skills::succeeded(const std::string& key, int64_t level) {
         cool_tot[key] = std::max(LEAST, wait);
         cooldown[key] = now() + wait + SAFETY;
     }
-    bool plays = _cast_key == key && now() - _cast_t < FRESH;
-    if (!plays && _actors.player && !_actors.dead()) {
-        play_cast(key, skill.motion);
+    if (_cast_key == key && now() - _cast_t < FRESH) {
+        _cast_key.clear();
+    } else if (_actors.player && !_actors.dead()) {
+        play_cast(skill.motion);
     }
-    _cast_key.clear();
 }
 
 }  // namespace velkor

@@ -81,7 +81,7 @@ private:
     // `centre` becomes the target's place.
     void face_target(const Attempt& attempt, Vec3& centre) const;
     // Seconds until its last strike.
-    double play_cast(const std::string& key, const Value& motion);
+    double play_cast(const Value& motion);
     void stop_cast(const std::string& key);
     void send(const Attempt& attempt, Vec3 centre) const;
 

@@ -150,6 +150,27 @@ TEST_F(FightEventsTest, StrikesFaceTheirTargetAndPlayTheRightClip) {
     }
 }
 
+TEST_F(FightEventsTest, ASkillIsSeenWhenItIsUsedForTheFirstTime) {
+    table("pc/classanim", R"({"0": {"a": {"10,0": ["Cast"]}}, "1": {"a": {"10,0": ["Cast2"]}}})");
+    clip("cast", "Bip01");
+    clip("cast2", "Bip01");
+    pass(0.3);
+    give_clips(friendly, {"stay"});
+    hear({{"t", "skillbrd"}, {"crow", 0}, {"id", 7}, {"skill", {1, 0}}, {"tars", {{2, 7}}}});
+    pass(0.1);
+    EXPECT_EQ(friendly.ap->current(), "sk_10_0");
+
+    Record learned{{"1,0", 0}};
+    world.host.learned = [&]() -> const Record& { return learned; };
+    hear({{"t", "skills"}});
+    pass(0.1);
+    give_clips(player(), {"stay", "att01"});
+    world.targeting.set_target(&mob);
+    player().set_position(mob.position() - Vec3{5, 0, 0});
+    world.skills.use_skill("1,0");
+    EXPECT_EQ(player().ap->current(), "sk_10_0");
+}
+
 // Whatever arrives, and whenever: nothing dies of it, and nobody is hurt who wasn't named.
 TEST_F(FightEventsTest, BrokenNewsAreHarmless) {
     const Value odd[] = {nullptr, -1, 9.3e18, INT64_MIN, INT64_MAX, "x", Value(List()), {{{}}}, {2, 99}, {{2, 7}}};
