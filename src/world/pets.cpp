@@ -286,10 +286,18 @@ Actor& Pets::make(const Record& pet) {
     _looks.assign_model(actor, file.empty() ? "" : "data/crow/" + std::string(file), scale, {1, 0.8f, 0.3f});
 
     constexpr Vec3 BESIDE{6, 0, 6};
-    bool placed = !at(pet, "pos").is_null();
-    Vec3 beside = _actors.player ? _actors.player->position() + BESIDE : Vec3{};
-    actor.snap(placed ? _map.scene_point(at(pet, "pos")) : beside);
+    constexpr float ROOM = 5;
+    Vec3 player = _actors.player ? _actors.player->position() : Vec3{};
+    Vec3 place = at(pet, "pos").is_null() ? player : _map.scene_point(at(pet, "pos"));
+    // The server lets pets appear in the very place of their owner.
+    bool beside = _actors.player && flat(place, player) < ROOM;
+    actor.snap(beside ? on_ground(player + BESIDE) : place);
+    _pet_moving |= beside && is_own(actor.id);
     return actor;
+}
+
+Vec3 Pets::on_ground(Vec3 place) const {
+    return {place.x, _map.ground_y(place.x, place.z, place.y + 4).value_or(place.y), place.z};
 }
 
 void Pets::remove(Actor& pet) {
@@ -322,9 +330,7 @@ void Pets::follow(Actor& pet) {
         tell_stop(pet);
     } else if (far > NEAR) {
         float side = pet.id % 2 ? 7 : -7;
-        Vec3 goal = player.origin - player.z * 12 + player.x * side;
-        goal.y = _map.ground_y(goal.x, goal.z, goal.y + 4).value_or(goal.y);
-        go(pet, goal, far > FAR || _movement.run);
+        go(pet, on_ground(player.origin - player.z * 12 + player.x * side), far > FAR || _movement.run);
     } else if (_pet_moving && !pet.moving()) {
         tell_stop(pet);
     }

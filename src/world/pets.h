@@ -46,6 +46,7 @@ private:
     // Makes it if need be.
     Actor& show(const Record& pet);
     Actor& make(const Record& pet);
+    Vec3 on_ground(Vec3 place) const;
     void remove(Actor& pet);
 
     // ---- the own one's steps

@@ -81,6 +81,14 @@ TEST_F(PetsTest, OnlyThoseOfOthersGoWhereTheServerSays) {
     pass(0.1);
 }
 
+TEST_F(PetsTest, NeverStandInThePlayer) {
+    player().snap({30, 0, 0});
+    call_out({{"pos", {30, 0, 0}}});
+    EXPECT_EQ(pet()->position(), (Vec3{36, 0, 6}));
+    pass(0.3);
+    EXPECT_THAT(commands("petStop", {"pos"}), ElementsAre("[36,0,-6]")) << "others see it there too";
+}
+
 TEST_F(PetsTest, TheOwnOneFollows) {
     call_out({{"pos", {300, 0, 0}}});
     pass(0.3);
