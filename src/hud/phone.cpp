@@ -135,6 +135,9 @@ std::optional<HudHit> Phone::hit_at(Vec2 pixel) const {
 }
 
 void Phone::press(const HudHit& button) {
+    if (!can(button.action, button.argument)) {
+        return;
+    }
     if (auto* box = dynamic_cast<PcBox*>(button.control.get())) {
         box->flash();
     } else if (auto* round = dynamic_cast<RoundBtn*>(button.control.get())) {
