@@ -39,16 +39,16 @@ void Roster::remove(const Actor& actor) {
 // ---- the own character
 
 Actors::Actors(WorldBase& base, const WorldMap& map, Looks& looks) : _base(base), _map(map), _looks(looks) {
-    on("pc", &Actors::pc);
-    on("crow", &Actors::crow);
-    on("out", &Actors::out);
-    on("jump", &Actors::jump);
-    on("pcputon", &Actors::dressed);
-    on("pcPutUpd", &Actors::changed_piece);
-    on("pmOpenBrd", &Actors::shop);
-    on("pmCloseBrd", &Actors::shop);
-    on("vehicleBrd", &Actors::other_rides);
-    on("vehicleFb", &Actors::own_rides);
+    base.on("pc", this, &Actors::pc);
+    base.on("crow", this, &Actors::crow);
+    base.on("out", this, &Actors::out);
+    base.on("jump", this, &Actors::jump);
+    base.on("pcputon", this, &Actors::dressed);
+    base.on("pcPutUpd", this, &Actors::changed_piece);
+    base.on("pmOpenBrd", this, &Actors::shop);
+    base.on("pmCloseBrd", this, &Actors::shop);
+    base.on("vehicleBrd", this, &Actors::other_rides);
+    base.on("vehicleFb", this, &Actors::own_rides);
     base.events.on(base.life, "goto", [this](const Value& m) { go(pcs.find(integer(m, "gaea")), m); });
     base.events.on(base.life, "cmove", [this](const Value& m) { go(crows.find(integer(m, "gid")), m); });
     base.events.on(base.life, "myputon", [this](const Value&) {
@@ -56,10 +56,6 @@ Actors::Actors(WorldBase& base, const WorldMap& map, Looks& looks) : _base(base)
             _looks.queue_look(*player);
         }
     });
-}
-
-void Actors::on(const std::string& type, void (Actors::*handler)(const Value&)) {
-    _base.events.on(_base.life, type, [this, handler](const Value& m) { (this->*handler)(m); });
 }
 
 void Actors::make_player() {
@@ -120,8 +116,7 @@ void Actors::pc(const Value& m) {
         actor.revive();
     }
     actor.set_position(here);
-    bool runs = integer(m, "act") & RUNS && !at(m, "tar").is_null();
-    actor.move_to(here, runs ? std::optional(_map.scene_point(at(m, "tar"))) : std::nullopt, true);
+    actor.move_to(here, integer(m, "act") & RUNS ? _map.goal_of(m) : std::nullopt, true);
     if (actor.hp[0] <= 0) {
         actor.kill();
     }
@@ -154,8 +149,7 @@ void Actors::crow(const Value& m) {
     actor->set_position(here);
     Vec3 looks_to = WorldMap::g2v(at(m, "dir"));
     actor->turn(looks_to == Vec3{} ? Vec3{0, 0, -1} : looks_to);
-    const Value& there = at(m, "tar");
-    actor->move_to(here, there.is_null() ? std::nullopt : std::optional(_map.scene_point(there)), false);
+    actor->move_to(here, _map.goal_of(m), false);
 }
 
 Actor* Actors::make_crow(const Value& m) {
@@ -185,10 +179,7 @@ Actor* Actors::make_crow(const Value& m) {
 
 void Actors::go(Actor* actor, const Value& m) const {
     if (actor) {
-        const Value& there = at(m, "tar");
-        actor->move_to(_map.scene_point(at(m, "pos")),
-                       there.is_null() ? std::nullopt : std::optional(_map.scene_point(there)),
-                       integer(m, "act") & RUNS);
+        actor->move_to(_map.scene_point(at(m, "pos")), _map.goal_of(m), integer(m, "act") & RUNS);
     }
 }
 

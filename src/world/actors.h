@@ -63,7 +63,6 @@ public:
     static Velocity velocity_of(uint32_t cls);
 
 private:
-    void on(const std::string& type, void (Actors::*handler)(const Value&));
     void pc(const Value& m);
     void crow(const Value& m);
     void out(const Value& m);

@@ -16,8 +16,8 @@ constexpr int SURPRISE = 26;
 
 Drops::Drops(WorldBase& base, Movement& movement, const Actors& actors, const WorldMap& map, const CameraRig& camera)
     : _base(base), _movement(movement), _actors(actors), _map(map), _camera(camera) {
-    base.events.on(base.life, "drop", [this](const Value& m) { add_drop(m); });
-    base.events.on(base.life, "out", [this](const Value& m) { out(m); });
+    base.on("drop", this, &Drops::add_drop);
+    base.on("out", this, &Drops::out);
     movement.steered.connect(base.life, [this] { _pick_q.clear(); });
 }
 

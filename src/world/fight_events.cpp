@@ -42,28 +42,24 @@ std::string strike_clip(const Value& m, uint64_t strikes) {
 FightEvents::FightEvents(WorldBase& base, const Skills& skills, Movement& movement, Targeting& targeting,
                          Actors& actors, const WorldMap& map)
     : _base(base), _skills(skills), _movement(movement), _targeting(targeting), _actors(actors), _map(map) {
-    on("attack", &FightEvents::attack);
-    on("cattack", &FightEvents::cattack);
-    on("skillbrd", &FightEvents::skillbrd);
-    on("cskill", &FightEvents::cskill);
-    on("mydmg", &FightEvents::mydmg);
-    on("myavoid", &FightEvents::myavoid);
-    on("dmg", &FightEvents::dmg);
-    on("cdmg", &FightEvents::cdmg);
-    on("skillfact", &FightEvents::skillfact);
-    on("hp", &FightEvents::hp);
-    on("chp", &FightEvents::chp);
-    on("action", &FightEvents::action);
-    on("resurrect", &FightEvents::resurrect);
+    base.on("attack", this, &FightEvents::attack);
+    base.on("cattack", this, &FightEvents::cattack);
+    base.on("skillbrd", this, &FightEvents::skillbrd);
+    base.on("cskill", this, &FightEvents::cskill);
+    base.on("mydmg", this, &FightEvents::mydmg);
+    base.on("myavoid", this, &FightEvents::myavoid);
+    base.on("dmg", this, &FightEvents::dmg);
+    base.on("cdmg", this, &FightEvents::cdmg);
+    base.on("skillfact", this, &FightEvents::skillfact);
+    base.on("hp", this, &FightEvents::hp);
+    base.on("chp", this, &FightEvents::chp);
+    base.on("action", this, &FightEvents::action);
+    base.on("resurrect", this, &FightEvents::resurrect);
     actors.leaves.connect(base.life, [this](const Actor& actor) {
         if (actor.kind != Actor::PC) {
             hit_me_by.erase(actor.id);
         }
     });
-}
-
-void FightEvents::on(const std::string& type, void (FightEvents::*handler)(const Value&)) {
-    _base.events.on(_base.life, type, [this, handler](const Value& m) { (this->*handler)(m); });
 }
 
 Actor* FightEvents::target_of(const Value& m) const {

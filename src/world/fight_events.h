@@ -17,8 +17,6 @@ public:
     std::unordered_map<int64_t, double> hit_me_by;
 
 private:
-    void on(const std::string& type, void (FightEvents::*handler)(const Value&));
-
     // ---- what others do
     void attack(const Value& m);
     void cattack(const Value& m);

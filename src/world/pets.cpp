@@ -61,25 +61,21 @@ List accessories_after(const Value& before, const Value& m) {
 Pets::Pets(WorldBase& base, const Drops& drops, const Movement& movement, Actors& actors, Looks& looks,
            const WorldMap& map)
     : _base(base), _drops(drops), _movement(movement), _actors(actors), _looks(looks), _map(map) {
-    on("petMe", &Pets::called_out);
-    on("petAny", &Pets::in_sight);
-    on("petGoto", &Pets::walks);
-    on("petStop", &Pets::walks);
-    on("petGone", &Pets::put_away);
-    on("out", &Pets::out);
-    on("petFoodFb", &Pets::fed);
-    on("petFact", &Pets::learned);
-    on("petFactOff", &Pets::forgot);
-    on("petLook", &Pets::changed_look);
-    on("petAcc", &Pets::changed_accessory);
+    base.on("petMe", this, &Pets::called_out);
+    base.on("petAny", this, &Pets::in_sight);
+    base.on("petGoto", this, &Pets::walks);
+    base.on("petStop", this, &Pets::walks);
+    base.on("petGone", this, &Pets::put_away);
+    base.on("out", this, &Pets::out);
+    base.on("petFoodFb", this, &Pets::fed);
+    base.on("petFact", this, &Pets::learned);
+    base.on("petFactOff", this, &Pets::forgot);
+    base.on("petLook", this, &Pets::changed_look);
+    base.on("petAcc", this, &Pets::changed_accessory);
     base.events.on(base.life, "petFull", [this](const Value& m) {
         pet_full = integer(m, "full", pet_full);
         _base.signals.pet_changed();
     });
-}
-
-void Pets::on(const std::string& type, void (Pets::*handler)(const Value&)) {
-    _base.events.on(_base.life, type, [this, handler](const Value& m) { (this->*handler)(m); });
 }
 
 // ---- coming and going
@@ -126,10 +122,7 @@ void Pets::walks(const Value& m) {
     int64_t guid = integer(m, "guid", -1);
     Actor* pet = _actors.pets.find(guid);
     if (pet && !is_own(guid)) {
-        const Value& there = at(m, "tar");
-        pet->move_to(_map.scene_point(at(m, "pos")),
-                     there.is_null() ? std::nullopt : std::optional(_map.scene_point(there)),
-                     integer(m, "flag") & RUNS);
+        pet->move_to(_map.scene_point(at(m, "pos")), _map.goal_of(m), integer(m, "flag") & RUNS);
     }
 }
 
@@ -286,18 +279,10 @@ Actor& Pets::make(const Record& pet) {
     _looks.assign_model(actor, file.empty() ? "" : "data/crow/" + std::string(file), scale, {1, 0.8f, 0.3f});
 
     constexpr Vec3 BESIDE{6, 0, 6};
-    constexpr float ROOM = 5;
-    Vec3 player = _actors.player ? _actors.player->position() : Vec3{};
-    Vec3 place = at(pet, "pos").is_null() ? player : _map.scene_point(at(pet, "pos"));
-    // The server lets pets appear in the very place of their owner.
-    bool beside = _actors.player && flat(place, player) < ROOM;
-    actor.snap(beside ? on_ground(player + BESIDE) : place);
-    _pet_moving |= beside && is_own(actor.id);
+    bool placed = !at(pet, "pos").is_null();
+    Vec3 beside = _actors.player ? _actors.player->position() + BESIDE : Vec3{};
+    actor.snap(placed ? _map.scene_point(at(pet, "pos")) : beside);
     return actor;
-}
-
-Vec3 Pets::on_ground(Vec3 place) const {
-    return {place.x, _map.ground_y(place.x, place.z, place.y + 4).value_or(place.y), place.z};
 }
 
 void Pets::remove(Actor& pet) {
@@ -322,15 +307,19 @@ void Pets::tick(double seconds) {
 }
 
 void Pets::follow(Actor& pet) {
-    constexpr float LOST = 260, FAR = 60, NEAR = 40;
+    constexpr float LOST = 260, FAR = 60, NEAR = 40, TOO_NEAR = 5;
     const Placement& player = _actors.player->placement();
     float far = flat(pet.position(), player.origin);
+    // The server lets it appear in the very place where the player stands.
+    bool in_the_way = far < TOO_NEAR && !pet.moving() && !_actors.player->moving();
     if (far > LOST) {
         pet.snap(player.origin - player.z * 10);
         tell_stop(pet);
-    } else if (far > NEAR) {
+    } else if (far > NEAR || in_the_way) {
         float side = pet.id % 2 ? 7 : -7;
-        go(pet, on_ground(player.origin - player.z * 12 + player.x * side), far > FAR || _movement.run);
+        Vec3 goal = player.origin - player.z * 12 + player.x * side;
+        goal.y = _map.ground_y(goal.x, goal.z, goal.y + 4).value_or(goal.y);
+        go(pet, goal, far > FAR || _movement.run);
     } else if (_pet_moving && !pet.moving()) {
         tell_stop(pet);
     }

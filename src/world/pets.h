@@ -27,7 +27,6 @@ public:
 
 private:
     // ---- what the server says
-    void on(const std::string& type, void (Pets::*handler)(const Value&));
     void called_out(const Value& m);
     void in_sight(const Value& m);
     void walks(const Value& m);
@@ -46,7 +45,6 @@ private:
     // Makes it if need be.
     Actor& show(const Record& pet);
     Actor& make(const Record& pet);
-    Vec3 on_ground(Vec3 place) const;
     void remove(Actor& pet);
 
     // ---- the own one's steps

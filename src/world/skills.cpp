@@ -68,7 +68,7 @@ private:
 
 Skills::Skills(WorldBase& base, Movement& movement, Targeting& targeting, const Actors& actors, const WorldMap& map)
     : _base(base), _movement(movement), _targeting(targeting), _actors(actors), _map(map) {
-    base.events.on(base.life, "skillfb", [this](const Value& m) { answered(m); });
+    base.on("skillfb", this, &Skills::answered);
     base.events.on(base.life, "skills", [this](const Value&) { ask_for_motions(); });
     base.signals.loaded.connect(base.life, [this] { ask_for_motions(); });
     movement.steered.connect(base.life, [this] {

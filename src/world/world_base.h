@@ -2,7 +2,7 @@
 // and the two ways to hear of each other without an include.
 //
 // - `events` brings the server's messages to the rooms. A room asks for its types in its constructor; those below have
-//   theirs first:      base.events.on(base.life, "drop", [this](const Value& m) { add_drop(m); });
+//   theirs first:      base.on("drop", this, &Drops::add_drop);
 // - `signals` tells the rest of the game what happened. Who raises a new one adds it here.
 #pragma once
 
@@ -22,10 +22,10 @@ namespace velkor {
 using namespace engine;
 
 class Actor;
+struct Drop;
 
 // How far from each other as seen from above.
 inline float flat(Vec3 a, Vec3 b) { return std::hypot(a.x - b.x, a.z - b.z); }
-struct Drop;
 
 // What a rising number says.
 enum class FloatKind { OUT, IN, MISS, HEAL, OTHER };
@@ -80,7 +80,8 @@ public:
     struct Host {
         // Where the keyboard steers, as a stick would: up is -y. Not while the player types.
         std::function<Vec2()> steering_keys = [] { return Vec2{}; };
-        // Whether another player may be attacked, by the rules of map, party and club; `forced` when the player insists.
+        // Whether another player may be attacked, by the rules of map, party and club; `forced` when the player
+        // insists.
         std::function<bool(const Actor&, bool forced)> pc_foe;
         // What the own character has learned (level by skill), the effects on it, and its party.
         std::function<const Record&()> learned = []() -> const Record& { return as_record(nullptr); };
@@ -105,6 +106,10 @@ public:
     } host;
 
     Dispatcher events{"t"};
+    template <class Room>
+    void on(const std::string& type, Room* room, void (Room::*handler)(const Value&)) {
+        events.on(life, type, [room, handler](const Value& m) { (room->*handler)(m); });
+    }
 
     // Waits for something that loads, while the loading screen's bar goes from one place to another. Null when it
     // failed.

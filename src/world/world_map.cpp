@@ -42,6 +42,11 @@ Task<> WorldMap::load(std::string path) {
 
 Vec3 WorldMap::g2v(const Value& place) { return {coordinate(place, 0), coordinate(place, 1), -coordinate(place, 2)}; }
 
+std::optional<Vec3> WorldMap::goal_of(const Value& m) const {
+    const Value& there = at(m, "tar");
+    return there.is_null() ? std::nullopt : std::optional(scene_point(there));
+}
+
 List WorldMap::v2g(Vec3 point) const { return {rounded(point.x), rounded(point.y + yoff), rounded(-point.z)}; }
 
 // ---- the ground

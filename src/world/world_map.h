@@ -1,7 +1,7 @@
 // Where one can stand, how to get there, and how places of the server and of the scene turn into each other: the
 // scene's z runs the other way, and its ground may lie lower by `yoff`.
 //
-//     actor.move_to(map.scene_point(at(m, "from")), map.scene_point(at(m, "to")), true);
+//     actor.move_to(map.scene_point(at(m, "pos")), map.goal_of(m), true);
 //     net().send({{"c", "move"}, {"from", map.v2g(player.position())}, ...});
 //
 // Before the ground is loaded, and on maps without any, there is none anywhere.
@@ -29,6 +29,8 @@ public:
     // Without `yoff`: for what stands in the map's own files.
     static Vec3 g2v(const Value& place);
     Vec3 scene_point(const Value& place) const { return g2v(place) - Vec3{0, yoff, 0}; }
+    // Where a message lets somebody go; none when he stands.
+    std::optional<Vec3> goal_of(const Value& m) const;
     List v2g(Vec3 point) const;
 
     // ---- the ground

@@ -81,12 +81,11 @@ TEST_F(PetsTest, OnlyThoseOfOthersGoWhereTheServerSays) {
     pass(0.1);
 }
 
-TEST_F(PetsTest, NeverStandInThePlayer) {
-    player().snap({30, 0, 0});
-    call_out({{"pos", {30, 0, 0}}});
-    EXPECT_EQ(pet()->position(), (Vec3{36, 0, 6}));
-    pass(0.3);
-    EXPECT_THAT(commands("petStop", {"pos"}), ElementsAre("[36,0,-6]")) << "others see it there too";
+TEST_F(PetsTest, TheOwnOneStepsOutOfThePlayer) {
+    call_out({{"pos", {0, 0, 0}}});
+    pass(2);
+    EXPECT_THAT(commands("petGoto", {"tar"}), ElementsAre("[7,0,12]"));
+    EXPECT_EQ(pet()->position(), (Vec3{7, 0, -12}));
 }
 
 TEST_F(PetsTest, TheOwnOneFollows) {
