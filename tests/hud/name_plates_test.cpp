@@ -216,6 +216,9 @@ TEST_F(NamePlatesTest, a_bubble_lies_on_the_name_and_never_leaves_the_screen) {
     EXPECT_GT(bubble->size().y, line * 1.5f);
     float k = app.phone->k;
     EXPECT_NEAR(bubble->screen_rect().bottom(), plate_of("ฝน")->screen_rect().y - 3 * k, 1);
+    for (const Control* shown : std::initializer_list<Control*>{bubble, plate_of("ฝน")}) {
+        EXPECT_FALSE(Ui::main().at(shown->screen_rect().centre())) << "a finger meets the world behind it";
+    }
     for (Vec3 place : {Vec3{-200, 0, 0}, Vec3{200, 0, 0}, Vec3{0, 0, -250}, Vec3{0, 60, 0}}) {
         other.snap(place);
         pass(0.02);
