@@ -25,7 +25,6 @@ class Gallery {
 public:
     explicit Gallery(App& app) : _app(app), _base(now_on_screen()) {}
 
-
     Task<> clean_up() {
         _app.winl.close();
         _app.phone->sheet.close();

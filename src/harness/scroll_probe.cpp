@@ -143,8 +143,8 @@ Task<> probe_glide(App& app, ScrollArea& gliding) {
     if (button) {
         button->pressed.connect(listening, [&presses] { ++presses; });
     }
-    log_info(format("KS debug bt=%s vel=%s proc=%s", button ? button->text() : "-", list->velocity(),
-                    list->updating()));
+    log_info(
+        format("KS debug bt=%s vel=%s proc=%s", button ? button->text() : "-", list->velocity(), list->updating()));
     Finger finger = finger_of(app);
     finger.press((button ? button->screen_rect() : list->screen_rect()).centre());
     co_await next_frame();
@@ -156,8 +156,8 @@ Task<> probe_glide(App& app, ScrollArea& gliding) {
     }
     float stopped_at = list->offset().y;
     co_await seconds(0.3);
-    log_info(format("KS catch glide: stopped=%s button clicked=%d", std::abs(list->offset().y - stopped_at) < 1,
-                    presses));
+    log_info(
+        format("KS catch glide: stopped=%s button clicked=%d", std::abs(list->offset().y - stopped_at) < 1, presses));
 }
 
 Task<> probe_list(App& app, ScrollArea& list) {
@@ -179,7 +179,7 @@ Task<> probe_camera(App& app) {
     finger.press({0.6f * screen.x, 0.4f * screen.y});
     co_await next_frame();
     finger.move({DRAG, 0});
-    co_await next_frame();
+    co_await frames(2);  // the world has its turn in a frame after everyone who waits for one
     float first = camera.cam_yaw;
     co_await seconds(0.5);
     finger.lift();

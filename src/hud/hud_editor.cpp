@@ -37,6 +37,14 @@ std::string percent(float part) { return std::to_string(std::lround(part * 100))
 
 float in_hundredths(float value) { return std::round(value * 100) / 100; }
 
+// How far a group has to move until so much of it lies on the screen.
+Vec2 way_back(const Rect& group, Vec2 seen, Vec2 screen) {
+    auto along = [](float from, float length, float least, float room) {
+        return std::max(least - from - length, std::min(0.f, room - least - from));
+    };
+    return {along(group.x, group.w, seen.x, screen.x), along(group.y, group.h, seen.y, screen.y)};
+}
+
 }  // namespace
 
 // A rectangle with a name for each group. It takes all fingers.
@@ -47,7 +55,7 @@ public:
 protected:
     void draw(Canvas& canvas) override {
         Rect all{0, 0, size().x, size().y};
-        canvas.fill(all, {0, 0, 0, 0.28f});
+        canvas.fill({-all.w, 0, 3 * all.w, all.h}, {0, 0, 0, 0.28f});  // also beside a notch
         for (const Group& group : _editor._groups) {
             draw_group(canvas, group, group.part->area().grown(3).cut(all));
         }
@@ -62,9 +70,8 @@ private:
 
         TextLayout title(default_font(), group.title,
                          {.size = 10, .width = std::max(60.f, rect.w - 8), .overflow = Overflow::CLIP});
-        if (selected) {
-            canvas.box({.fill = GOLD, .radius = 4}, {rect.x + 2, rect.y + 1, title.size().x + 8, 15});
-        }
+        canvas.box({.fill = selected ? GOLD : Color{0, 0, 0, 0.6f}, .radius = 4},
+                   {rect.x + 2, rect.y + 1, title.size().x + 8, 15});
         canvas.text(title, {rect.x + 5, rect.y + 1},
                     {.color = selected ? DARK : Color(), .outline = selected ? 0 : 1.5f});
     }
@@ -92,9 +99,15 @@ void HudEditor::close() {
     _layout.save();
 }
 
+// A finger must be able to take hold of each again.
 void HudEditor::place_groups() {
+    constexpr Vec2 HOLD{30, 30};
     for (const Group& group : _groups) {
-        group.part->set_spot(_layout.spot(group.part->name));
+        HudSpot spot = _layout.spot(group.part->name);
+        group.part->set_spot(spot);
+        Rect area = group.part->area();
+        spot.offset += way_back(area, group.whole ? area.size() : HOLD, frame().css);
+        group.part->set_spot(spot);
     }
 }
 
@@ -116,7 +129,7 @@ void HudEditor::add_tools() {
     }
     constexpr float ABOVE = 30;
     _tools = &add<Centre>();
-    _tools->set_anchors({0, 0, 1, 1, 0, -ABOVE, 0, -ABOVE});
+    _tools->set_anchors({0, 0, 1, 1, 0, 0, 0, -2 * ABOVE});
 
     StyleBox box{.margins = {10, 7, 10, 7}};
     box.fill = {0.07f, 0.06f, 0.04f, 0.94f};
@@ -172,7 +185,7 @@ void HudEditor::mirror() {
     for (const Group& group : _groups) {
         if (group.mirrored) {
             Rect rect = group.part->area();
-            HudSpot spot = _layout.spot(group.part->name);
+            HudSpot spot = group.part->spot();
             spot.offset.x += std::round(frame().css.x - rect.right() - rect.x);
             _layout.set_spot(group.part->name, spot);
         }
@@ -200,7 +213,7 @@ const HudEditor::Group* HudEditor::group_at(Vec2 point) const {
 void HudEditor::drag(const PointerEvent& event) {
     if (event.left_press()) {
         if (const Group* group = group_at(event.position)) {
-            _drag = {group, event.position, _layout.spot(group->part->name).offset};
+            _drag = {group, event.position, group->part->spot().offset};
             select(*group);
         }
     } else if (event.kind == PointerKind::MOTION && _drag) {

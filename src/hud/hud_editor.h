@@ -17,6 +17,7 @@ public:
         const char* title;
         HudPart* part;
         bool mirrored = false;  // changes sides for the left hand
+        bool whole = false;     // never leaves the screen, not even in part
     };
 
     HudEditor(HudFrame& frame, HudLayout& layout, std::vector<Group> groups);

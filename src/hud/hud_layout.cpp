@@ -18,7 +18,9 @@ void HudLayout::save() const { write_json_file(user_files(), FILE_NAME, _spots);
 HudSpot HudLayout::spot(std::string_view group) const {
     const Value& entry = at(_spots, group);
     auto number = [&](std::string_view key, double otherwise) { return float(real(entry, key, otherwise)); };
-    return {.offset = {number("x", 0), number("y", 0)},
+    constexpr float FARTHEST = 4000;
+    auto way = [&](std::string_view key) { return std::clamp(number(key, 0), -FARTHEST, FARTHEST); };
+    return {.offset = {way("x"), way("y")},
             .scale = std::clamp(number("s", 1), 0.6f, 1.8f),
             .opacity = std::clamp(number("o", 1), 0.3f, 1.f)};
 }

@@ -40,6 +40,7 @@ public:
 
     // Moved, scaled and faded by the player, around the place for which it was built.
     void set_spot(const HudSpot& spot);
+    const HudSpot& spot() const { return _spot; }
     // What of the HUD it takes at present, in the HUD's units.
     virtual Rect area() const;
 

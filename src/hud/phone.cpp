@@ -34,8 +34,12 @@ float wanted_height() {
     return std::clamp(density > 0 ? device.screen_size().y * 160 / density : OTHERWISE, LEAST, MOST);
 }
 
-// The distance on each axis, zero inside.
-float distance_to(Rect rect, Vec2 point) {
+// Between a point and what is seen of a button, zero inside.
+float distance_to(const Control& button, Vec2 point) {
+    Rect rect = button.screen_rect();
+    if (dynamic_cast<const RoundBtn*>(&button)) {
+        return std::max(0.f, distance(rect.centre(), point) - rect.w / 2);
+    }
     Vec2 nearest{std::clamp(point.x, rect.x, rect.right()), std::clamp(point.y, rect.y, rect.bottom())};
     return distance(point, nearest);
 }
@@ -60,7 +64,7 @@ Phone::Phone()
                                                           {"ปุ่มยา / ช่องด่วน", &potions, true},
                                                           {"ปุ่มเป้า / เก็บ / วิ่ง", &toggles, true},
                                                           {"จอยเดิน", &stick, true},
-                                                          {"เมนูด้านบน", &top},
+                                                          {"เมนูด้านบน", &top, false, true},
                                                           {"แถบสถานะ HP/MP", &status},
                                                           {"แผนที่ย่อ", &minimap},
                                                           {"กล่องแชท", &mini_chat}})),
@@ -113,19 +117,14 @@ std::optional<HudHit> Phone::hit_at(Vec2 pixel) const {
         return std::nullopt;
     }
     const HudHit* nearest = nullptr;
-    float least = CLOSE * k;
+    float least = std::numeric_limits<float>::max();
     for (const HudPart* part : _parts | std::views::reverse) {
         for (const HudHit& hit : part->hits() | std::views::reverse) {
             const Control* control = hit.control.get();
-            if (!control || !control->visible_in_tree()) {
+            if (!control || !control->visible_in_tree() || !control->screen_rect().grown(CLOSE * k).contains(pixel)) {
                 continue;
             }
-            Rect rect = control->screen_rect();
-            if (rect.contains(pixel)) {
-                return hit;
-            }
-            float away = distance_to(rect, pixel);
-            if (rect.grown(CLOSE * k).contains(pixel) && (!nearest || away < least)) {
+            if (float away = distance_to(*control, pixel); away < least) {
                 least = away;
                 nearest = &hit;
             }

@@ -57,6 +57,11 @@ bool TouchInput::take(const PointerEvent& event) {
         return ours;
     }
     if (covered()) {
+        // The camera must not make up for it later.
+        auto held = _fingers.find(event.finger);
+        if (event.device == PointerDevice::FINGER && held != _fingers.end()) {
+            held->second.place = event.screen_position;
+        }
         return false;
     }
     if (event.device == PointerDevice::MOUSE) {

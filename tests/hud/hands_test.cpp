@@ -3,9 +3,10 @@
 #include "app_core/bag.h"
 #include "app_core/revive.h"
 #include "engine/scene/stage.h"
-#include "engine/ui/finger.h"
+#include "engine/ui/hand.h"
 #include "hud/buff_row.h"
 #include "hud/damage_numbers.h"
+#include "hud/gate_card.h"
 #include "hud/hud_feed.h"
 #include "hud/phone.h"
 #include "ui_toolkit/pc_box.h"
@@ -204,6 +205,15 @@ TEST_F(HandsTest, a_mouse_taps_turns_and_zooms_where_nothing_lies_over_the_world
     wait(0.1);
     EXPECT_EQ(taps([&] { click(MouseButton::LEFT, GRASS); }), 0) << "the chat lies there";
     EXPECT_EQ(zoomed(MouseButton::WHEEL_UP), 1);
+    phone.sheet.close();
+
+    float before_card = away;
+    app.gate_card.show({{"id", 1}, {"dests", {{{"mid", 2}, {"sid", 0}}}}});
+    wait(0.1);
+    Vec2 beside_its_button = Hand::find("gate_card")->screen_rect().position() + Vec2{8, 8};
+    EXPECT_EQ(taps([&] { click(MouseButton::LEFT, beside_its_button); }), 0);
+    click(MouseButton::WHEEL_UP, beside_its_button);
+    EXPECT_EQ(away, before_card);
 }
 
 TEST_F(HandsTest, letters_steer_unless_they_are_written) {

@@ -119,6 +119,7 @@ TEST_F(PhoneTest, a_finger_beside_a_button_presses_the_nearest) {
     EXPECT_EQ(pressed(at({54.5f, 20})), "potion 1");
     EXPECT_EQ(pressed(at({20, 56})), "");
     EXPECT_EQ(pressed(phone->wheel.to_screen() * Vec2{216, 216}), "attack");
+    EXPECT_EQ(pressed(phone->wheel.to_screen() * Vec2{106, 101}), "skill 6") << "round ones have no corners";
     EXPECT_EQ(pressed(phone->status.screen_rect().centre()), "char");
     phone->potions.hide();
     EXPECT_EQ(pressed(at({20, 20})), "");
@@ -232,6 +233,13 @@ TEST_F(PhoneTest, a_layout_from_elsewhere_stays_within_its_limits) {
     EXPECT_NEAR(phone->wheel.tint().a, 0.3f, 0.001f);
     EXPECT_EQ(phone->stick.area(), (Rect{22, phone->css.y - 144, 124, 124}));
     EXPECT_EQ(phone->party.position().x, 6);
+
+    // From wherever it was put, the menu leads back to the page where that is mended.
+    write_json_file(user_files(), "hud.json", {{"top", {{"x", 1e30}, {"y", -500}}}, {"mini", {{"x", -1e9}}}});
+    show({1600, 720});
+    Rect screen{0, 0, phone->css.x, phone->css.y};
+    EXPECT_NEAR(phone->top.area().cut(screen).w, phone->top.area().w, 0.01f);
+    EXPECT_NEAR(phone->minimap.area().cut(screen).w, 30, 0.01f);
 }
 
 }  // namespace
