@@ -3,6 +3,8 @@
 #include "engine/tree/tween.h"
 #include "engine/ui/label.h"
 
+#include <algorithm>
+
 namespace velkor {
 namespace {
 
@@ -72,10 +74,11 @@ void Notices::tick(double seconds) {
     _toast_lbl->set_visible(_seconds_left > 0);
 }
 
-// Everything is in proportion to the screen, so that it can be read on every phone.
+// Everything is in proportion to the screen, so that it can be read on every phone and fits on every tablet.
 float Notices::scale() const {
-    constexpr float HEIGHT = 720;
-    return _parent->size().y / HEIGHT;
+    constexpr Vec2 USUAL{1280, 720};
+    Vec2 screen = _parent->size();
+    return std::min(screen.x / USUAL.x, screen.y / USUAL.y);
 }
 
 void Notices::place() {
