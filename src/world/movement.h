@@ -24,7 +24,7 @@ public:
     bool run = true;     // else it walks
     bool still = false;  // the own shop is open: nobody walks away from it
 
-    // The player took the stick or a key: whatever the character was about to do by itself ends.
+    // The player sends the character elsewhere, by stick, key or finger: whatever it was about to do by itself ends.
     Event<> steered;
 
     void walk_to(Vec3 place);

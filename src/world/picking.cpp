@@ -112,7 +112,7 @@ void Picking::walk_to(Vec2 pixel) {
     constexpr float FARTHEST = 2000;
     Vec3 eye = _rooms.camera.cam.global().origin;
     if (std::optional<Vec3> place = _rooms.map.hit(eye, eye + _rooms.camera.ray(pixel) * FARTHEST)) {
-        _rooms.targeting.auto_attack = false;
+        _rooms.movement.steered();
         _rooms.movement.walk_to(*place);
     }
 }

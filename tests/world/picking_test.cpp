@@ -84,6 +84,13 @@ TEST_F(PickingTest, WhatLiesThereAndTheGround) {
     tap(pixel({5, 0, 5}) + Vec2{20, 0});
     pass(1);
     EXPECT_EQ(commands("pickup", {"id"}).size(), 1u);
+
+    hear({{"t", "drop"}, {"gid", 6}, {"kind", "money"}, {"amount", 3}, {"pos", {90, 0, 0}}});
+    world.drops.pickup(6);
+    tap(pixel({-30, 0, 10}));
+    player().set_position({90, 0, 0});
+    pass(0.1);
+    EXPECT_TRUE(commands("pickup", {"id"}).empty()) << "the player went elsewhere instead";
 }
 
 }  // namespace
