@@ -15,7 +15,7 @@ protected:
         Vec2 text = layout().size();
         float line = style().size, beside = 0.8f * line, above = 0.12f * line;
         Rect shade{(size().x - text.x) / 2 - beside, -above, text.x + 2 * beside, text.y + 2 * above};
-        canvas.box({.fill = {0.04f, 0.06f, 0.11f, 0.55f}, .radius = 0.6f * line}, shade);
+        canvas.box({.fill = {0.04f, 0.06f, 0.11f, 0.72f}, .radius = 0.6f * line}, shade);
         Label::draw(canvas);
     }
 };
@@ -85,7 +85,8 @@ void Notices::place() {
     float k = scale();
     _toast_lbl->set_font_size(20 * k);
     _toast_lbl->set_outline(3 * k, {0, 0, 0, 1});
-    _toast_lbl->set_anchors({0.5f, 0, 0.5f, 0, -320 * k, 70 * k, 320 * k, 70 * k});
+    constexpr float TOP = 70 / 720.f;  // between what stands along the upper edge and the quests
+    _toast_lbl->set_anchors({0.5f, TOP, 0.5f, TOP, -320 * k, 0, 320 * k, 0});
 }
 
 }  // namespace velkor
