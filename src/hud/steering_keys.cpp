@@ -5,7 +5,7 @@ namespace velkor {
 SteeringKeys::SteeringKeys() {
     Ui::main().hook(_life, [this](const InputEvent& event) {
         if (const KeyPress* key = event.as<KeyPress>()) {
-            _held[size_t(key->key)] = key->pressed;
+            _held[size_t(key->key)] = key->pressed && !key->control && !key->alt;
         }
         return false;
     });

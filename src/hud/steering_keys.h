@@ -1,4 +1,4 @@
-// W, A, S and D or the arrow keys, as a stick.
+// W, A, S and D or the arrow keys, as a stick. With Ctrl or Alt they mean something else.
 //
 //     world.host.steering_keys = [this] { return _keys.direction(); };
 #pragma once

@@ -1,7 +1,6 @@
 #include "engine/base/text.h"
 #include "hud/party.h"
 #include "player.h"
-#include "world/world.h"
 
 namespace velkor {
 namespace {
@@ -9,9 +8,7 @@ namespace {
 // On the square, where another player stands and looks around.
 struct CompanyTest : Player {
     CompanyTest() {
-        Record& character = gateway.accounts.find("lom")->characters.front();
-        character["map"] = {1, 0};
-        character["pos"] = {50, 0, -30};
+        stand_in_village({50, 0, -30});
         net().ev.connect(listening, [this](const Value& m) {
             if (text(m, "t") == "conftEnd") {
                 ending = integer(m, "why");
@@ -19,7 +16,6 @@ struct CompanyTest : Player {
         });
     }
 
-    World& world() const { return *app->now.world; }
     Ref<Actor> fellow() const {
         for (Actor* actor : world().actors.pcs.all()) {
             if (text(actor->info, "name") == "ต้นกล้า") {
@@ -28,18 +24,6 @@ struct CompanyTest : Player {
         }
         return {};
     }
-    // Turns to him and touches him.
-    Task<> tap_fellow() {
-        World& here = world();
-        Vec3 way = fellow()->position() - here.actors.player->position();
-        here.camera.cam_yaw = std::atan2(-way.x, -way.z);
-        co_await frames(2);
-        Vec2 pixel = here.camera.project(fellow()->position() + Vec3{0, fellow()->height * 0.6f, 0}).value_or(Vec2{});
-        for (Touch::Phase phase : {Touch::PRESS, Touch::RELEASE}) {
-            Ui::main().take_input({Touch{.phase = phase, .position = pixel}, now()});
-            co_await next_frame();
-        }
-    }
 
     int64_t ending = -1;
     Life listening;
@@ -47,9 +31,7 @@ struct CompanyTest : Player {
 
 TEST_F(CompanyTest, a_greeting_becomes_a_party_and_then_a_duel) {
     play([](CompanyTest& t) -> Task<> {
-        co_await t.sign_in_and_pick("lom");
-        co_await t.hand.press("SELECT_CHARACTER_GAME_START");
-        co_await t.wait_for(Screen::GAME);
+        co_await t.enter();
 
         co_await t.hand.press("💬 แชท");
         co_await t.hand.type("chat_line", "หวัดดีจ้า");
@@ -58,7 +40,7 @@ TEST_F(CompanyTest, a_greeting_becomes_a_party_and_then_a_duel) {
         co_await t.hand.see("ต้นกล้า: สวัสดี ");
         co_await t.hand.press("✕");
 
-        co_await t.tap_fellow();
+        co_await t.tap_on(t.fellow());
         co_await t.hand.press("ชวนปาร์ตี้");
         co_await t.hand.see("เข้าร่วมปาร์ตี้แล้ว");
         co_await t.hand.press("Lv.7");
@@ -66,11 +48,11 @@ TEST_F(CompanyTest, a_greeting_becomes_a_party_and_then_a_duel) {
         co_await t.hand.see("ปาร์ตี้ถูกยุบแล้ว");
         EXPECT_FALSE(t.app->party.joined());
 
-        co_await t.tap_fellow();
+        co_await t.tap_on(t.fellow());
         co_await t.hand.press("ขอประลอง");
         co_await t.hand.see("เริ่มประลองกับ ต้นกล้า");
         co_await t.hand.see("FIGHT!");
-        co_await t.tap_fellow();
+        co_await t.tap_on(t.fellow());
         for (double end = now() + 90; t.ending < 0 && now() < end;) {
             co_await next_frame();
         }

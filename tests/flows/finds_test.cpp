@@ -1,33 +1,14 @@
-#include "app_core/own_character.h"
 #include "player.h"
-#include "world/world.h"
 
 namespace velkor {
 namespace {
 
-// On the meadow, where sleepy balls of fluff leave coins and fluff behind.
 struct FindsTest : Player {
-    FindsTest() {
-        character()["map"] = {1, 0};
-        character()["pos"] = {590, 0, -60};
-    }
-    Record& character() { return gateway.accounts.find("lom")->characters.front(); }
-    World& world() const { return *app->now.world; }
+    FindsTest() { stand_on_meadow(); }
 
-    Task<> enter() {
-        co_await sign_in_and_pick("lom");
-        co_await hand.press("SELECT_CHARACTER_GAME_START");
-        co_await wait_for(Screen::GAME);
-        co_await seconds(1);
-    }
     Task<> fight_until_something_drops() {
-        for (double end = now() + 90; world().drops.drops.empty() && now() < end; co_await seconds(0.2)) {
-            if (!world().targeting.auto_attack) {
-                world().combat.target_nearest();
-            }
-        }
+        co_await fight_until([this] { return !world().drops.drops.empty(); });
         world().targeting.set_target(nullptr);
-        EXPECT_FALSE(world().drops.drops.empty());
     }
     // What the server says that somebody got.
     Task<> wait_for_a_find() {

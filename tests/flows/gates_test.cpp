@@ -1,12 +1,10 @@
 #include "hud/phone.h"
 #include "player.h"
-#include "world/world.h"
 
 namespace velkor {
 namespace {
 
 struct GatesTest : Player {
-    World& world() const { return *app->now.world; }
     std::string map() const { return std::string(text(world().tables.map_info, "id")); }
 
     void touch(Touch::Phase phase, Vec2 place) {
@@ -30,13 +28,9 @@ struct GatesTest : Player {
 };
 
 TEST_F(GatesTest, a_thumb_goes_through_one_and_picks_where_to_at_the_other) {
-    Record& character = gateway.accounts.find("lom")->characters.front();
-    character["map"] = {1, 0};
-    character["pos"] = {900, 20, 925};
+    stand_in_village({900, 20, 925});
     play([](GatesTest& t) -> Task<> {
-        co_await t.sign_in_and_pick("lom");
-        co_await t.hand.press("SELECT_CHARACTER_GAME_START");
-        co_await t.arrive();
+        co_await t.enter();
         co_await t.walk_into_gate({0, -1});
         co_await t.hand.see("ป่าตะเกียง");
         co_await t.hand.press("เข้าสู่แผนที่ ›");

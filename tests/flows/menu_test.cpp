@@ -2,7 +2,6 @@
 #include "hud/phone.h"
 #include "player.h"
 #include "windows/win_layer.h"
-#include "world/world.h"
 
 namespace velkor {
 namespace {
@@ -10,15 +9,11 @@ namespace {
 struct MenuTest : Player {
     // A button of the HUD.
     Task<> press(std::string action) {
-        Vec2 place;
         for (const HudHit& hit : app->phone->top.hits()) {
             if (hit.action == action) {
-                place = hit.control->screen_rect().centre();
+                co_await tap(hit.control->screen_rect().centre());
+                co_return;
             }
-        }
-        for (Touch::Phase phase : {Touch::PRESS, Touch::RELEASE}) {
-            Ui::main().take_input({Touch{.phase = phase, .position = place}, now()});
-            co_await next_frame();
         }
     }
     Task<> choose(std::string tile) {
@@ -30,10 +25,7 @@ struct MenuTest : Player {
 
 TEST_F(MenuTest, the_menu_leads_everywhere_and_out) {
     play([](MenuTest& t) -> Task<> {
-        co_await t.sign_in_and_pick("lom");
-        co_await t.hand.press("SELECT_CHARACTER_GAME_START");
-        co_await t.wait_for(Screen::GAME);
-        co_await seconds(1);
+        co_await t.enter();
 
         // Behind a window no finger reaches the world, and both ways back lead out of it.
         World& world = *t.app->now.world;

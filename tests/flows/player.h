@@ -20,6 +20,7 @@
 #include "engine/tree/tree.h"
 #include "engine/ui/hand.h"
 #include "engine/ui/ui.h"
+#include "world/world.h"
 
 #include <gtest/gtest.h>
 
@@ -97,6 +98,47 @@ struct Player : testing::Test {
                 co_await hand.press(page == Screen::SRV ? "SELECT_CHANNEL_CONNECT" : "SELECT_CHARACTER_GAME_START");
             }
         }
+    }
+
+    // ---- in the world, with the first character of "lom"
+    Record& character() { return gateway.accounts.find("lom")->characters.front(); }
+    // Where it will be when it enters, in the server's coordinates.
+    void stand_in_village(const Value& place) {
+        character()["map"] = {1, 0};
+        character()["pos"] = place;
+    }
+    // Among balls of fluff, which are too sleepy to begin a fight.
+    void stand_on_meadow() { stand_in_village({590, 0, -60}); }
+
+    World& world() const { return *app->now.world; }
+    Task<> enter() {
+        co_await sign_in_and_pick("lom");
+        co_await hand.press("SELECT_CHARACTER_GAME_START");
+        co_await wait_for(Screen::GAME);
+        co_await seconds(1);
+    }
+    Task<> tap(Vec2 pixel) {
+        for (Touch::Phase phase : {Touch::PRESS, Touch::RELEASE}) {
+            Ui::main().take_input({Touch{.phase = phase, .position = pixel}, now()});
+            co_await next_frame();
+        }
+    }
+    // Turns to somebody and touches him.
+    Task<> tap_on(Ref<Actor> actor) {
+        Vec3 way = actor->position() - world().actors.player->position();
+        world().camera.cam_yaw = std::atan2(-way.x, -way.z);
+        co_await frames(2);
+        Vec3 chest = actor->position() + Vec3{0, actor->height * 0.6f, 0};
+        co_await tap(world().camera.project(chest).value_or(Vec2{}));
+    }
+    // Whoever is nearest, and then the next.
+    Task<> fight_until(std::function<bool()> done) {
+        for (double end = now() + 90; !done() && now() < end; co_await seconds(0.2)) {
+            if (!world().targeting.auto_attack) {
+                world().combat.target_nearest();
+            }
+        }
+        EXPECT_TRUE(done());
     }
 
 private:

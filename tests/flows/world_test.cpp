@@ -1,5 +1,3 @@
-#include "world/world.h"
-
 #include "app_core/current_world.h"
 #include "engine/net/dispatcher.h"
 #include "engine/ui/text_field.h"
@@ -51,7 +49,12 @@ TEST_F(WorldTest, a_player_enters_and_walks) {
         co_await hold(Key::W, 1);
         EXPECT_GT(distance(before, t.place()), 20);
 
-        // But the letters of a text steer nobody.
+        // But neither shortcuts nor the letters of a text steer anybody.
+        before = t.place();
+        Ui::main().take_input({KeyPress{.key = Key::S, .control = true}, now()});
+        co_await seconds(1);
+        EXPECT_LT(distance(before, t.place()), 1);
+        push(Key::S, false);
         auto& field = t.app->screens.hud->add<TextField>();
         Ui::main().set_focus(&field);
         before = t.place();
