@@ -1,6 +1,9 @@
 #include "gateway/line.h"
 
 #include "engine/base/random.h"
+#include "engine/base/time.h"
+
+#include <algorithm>
 
 namespace gateway {
 
@@ -9,7 +12,12 @@ Line::Line(std::unique_ptr<WebSocket> socket, Trouble with) : trouble(std::move(
     _socket->closed.connect(_life, [this](int, const std::string&) { end(); });
     _socket->received.connect(_life, [this](std::string_view text) {
         std::optional<Value> command = parse_json(text);
-        if (command && passes(engine::text(*command, "c"))) {
+        if (!command || !passes(engine::text(*command, "c"))) {
+            return;
+        }
+        if (tunnel_left() > 0) {
+            _life.start(hear_later(std::move(*command), tunnel_left()));
+        } else {
             heard(*command);
         }
     });
@@ -27,8 +35,14 @@ bool Line::passes(std::string_view message) {
         close(int(trouble.code));
         return false;
     }
-    return true;
+    if (random_real() < trouble.tunnel) {
+        constexpr double SHORTEST = 3, LONGEST = 12;
+        _tunnel_ends = now() + random_real(SHORTEST, LONGEST);
+    }
+    return random_real() >= trouble.loss;
 }
+
+double Line::tunnel_left() const { return std::max(0.0, _tunnel_ends - now()); }
 
 void Line::say(const Value& event) {
     if (!passes(text(event, "t"))) {
@@ -36,7 +50,7 @@ void Line::say(const Value& event) {
     }
     int times = random_real() < trouble.repeat ? 2 : 1;
     for (int i = 0; i < times; ++i) {
-        double delay = trouble.delay + random_real(0, trouble.jitter);
+        double delay = tunnel_left() + trouble.delay + random_real(0, trouble.jitter);
         if (delay > 0) {
             _life.start(say_later(write_json(event), delay));
         } else {
@@ -48,6 +62,13 @@ void Line::say(const Value& event) {
 Task<> Line::say_later(std::string text, double delay) {
     co_await seconds(delay);
     _socket->send(text);
+}
+
+Task<> Line::hear_later(Value command, double delay) {
+    co_await seconds(delay);
+    if (!_ended) {
+        heard(command);
+    }
 }
 
 void Line::close(int code, std::string_view reason) {

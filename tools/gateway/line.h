@@ -35,9 +35,13 @@ private:
     // False when the message gets lost, and maybe the connection with it.
     bool passes(std::string_view message);
     Task<> say_later(std::string text, double delay);
+    Task<> hear_later(Value command, double delay);
+    // Seconds until the player is out of the tunnel; 0 outside of any.
+    double tunnel_left() const;
     void end();
 
     std::unique_ptr<WebSocket> _socket;
+    double _tunnel_ends = 0;
     bool _silent = false;
     bool _ended = false;
     Life _life;

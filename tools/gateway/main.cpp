@@ -1,8 +1,10 @@
-// gateway FOLDER [TROUBLE...] [-- PROGRAM...]
+// gateway FOLDER [TROUBLE...] [pace=N] [-- PROGRAM...]
 //
 // The practice gateway as a program. The folder keeps its accounts; see trouble.h for what can be wrong with it.
-// With a program after the dashes it starts that one as its client, on a port of their own, and ends with it.
+// With a program after the dashes it starts that one as its client, on a port of their own, and ends with it. Both run
+// N times faster than the clock, if the client has no display and the machine is quick enough.
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
 #include "engine/files/resources.h"
@@ -11,6 +13,7 @@
 
 #include <spawn.h>
 #include <sys/wait.h>
+#include <algorithm>
 #include <chrono>
 #include <csignal>
 #include <cstdlib>
@@ -22,15 +25,16 @@ namespace {
 constexpr int USUAL_PORT = 8443;
 
 volatile std::sig_atomic_t asked_to_end = 0;
+double pace = 1;
 
 void run_frame() {
     constexpr double FRAME = 0.01;
     static double before = real_now();
     double time = real_now();
-    step_clock(time - std::exchange(before, time));
+    step_clock(pace * (time - std::exchange(before, time)));
     poll_net();
     Timers::main().run();
-    std::this_thread::sleep_for(std::chrono::duration<double>(FRAME));
+    std::this_thread::sleep_for(std::chrono::duration<double>(FRAME / pace));
 }
 
 // Gives its exit code when it has ended.
@@ -48,6 +52,7 @@ int run_client(const Gateway& gateway, const Folder& folder, char** words) {
     setenv("VK_CERT", folder.path("certificate.pem").c_str(), 1);
     // Code packs may be signed with the practice key.
     setenv("VK_PRACTICE", "1", 1);
+    setenv("VK_PACE", number_text(pace).c_str(), 1);
     pid_t program = 0;
     if (posix_spawnp(&program, words[0], nullptr, nullptr, words, environ) != 0) {
         log_warn(std::string(words[0]) + " can't be started.");
@@ -64,7 +69,7 @@ int run_client(const Gateway& gateway, const Folder& folder, char** words) {
 
 int run(int count, char** words) {
     if (count < 2) {
-        log_info("gateway FOLDER [TROUBLE...] [-- PROGRAM...]");
+        log_info("gateway FOLDER [TROUBLE...] [pace=N] [-- PROGRAM...]");
         return 2;
     }
     for (const char* folder : {PROJECT, ASSETS}) {
@@ -74,7 +79,12 @@ int run(int count, char** words) {
     Gateway gateway(folder);
     int next = 2;
     for (; next < count && std::string_view(words[next]) != "--"; ++next) {
-        gateway.trouble = gateway.trouble.with(words[next]);
+        std::string_view word = words[next];
+        if (constexpr std::string_view PACE = "pace="; word.starts_with(PACE)) {
+            pace = std::clamp(real_number(word.substr(PACE.size())), 1.0, 100.0);
+        } else {
+            gateway.trouble = gateway.trouble.with(word);
+        }
     }
     bool has_client = next + 1 < count;
     if (!gateway.open(has_client ? 0 : USUAL_PORT)) {

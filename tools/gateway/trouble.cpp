@@ -11,14 +11,16 @@ namespace {
 
 using namespace engine;
 
-constexpr std::array<std::pair<std::string_view, double Trouble::*>, 8> NUMBERS{{{"delay", &Trouble::delay},
-                                                                                 {"jitter", &Trouble::jitter},
-                                                                                 {"repeat", &Trouble::repeat},
-                                                                                 {"drop", &Trouble::drop},
-                                                                                 {"queue", &Trouble::queue},
-                                                                                 {"refuse", &Trouble::refuse},
-                                                                                 {"linger", &Trouble::linger},
-                                                                                 {"code", &Trouble::code}}};
+constexpr std::array<std::pair<std::string_view, double Trouble::*>, 10> NUMBERS{{{"delay", &Trouble::delay},
+                                                                                  {"jitter", &Trouble::jitter},
+                                                                                  {"repeat", &Trouble::repeat},
+                                                                                  {"loss", &Trouble::loss},
+                                                                                  {"tunnel", &Trouble::tunnel},
+                                                                                  {"drop", &Trouble::drop},
+                                                                                  {"queue", &Trouble::queue},
+                                                                                  {"refuse", &Trouble::refuse},
+                                                                                  {"linger", &Trouble::linger},
+                                                                                  {"code", &Trouble::code}}};
 constexpr std::array<std::pair<std::string_view, std::string Trouble::*>, 3> MESSAGES{
     {{"cut", &Trouble::cut}, {"silent", &Trouble::silent}, {"lost", &Trouble::lost}}};
 

@@ -18,7 +18,9 @@ struct Trouble {
     double delay = 0;   // seconds that everything takes which we say
     double jitter = 0;  // up to so many more, so that later words overtake earlier ones
     double repeat = 0;  // the share of messages that come twice, from 0 to 1
-    double drop = 0;    // the share of messages at which the connection breaks, from 0 to 1
+    double loss = 0;    // the share of messages that never arrive, from 0 to 1
+    double tunnel = 0;  // the share at which nothing gets through for some seconds, and then everything at once
+    double drop = 0;    // the share at which the connection breaks
 
     // ---- at one message
     std::string cut;     // the connection ends in its place

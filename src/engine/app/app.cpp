@@ -101,7 +101,7 @@ double App::next_frame_length() {
 
 void App::wait_for_next_frame() {
     // Headless nothing waits, unless someone outside lives by the real clock.
-    double wished = headless()       ? (any_connection_open() ? next_frame_length() : 0)
+    double wished = headless()       ? (any_connection_open() ? next_frame_length() / _pace : 0)
                     : _in_background ? 0.1
                     : _frame_cap > 0 ? 1.0 / _frame_cap
                                      : 0;

@@ -56,6 +56,8 @@ public:
 
     // Also draws those frames of which nobody wants a picture: for measuring what drawing costs.
     void draw_unseen(bool on) { _draws_unseen = on; }
+    // Headless, with a server outside that runs so many times faster than the clock: as fast as that one.
+    void set_pace(double times) { _pace = std::max(1.0, times); }
     // The next frame as it is seen, the UI included.
     Task<Image> capture();
     // The same into the picture folder, as "name.png".
@@ -90,6 +92,7 @@ private:
     bool _running = true;
     bool _in_background = false;
     bool _draws_unseen = false;
+    double _pace = 1;
     double _frame_began = 0, _frame_rate = 0, _work_seconds = 0;
     double _rate_time = 0;
     int _rate_frames = 0;

@@ -193,13 +193,17 @@ void Hero::die(Creature&) {
 }
 
 void Hero::live_again(Vec3 where) {
-    if (alive()) {
+    bool was_dead = !alive();
+    if (was_dead) {
+        hp = std::max<int64_t>(1, full().hp / 2);
+        place = area->ground().nearest(where);
+        _moved = now();
+    }
+    // Whoever lives and asks has missed the answer.
+    say({{"t", "resurrect"}, {"hp", hp}, {"map", area->id}, {"pos", triple(place)}});
+    if (!was_dead) {
         return;
     }
-    hp = std::max<int64_t>(1, full().hp / 2);
-    place = area->ground().nearest(where);
-    _moved = now();
-    say({{"t", "resurrect"}, {"hp", hp}, {"map", area->id}, {"pos", triple(place)}});
     tell({{"t", "action"}, {"crow", int(kind)}, {"id", number}, {"action", 0}});
     tell({{"t", "jump"}, {"gaea", number}, {"pos", triple(place)}});
     tell_hp();
