@@ -1,0 +1,93 @@
+// A player who does all that there is to do in the world, one thing after the other, with fingers on the glass, and who
+// remembers what of it was seen to work.
+//
+//     BusyPlayer player(app, "lom:lom");
+//     co_await player.play(60);                               // seconds; signs in again whenever it was thrown out
+//     log_info(player.feats());                               // "walks 3, blows 41, gates 0 ..."
+//
+// The places that it goes to are those of the practice game.
+#pragma once
+
+#include "engine/base/event.h"
+#include "engine/base/flow.h"
+#include "engine/base/math.h"
+#include "engine/ui/finger.h"
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace velkor {
+
+using namespace engine;
+
+class App;
+class World;
+
+class BusyPlayer {
+public:
+    // With an account "name:password".
+    BusyPlayer(App& app, std::string account);
+    BusyPlayer(const BusyPlayer&) = delete;
+    BusyPlayer& operator=(const BusyPlayer&) = delete;
+
+    Task<> play(double length);
+    // How far the character stands from where the server has it; none when nobody gets in again.
+    Task<std::optional<float>> drift();
+
+    std::string feats() const;
+    // Each kind of feat was seen at least once.
+    bool did_everything() const;
+
+private:
+    struct Deed {
+        const char* map;  // where it can be done; empty means everywhere
+        Task<> (BusyPlayer::*begin)(World& world);
+    };
+    static const std::vector<Deed>& day();
+
+    void watch(World& world);
+    void arrived();
+    // One step towards the world, from whatever page shows.
+    Task<> go_on();
+    // Until it is over or the world is left.
+    Task<> live(Deed deed);
+    Task<> finish(Deed deed, World& world);
+
+    // ---- deeds; they end with their world
+    Task<> look_around(World& world);
+    Task<> steer(World& world);
+    Task<> tap_ground(World& world);
+    Task<> chat(World& world);
+    Task<> open_menu(World& world);
+    Task<> meet_somebody(World& world);
+    Task<> hunt(World& world);
+    Task<> pick_up(World& world);
+    Task<> ride(World& world);
+    Task<> go_through_gate(World& world);
+    Task<> die(World& world);
+    Task<> get_up(World& world);
+    Task<> lose_network(World& world);
+
+    // ---- parts of them
+    Task<> strike(World& world);
+    Task<> walk(World& world, Vec3 place);
+    Task<> push_stick(Vec2 way, double length);
+    Task<> tap(Vec2 pixel);
+    // A button of the HUD; nothing happens when it isn't there.
+    Task<> press(std::string action, int64_t argument = 0);
+    void let_go();
+
+    App& _app;
+    std::string _account;
+    std::map<std::string, int> _feats;
+    size_t _next = 0;        // in the day
+    bool _busy = false;      // with a deed
+    bool _was_lost = false;  // the connection, since the last arrival
+    std::string _map;        // of the last arrival
+    Finger _thumb, _other_thumb;
+    Life _life;
+};
+
+}  // namespace velkor
