@@ -69,7 +69,7 @@ void QuestHelper::show_text() {
     // On a narrow screen its handles would reach the own character's panel.
     constexpr float PANEL_END = 228, HANDLES = 28;
     float left = (frame().css.x - width) / 2;
-    _handle->def_pos = {left, left - HANDLES < PANEL_END ? 86.f : 70.f};
+    _handle->def_pos = {left, left - HANDLES < PANEL_END ? 84.f : 70.f};
     _handle->want = !_text.empty();
     _handle->set_mini(count > 1 ? std::string(TAG) + " " + std::to_string(count) : TAG);
     _handle->place();

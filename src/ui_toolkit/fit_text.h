@@ -29,13 +29,13 @@ public:
     void set_lines(int lines);
 
     std::string_view shown_text() const override { return _text; }
+    // As it is written.
+    TextLayout fitted() const;
 
 protected:
     void draw(Canvas& canvas) override;
 
 private:
-    TextLayout fitted() const;
-
     std::string _text;
     TextPaint _paint;
     float _font_size;

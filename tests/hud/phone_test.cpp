@@ -1,12 +1,15 @@
 #include "hud/phone.h"
 
 #include "engine/base/text.h"
+#include "engine/files/folder.h"
 #include "engine/files/json_files.h"
 #include "engine/os/fake_device.h"
 #include "engine/tree/tree.h"
 #include "engine/ui/button.h"
 #include "engine/ui/drop_down.h"
+#include "engine/ui/label.h"
 #include "engine/ui/ui.h"
+#include "ui_toolkit/fit_text.h"
 
 #include <gtest/gtest.h>
 
@@ -90,22 +93,64 @@ TEST_F(PhoneTest, has_units_of_the_size_of_a_thumb) {
 }
 
 TEST_F(PhoneTest, nothing_to_press_covers_anything_else) {
+    device.phone = true;
     for (Vec2 pixels : {Vec2{1600, 720}, Vec2{2400, 1080}, Vec2{1280, 800}, Vec2{2048, 1536}}) {
-        show(pixels);
-        phone->quests.set_text("a\nb\nc");
-        phone->party.set({{{"gaea", 2}}, {{"gaea", 3}}, {{"gaea", 4}}, {{"gaea", 5}}}, 2, 1);
-        Ui::main().lay_out();
-        float corners = 4 * phone->k;  // of round ones may
-        std::vector<std::pair<std::string, Rect>> buttons{{"stick", phone->stick.screen_rect()}};
-        for (const Node* part : phone->children()) {
-            for (const HudHit& hit : static_cast<const HudPart*>(part)->hits()) {
-                buttons.emplace_back(hit.action + value_text(hit.argument), hit.control->screen_rect().grown(-corners));
+        for (float notch : {0.f, 0.05f * pixels.x}) {
+            device.safe = {notch, 0, pixels.x - 2 * notch, pixels.y};
+            show(pixels);
+            phone->quests.set_text("a\nb\nc");
+            phone->party.set({{{"gaea", 2}}, {{"gaea", 3}}, {{"gaea", 4}}, {{"gaea", 5}}}, 2, 1);
+            Ui::main().lay_out();
+            float corners = 4 * phone->k;  // of round ones may
+            std::vector<std::pair<std::string, Rect>> buttons{{"stick", phone->stick.screen_rect()}};
+            for (const Node* part : phone->children()) {
+                for (const HudHit& hit : static_cast<const HudPart*>(part)->hits()) {
+                    Rect rect = hit.control->screen_rect();
+                    EXPECT_GT(rect.x, notch) << hit.action;
+                    EXPECT_LT(rect.right(), pixels.x - notch) << hit.action;
+                    buttons.emplace_back(hit.action + value_text(hit.argument), rect.grown(-corners));
+                }
+            }
+            for (const Button* handle : phone->quests.all<Button>()) {
+                buttons.emplace_back("handle", handle->screen_rect());
+            }
+            for (size_t i = 0; i < buttons.size(); ++i) {
+                for (size_t k = 0; k < i; ++k) {
+                    EXPECT_FALSE(buttons[i].second.overlaps(buttons[k].second))
+                        << buttons[i].first << " and " << buttons[k].first << " at " << pixels.x << ", " << notch;
+                }
             }
         }
-        for (size_t i = 0; i < buttons.size(); ++i) {
-            for (size_t k = 0; k < i; ++k) {
-                EXPECT_FALSE(buttons[i].second.overlaps(buttons[k].second))
-                    << buttons[i].first << " and " << buttons[k].first << " at " << pixels.x;
+    }
+}
+
+TEST_F(PhoneTest, every_text_is_whole_and_large_enough_to_read) {
+    constexpr float SMALLEST = 7.5f;  // in the HUD's units, of which a phone has some 400 from top to bottom
+    set_default_font(Font::load({{Folder(BUILT_ASSETS).read("fonts/thai.woff2").value_or("")}}), 16);
+    device.phone = true;
+    for (Vec2 pixels : {Vec2{1600, 720}, Vec2{2400, 1080}, Vec2{1280, 800}, Vec2{2048, 1536}}) {
+        device.safe = {0.05f * pixels.x, 0, 0.9f * pixels.x, pixels.y};
+        show(pixels);
+        Value many{123'456, 234'567};
+        phone->status.update_me(
+            {{"name", "เจ้าชายน้อยแห่งทุ่ง"}, {"level", 160}, {"hp", many}, {"mp", many}, {"sp", many}, {"cls", 2}});
+        phone->minimap.set_info("หมู่บ้านลานโคมลมทอง", 24, 23, "18:05");
+        phone->party.set({{{"gaea", 2}, {"name", "เจ้าชายน้อยแห่งทุ่ง"}, {"lv", 160}}}, 2, 1);
+        phone->quests.set_text("◆ ก้าวแรกที่ลมทอง  คุยกับ ผู้ใหญ่ทองดี");
+        phone->potions.set(0, {}, 999);
+        const std::function<void()> openers[]{[] {}, [&] { phone->sheet.open(); }, [&] { phone->editor.open(); }};
+        for (const auto& open : openers) {
+            open();
+            Ui::main().lay_out();
+            for (Control* control : phone->all<Control>()) {
+                auto* fitting = dynamic_cast<FitText*>(control);
+                auto* label = dynamic_cast<Label*>(control);
+                if ((fitting || label) && control->visible_in_tree() && !control->shown_text().empty()) {
+                    TextLayout text = label ? label->layout() : fitting->fitted();
+                    EXPECT_GT(text.size().x, 0);
+                    EXPECT_FALSE(text.cut()) << control->shown_text() << " at " << pixels.x;
+                    EXPECT_GE(text.options().size, SMALLEST) << control->shown_text() << " at " << pixels.x;
+                }
             }
         }
     }
