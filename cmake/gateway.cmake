@@ -18,5 +18,5 @@ set(breaking ${CMAKE_BINARY_DIR}/breaking)
 add_test(NAME updates_survive
   COMMAND gateway ${breaking} -- ${PROJECT_SOURCE_DIR}/tools/break_updates ${CMAKE_BINARY_DIR} ${breaking} 3)
 # Two minutes of another one, faster than the clock.
-add_test(NAME long_tour COMMAND ${PROJECT_SOURCE_DIR}/tools/long_tour ${CMAKE_BINARY_DIR} 2 4)
+add_test(NAME long_tour COMMAND ${PROJECT_SOURCE_DIR}/tools/long_tour ${CMAKE_BINARY_DIR} 2 8)
 set_property(GLOBAL APPEND PROPERTY TEST_PROGRAMS client game gateway pack)

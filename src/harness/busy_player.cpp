@@ -20,8 +20,8 @@
 namespace velkor {
 namespace {
 
-// Where monsters are; on the meadow they are sleepy, in the forest they bite.
-constexpr Vec3 MEADOW{590, 0, 60}, DEN{330, 0, 330};
+// Where people are, and monsters: on the meadow they are sleepy, in the forest they bite.
+constexpr Vec3 SQUARE{40, 0, 40}, MEADOW{590, 0, 60}, DEN{330, 0, 330};
 
 bool is_village(const World& world) { return text(world.tables.map_info, "id") == "village"; }
 
@@ -77,7 +77,8 @@ BusyPlayer::BusyPlayer(App& app, std::string account)
 }
 
 void BusyPlayer::watch(World& world) {
-    world.signals.killed.connect(_life, [this](Actor&) { ++_feats["kills"]; });
+    // Others hunt here too.
+    world.signals.killed.connect(_life, [this](Actor& prey) { _feats["kills"] += &prey == _prey.get(); });
     world.signals.me_dead.connect(_life, [this] { ++_feats["deaths"]; });
     world.signals.floated.connect(
         _life, [this](Vec3, const std::string&, FloatKind kind) { _feats["blows"] += kind == FloatKind::OUT; });
@@ -216,6 +217,7 @@ Task<> BusyPlayer::open_menu(World&) {
 
 // Another player, who is asked what one wants of him.
 Task<> BusyPlayer::meet_somebody(World& world) {
+    co_await walk(world, SQUARE);
     Ref<Actor> nearest;
     Vec3 here = world.actors.player->position();
     for (Actor* other : world.actors.pcs.all()) {
@@ -258,6 +260,7 @@ Task<> BusyPlayer::strike(World& world) {
     if (!world.targeting.auto_attack) {
         co_await press("attack");
     }
+    _prey = world.targeting.target;
     int succeeded = world.skills.sk_stat().ok;
     co_await press("skill", random_integer(0, 5));
     co_await seconds(random_real(0.5, 2));
@@ -321,6 +324,7 @@ Task<> BusyPlayer::lose_network(World&) {
 Task<> BusyPlayer::walk(World& world, Vec3 place) {
     constexpr double LONGEST = 60;
     place.y = world.map.ground_y(place.x, place.z, 0).value_or(0);
+    world.targeting.auto_attack = false;
     world.movement.walk_to(place);
     for (double end = now() + LONGEST; now() < end && !world.movement.path().empty() && !world.actors.dead();) {
         co_await next_frame();
@@ -378,6 +382,7 @@ Task<std::optional<float>> BusyPlayer::drift() {
         co_return std::nullopt;
     }
     Vec3 before = world->actors.player->position();
+    std::string map = _map;
     _app.session.do_leave();
     for (double end = now() + PATIENCE; !_app.now.shown() && now() < end;) {
         co_await go_on();
@@ -385,7 +390,8 @@ Task<std::optional<float>> BusyPlayer::drift() {
     if (!_app.now.shown()) {
         co_return std::nullopt;
     }
-    co_return flat(before, _app.now.world->actors.player->position());
+    constexpr float ELSEWHERE = 1e6f;
+    co_return map == _map ? flat(before, _app.now.world->actors.player->position()) : ELSEWHERE;
 }
 
 }  // namespace velkor

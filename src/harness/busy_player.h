@@ -11,6 +11,7 @@
 #include "engine/base/event.h"
 #include "engine/base/flow.h"
 #include "engine/base/math.h"
+#include "engine/base/ref.h"
 #include "engine/ui/finger.h"
 
 #include <map>
@@ -22,6 +23,7 @@ namespace velkor {
 
 using namespace engine;
 
+class Actor;
 class App;
 class World;
 
@@ -86,6 +88,7 @@ private:
     bool _busy = false;      // with a deed
     bool _was_lost = false;  // the connection, since the last arrival
     std::string _map;        // of the last arrival
+    Ref<Actor> _prey;
     Finger _thumb, _other_thumb;
     Life _life;
 };

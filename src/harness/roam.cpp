@@ -27,8 +27,8 @@ constexpr double MOST_MEMORY = 350;
 }  // namespace
 
 Task<> roam(App& app, std::string account, double minutes) {
-    constexpr int WARM = 3;  // minutes in which everything was loaded once
-    constexpr double GROWTH = 40;
+    constexpr int WARM = 8;  // minutes in which everything was loaded a few times
+    constexpr double GROWTH = 20;
     app.program.set_pace(real_number(environment("VK_PACE"), 1));
     BusyPlayer player(app, std::move(account));
     double warm = 0, used = 0, most = 0;

@@ -59,6 +59,8 @@ void World::on(std::string command, Deed deed) {
     _gateway.on(command, [this, command](Player& player, const Value& m) {
         if (Hero* hero = hero_of(player)) {
             act(*hero, m);
+        } else if (command == "move") {
+            remind(player);
         }
     });
     _deeds[std::move(command)] = std::move(deed);
@@ -109,6 +111,13 @@ void World::land(Player& player) {
     hero->say_vitals();
     hero->area->show_everything(*hero);
     landed(*hero);
+}
+
+void World::remind(Player& player) {
+    if (player.stage == Player::Stage::PLAYING) {
+        const Record& character = *player.character;
+        player.say({{"t", "gateout"}, {"ok", true}, {"map", character.at("map")}, {"pos", character.at("pos")}});
+    }
 }
 
 void World::leave(Player& player) {

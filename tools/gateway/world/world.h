@@ -46,6 +46,8 @@ public:
 
 private:
     void land(Player& player);
+    // He walks where he isn't: word of his journey got lost, or his of the arrival.
+    static void remind(Player& player);
     void leave(Player& player);
     Hero* hero_of(const Player& player) const;
     void tick(double seconds);
