@@ -21,6 +21,10 @@ TEST_F(TapsTest, one_tap_sends_the_character_into_a_fight_and_another_out_of_it)
         EXPECT_TRUE(!foe || foe->dead);
         EXPECT_FALSE(world.targeting.auto_attack);
 
+        // Turned that way, so that no button lies over the place.
+        Vec3 way = before - world.actors.player->position();
+        world.camera.cam_yaw = std::atan2(-way.x, -way.z);
+        co_await frames(2);
         co_await t.tap(world.camera.project(before).value_or(Vec2{}));
         co_await seconds(3);
         EXPECT_LT(flat(world.actors.player->position(), before), 5);
