@@ -281,6 +281,7 @@ void App::leaving() { net().close(); }
 
 void App::update(double seconds) {
     touch_input.kb_tick();
+    notices.keep_right_of(phone->sheet.is_open() ? phone->sheet.screen_rect().right() : 0);
     notices.tick(seconds);
     if (now.in_world) {
         hud_feed.tick(seconds);

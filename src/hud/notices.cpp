@@ -69,6 +69,13 @@ void Notices::banner(std::string text, Color color) {
     _banner = &label;
 }
 
+void Notices::keep_right_of(float pixels) {
+    if (_left != pixels) {
+        _left = pixels;
+        place();
+    }
+}
+
 void Notices::tick(double seconds) {
     _seconds_left -= seconds;
     _toast_lbl->set_visible(_seconds_left > 0);
@@ -86,7 +93,8 @@ void Notices::place() {
     _toast_lbl->set_font_size(20 * k);
     _toast_lbl->set_outline(3 * k, {0, 0, 0, 1});
     constexpr float TOP = 70 / 720.f;  // between what stands along the upper edge and the quests
-    _toast_lbl->set_anchors({0.5f, TOP, 0.5f, TOP, -320 * k, 0, 320 * k, 0});
+    float room = _parent->size().x - _left, half = std::min(320 * k, room / 2);
+    _toast_lbl->set_anchors({0, TOP, 0, TOP, _left + room / 2 - half, 0, _left + room / 2 + half, 0});
 }
 
 }  // namespace velkor

@@ -29,6 +29,8 @@ public:
     void say_sys(const std::string& text);
     // In large letters in the middle of the screen, for a second.
     void banner(std::string text, Color color);
+    // So many pixels on the left belong to something that one reads and writes in.
+    void keep_right_of(float pixels);
     // Once a frame.
     void tick(double seconds);
 
@@ -41,6 +43,7 @@ private:
     Control* _parent = nullptr;
     Ref<Label> _banner;
     Label* _toast_lbl = nullptr;
+    float _left = 0;
     double _seconds_left = 0;
 };
 

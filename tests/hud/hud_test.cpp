@@ -43,6 +43,10 @@ TEST_F(Hud, a_toast_stays_for_a_while_and_makes_room_for_the_next) {
     EXPECT_EQ(in_chat, "b");
     notices.tick(0.6);
     EXPECT_FALSE(line.visible());
+
+    notices.keep_right_of(900);
+    Ui::main().lay_out();
+    EXPECT_GE(static_cast<Control&>(line).screen_rect().x, 900);
 }
 
 TEST_F(Hud, what_is_written_into_stays_above_the_keyboard) {
