@@ -7,7 +7,6 @@
 #include "harness/snap.h"
 #include "hud/damage_numbers.h"
 #include "hud/name_plates.h"
-#include "hud/name_plates.h"
 
 #include <algorithm>
 
