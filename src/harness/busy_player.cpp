@@ -321,13 +321,19 @@ Task<> BusyPlayer::lose_network(World&) {
 
 // ---- parts of them
 
+// The server may put the character back in the middle of it.
 Task<> BusyPlayer::walk(World& world, Vec3 place) {
     constexpr double LONGEST = 60;
+    constexpr float THERE = 5;
     place.y = world.map.ground_y(place.x, place.z, 0).value_or(0);
-    world.targeting.auto_attack = false;
-    world.movement.walk_to(place);
-    for (double end = now() + LONGEST; now() < end && !world.movement.path().empty() && !world.actors.dead();) {
-        co_await next_frame();
+    double end = now() + LONGEST;
+    for (int attempt = 0; attempt < 3 && flat(world.actors.player->position(), place) > THERE; ++attempt) {
+        world.targeting.auto_attack = false;
+        world.movement.walk_to(place);
+        while (now() < end && !world.movement.path().empty() && !world.actors.dead()) {
+            co_await next_frame();
+        }
+        co_await seconds(0.5);
     }
 }
 
