@@ -94,6 +94,14 @@ TEST_F(LobbyTest, trouble_comes_where_it_was_asked_for) {
     ASSERT_TRUE(caller.hears("queueDone"));
     EXPECT_EQ(caller.answer({{"c", "chars"}}, "chars"), caller.answer({{"c", "nothing"}}, "chars"));
 
+    // What is lost stays away, and what was said in a tunnel arrives behind it.
+    auto ping = [&](int at) { return integer(caller.answer({{"c", "ping"}, {"at", at}}, "pong"), "at"); };
+    caller.ask("/practice/trouble?who=lom&repeat=0&loss=1");
+    caller.say({{"c", "ping"}, {"at", 1}});
+    caller.ask("/practice/trouble?who=lom&loss=0&tunnel=1");
+    EXPECT_EQ(ping(2), 2);
+    caller.ask("/practice/trouble?who=lom&repeat=1&tunnel=0");
+
     EXPECT_EQ(caller.ask("/practice/trouble?who=lom&lost=pong").body, "repeat=1,queue=2,lost=pong\n");
     EXPECT_EQ(caller.ask("/practice/kick?who=lom").status, 200);
     EXPECT_TRUE(caller.hears("kicked"));
