@@ -10,7 +10,8 @@
 //     VK_SHOT=1 VK_MAP=village ./play              a map with a character in it, see map_scene.h
 //
 // Pictures lie in /tmp or the folder `VK_OUT`. With `VK_UIAUDIT=1` each is followed by a line about what is cut off.
-// `VK_SIZE=2340x1080` shows everything on another screen, `VK_THEME=royal` in other colours.
+// `VK_SIZE=2340x1080` shows everything on another screen, `VK_PHONE=400,100` on a phone with a notch (see
+// pretend_phone.h), `VK_THEME=royal` in other colours.
 #pragma once
 
 #include "engine/base/flow.h"

@@ -5,7 +5,6 @@
 #include "engine/ui/scroll.h"
 #include "engine/ui/ui.h"
 #include "harness/snap.h"
-#include "hud/damage_numbers.h"
 #include "hud/name_plates.h"
 
 #include <algorithm>
