@@ -53,8 +53,9 @@ struct Player : testing::Test {
             co_await told;
             done = true;
         }(std::move(story), over));
-        for (double end = real_now() + 120; !over && !HasFailure(); frame()) {
-            ASSERT_LT(real_now(), end) << "it never ends; on the screen:\n" << Hand::screen_text();
+        // Of the game's time: a busy machine may take many times as long.
+        for (double end = now() + 600; !over && !HasFailure(); frame()) {
+            ASSERT_LT(now(), end) << "it never ends; on the screen:\n" << Hand::screen_text();
         }
     }
 
