@@ -8,7 +8,12 @@
 #include "engine/os/device.h"
 #include "harness/busy_player.h"
 
+#include <algorithm>
 #include <cmath>
+
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 namespace velkor {
 namespace {
@@ -16,6 +21,17 @@ namespace {
 constexpr double MIB = 1 << 20;
 
 double memory_used() { return double(Device::main().memory_used()) / MIB; }
+
+// Of that, what the game holds at the moment; the rest is code, and what the allocator keeps for later. None where
+// nobody can tell.
+double memory_held() {
+#ifdef __GLIBC__
+    struct mallinfo2 all = mallinfo2();
+    return double(all.uordblks + all.hblkhd) / MIB;
+#else
+    return 0;
+#endif
+}
 
 // The sanitizers need several times as much as the game.
 #if __has_feature(address_sanitizer)
@@ -31,24 +47,27 @@ Task<> roam(App& app, std::string account, double minutes) {
     constexpr double GROWTH = 20;
     app.program.set_pace(real_number(environment("VK_PACE"), 1));
     BusyPlayer player(app, std::move(account));
-    double warm = 0, used = 0, most = 0;
+    double most = 0, held_warm = 0, held_later = 0;
     int last = int(std::ceil(minutes));
     for (int minute = 1; minute <= last || (!player.did_everything() && minute <= last + 3); ++minute) {
         co_await player.play(60);
-        used = memory_used();
+        double used = memory_used(), held = memory_held();
         most = std::max(most, used);
-        warm = minute <= WARM ? used : warm;
-        log_info(
-            format("ROAM minute %d: %.0f MiB, page %d; %s", minute, used, int(app.screens.shown()), player.feats()));
+        double& held_most = minute <= WARM ? held_warm : held_later;
+        held_most = std::max(held_most, held);
+        log_info(format("ROAM minute %d: %.0f MiB, %.0f held, page %d; %s", minute, used, held,
+                        int(app.screens.shown()), player.feats()));
     }
     std::optional<float> off;
     for (int attempt = 0; attempt < 5 && !off; ++attempt) {
         off = co_await player.drift();
     }
     constexpr float NEAR = 5;
-    bool ok = off && *off < NEAR && used < warm + GROWTH && most < MOST_MEMORY && player.did_everything();
-    log_info(format("ROAM %s: the character is off by %.1f; %.0f MiB at most, and %.0f more than after %d minutes",
-                    ok ? "ok" : "FAILED", off.value_or(-1), most, used - warm, WARM));
+    double growth = std::max(0.0, held_later - held_warm);
+    bool ok = off && *off < NEAR && growth < GROWTH && most < MOST_MEMORY && player.did_everything();
+    log_info(
+        format("ROAM %s: the character is off by %.1f; %.0f MiB at most; %.0f more held than in the first %d minutes",
+               ok ? "ok" : "FAILED", off.value_or(-1), most, growth, WARM));
     app.program.quit(ok ? 0 : 1);
 }
 
