@@ -44,7 +44,7 @@ constexpr double MOST_MEMORY = 350;
 
 Task<> roam(App& app, std::string account, double minutes) {
     constexpr int WARM = 8;  // minutes in which everything was loaded a few times
-    constexpr double GROWTH = 20;
+    constexpr double GROWTH = 10;
     app.program.set_pace(real_number(environment("VK_PACE"), 1));
     BusyPlayer player(app, std::move(account));
     double most = 0, held_warm = 0, held_later = 0;
