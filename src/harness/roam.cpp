@@ -45,11 +45,12 @@ constexpr double MOST_MEMORY = 350;
 Task<> roam(App& app, std::string account, double minutes) {
     constexpr int WARM = 8;  // minutes in which everything was loaded a few times
     constexpr double GROWTH = 10;
+    constexpr int MORE = 12;  // minutes for what there was no occasion to do yet
     app.program.set_pace(real_number(environment("VK_PACE"), 1));
     BusyPlayer player(app, std::move(account));
     double most = 0, held_warm = 0, held_later = 0;
     int last = int(std::ceil(minutes));
-    for (int minute = 1; minute <= last || (!player.did_everything() && minute <= last + 3); ++minute) {
+    for (int minute = 1; minute <= last || (!player.did_everything() && minute <= last + MORE); ++minute) {
         co_await player.play(60);
         double used = memory_used(), held = memory_held();
         most = std::max(most, used);
