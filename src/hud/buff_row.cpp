@@ -51,7 +51,7 @@ void BuffRow::draw(Canvas& canvas) {
         if (default_font()) {
             Color color = ends_soon ? "#ff8a7a"_color : Color();
             canvas.text(*default_font(), 11, time_left(icon.seconds), {x, HEIGHT - 3},
-                        {.color = color, .outline = 2, .outline_color = {0, 0, 0, 0.85f}}, Align::CENTRE, SIDE);
+                        {.color = color, .outline = 2, .outline_color = {0, 0, 0, 0.85f}}, TextAlign::CENTRE, SIDE);
         }
         x += STEP;
     }

@@ -20,7 +20,7 @@ protected:
         canvas.picture(_slot.icon, {4, 4, 34, 34}, {}, PictureFit::CONTAIN);
         if (_slot.count > 0 && default_font()) {
             canvas.text(*default_font(), 11, std::to_string(_slot.count), {0, 36},
-                        {.outline = 1.5f, .outline_color = {0, 0, 0, 0.85f}}, Align::END, 39);
+                        {.outline = 1.5f, .outline_color = {0, 0, 0, 0.85f}}, TextAlign::RIGHT, 39);
         }
     }
 

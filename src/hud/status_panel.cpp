@@ -65,7 +65,7 @@ private:
     static void write(Canvas& canvas, float font_size, std::string_view text, float left, float width) {
         if (default_font()) {
             canvas.text(*default_font(), font_size, text, {left, 10.3f},
-                        {.outline = 1.2f, .outline_color = {0, 0, 0, 0.7f}}, Align::CENTRE, width);
+                        {.outline = 1.2f, .outline_color = {0, 0, 0, 0.7f}}, TextAlign::CENTRE, width);
         }
     }
 

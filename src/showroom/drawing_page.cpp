@@ -102,9 +102,9 @@ void paint_pictures(Canvas& c) {
 }
 
 void paint_text(Canvas& c) {
-    c.text(*default_font(), 17, "ที่นี่ น้ำใจ", {0, 30}, {.color = GOLD, .outline = 3}, Align::CENTRE, AREA.w);
+    c.text(*default_font(), 17, "ที่นี่ น้ำใจ", {0, 30}, {.color = GOLD, .outline = 3}, TextAlign::CENTRE, AREA.w);
     TextPaint soft{.color = Color{1, 1, 1, 0.95f}, .shadow = {0, 1}};
-    c.text(*default_font(), 12, "ปู่ กุ้ง ฏูฐู ญู่ ⚔ 🎁", {0, 58}, soft, Align::CENTRE, AREA.w);
+    c.text(*default_font(), 12, "ปู่ กุ้ง ฏูฐู ญู่ ⚔ 🎁", {0, 58}, soft, TextAlign::CENTRE, AREA.w);
 }
 
 void paint_light(Canvas& c) {

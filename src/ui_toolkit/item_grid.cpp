@@ -43,7 +43,8 @@ protected:
 
     void draw(Canvas& canvas) override {
         if (cells.empty() && default_font()) {
-            canvas.text(*default_font(), 13, empty_text, {0, 40}, {.color = "#b3b3b3"_color}, Align::CENTRE, size().x);
+            canvas.text(*default_font(), 13, empty_text, {0, 40}, {.color = "#b3b3b3"_color}, TextAlign::CENTRE,
+                        size().x);
         }
         for (size_t i = 0; i < cells.size(); ++i) {
             draw_cell(canvas, cells[i], place_of(int(i)), int(i) == selected);
@@ -121,7 +122,7 @@ private:
         }
         if (cell.n > 1) {
             paint.color = {};
-            canvas.text(*default_font(), 11, format("%d", cell.n), {at.x, at.bottom() - 4}, paint, Align::END,
+            canvas.text(*default_font(), 11, format("%d", cell.n), {at.x, at.bottom() - 4}, paint, TextAlign::RIGHT,
                         at.w - 4);
         }
     }

@@ -97,7 +97,7 @@ void RoundBtn::draw_toggle(Canvas& canvas) const {
     }
     if (!text.empty() && default_font()) {
         canvas.text(*default_font(), font_size, text, {0, centre.y + font_size * 0.38f},
-                    outlined(on ? "#7ef0a8"_color : "#e9e9e9"_color), Align::CENTRE, size().x);
+                    outlined(on ? "#7ef0a8"_color : "#e9e9e9"_color), TextAlign::CENTRE, size().x);
     }
 }
 

@@ -56,7 +56,7 @@ protected:
             write(canvas, end + 8, "อยู่ที่นี่", 10, {.color = VkTheme::t().acc});
         }
         std::string state = lobby_text("SERVER_STATE", load, LOADS[load].name);
-        canvas.text(font, 11, state, {0, 23.5f}, {.color = color}, Align::END, rect.w - 14);
+        canvas.text(font, 11, state, {0, 23.5f}, {.color = color}, TextAlign::RIGHT, rect.w - 14);
 
         Rect bar{14, 35, rect.w - 28, 5};
         paint_lobby(canvas, bar, "hollow");

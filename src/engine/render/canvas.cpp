@@ -342,13 +342,13 @@ void Canvas::picture(const PictureEffect& effect, const Picture& picture, Rect t
 // ---- text
 
 void Canvas::text(const Font& font, float size, std::string_view text, Vec2 baseline, const TextPaint& paint,
-                  Align align, float width) {
+                  TextAlign align, float width) {
     TextLayout layout(font.shared_from_this(), text, {.size = size});
     if (layout.lines().empty()) {
         return;
     }
     float room = width - layout.size().x;
-    float x = align == Align::START || width <= 0 ? 0 : align == Align::CENTRE ? room / 2 : room;
+    float x = align == TextAlign::LEFT || width <= 0 ? 0 : align == TextAlign::CENTRE ? room / 2 : room;
     this->text(layout, {baseline.x + x, baseline.y - layout.lines()[0].baseline}, paint);
 }
 

@@ -12,6 +12,7 @@
 #include "engine/base/math.h"
 #include "engine/render/picture_effect.h"
 #include "engine/render/texture.h"
+#include "engine/text/text_align.h"
 
 #include <initializer_list>
 #include <memory>
@@ -64,7 +65,6 @@ struct TextPaint {
     bool operator==(const TextPaint&) const = default;
 };
 
-enum class Align : uint8_t { START, CENTRE, END };
 enum class PictureFit : uint8_t { STRETCH, CONTAIN, COVER };
 
 class Canvas {
@@ -110,7 +110,7 @@ public:
     void text(const TextLayout& layout, Vec2 at, const TextPaint& paint);
     // One line on a baseline, aligned within `width` when that is given.
     void text(const Font& font, float size, std::string_view text, Vec2 baseline, const TextPaint& paint,
-              Align align = Align::START, float width = 0);
+              TextAlign align = TextAlign::LEFT, float width = 0);
 
     // ---- for what follows, until the matching `pop`
     void push(const Placement2& placement);

@@ -12,6 +12,7 @@
 #include "engine/base/math.h"
 #include "engine/text/font.h"
 #include "engine/text/rich.h"
+#include "engine/text/text_align.h"
 
 #include <cstdint>
 #include <memory>
@@ -20,8 +21,6 @@
 #include <vector>
 
 namespace engine {
-
-enum class TextAlign : uint8_t { LEFT, CENTRE, RIGHT };
 
 // What happens to text that has no room: nothing, it ends at the last whole sign, or it ends in "…".
 enum class Overflow : uint8_t { SHOW, CLIP, ELLIPSIS };

@@ -18,7 +18,7 @@ void draw_page(Canvas& c, const FontPtr& font) {
 
     const ColorStop header[] = {{0, "#262d42"_color}, {0.6f, "#171c2b"_color}, {1, "#121622"_color}};
     c.gradient({17, 13, 298, 30}, header, 11);
-    c.text(*font, 15, "ร้านค้าของฉัน ★ Shop", {0, 33}, {.color = GOLD, .bold = true, .shadow = {0, 1}}, Align::CENTRE,
+    c.text(*font, 15, "ร้านค้าของฉัน ★ Shop", {0, 33}, {.color = GOLD, .bold = true, .shadow = {0, 1}}, TextAlign::CENTRE,
            332);
 
     const ColorStop button[] = {
@@ -32,7 +32,7 @@ void draw_page(Canvas& c, const FontPtr& font) {
         c.line({r.x + 6, r.y + 1.5f}, {r.right() - 6, r.y + 1.5f}, "#7c7c7c"_color);
         const char* words[] = {"ตกลง", "ยกเลิก", "ซื้อ 1,250"};
         c.text(*font, 13, words[i], {r.x, r.y + 22}, {.color = INK, .outline = 2, .outline_color = {0, 0, 0, 0.9f}},
-               Align::CENTRE, r.w);
+               TextAlign::CENTRE, r.w);
     }
     TextLayout words(font, "ที่นี่มีน้ำใจ กตัญญู ปู่ย่าตายาย ผู้ใหญ่บ้านซื้อข้าวให้เด็กๆ ไว้กินกับปลาทู 🎁 ฟรีวันนี้!",
                      {.size = 12, .width = 276, .wrap = true});
@@ -46,7 +46,7 @@ void draw_page(Canvas& c, const FontPtr& font) {
     bar.set_border("#3a4258"_color, 1);
     c.box(bar, {28, 184, 276, 16});
     c.gradient({29, 185, 180, 14}, "#c0392b"_color, "#ff6b5a"_color);
-    c.text(*font, 10, "1,234 / 2,000", {28, 196}, {.color = INK, .outline = 1}, Align::CENTRE, 276);
+    c.text(*font, 10, "1,234 / 2,000", {28, 196}, {.color = INK, .outline = 1}, TextAlign::CENTRE, 276);
 
     // ---- round things
     FlatBox glowing{.fill = "#b88a35"_color, .radius = 9, .shadow = "#e9c46a80"_color, .shadow_size = 10};
@@ -324,7 +324,7 @@ TEST_F(CanvasTest, text_stands_on_its_baseline_at_any_scale) {
 
 TEST_F(CanvasTest, aligns_text_and_keeps_the_colours_of_its_parts) {
     Image image = paint({200, 60}, 1, [&](Canvas& c) {
-        c.text(*font(), 20, "H", {0, 20}, {.color = WHITE}, Align::END, 100);
+        c.text(*font(), 20, "H", {0, 20}, {.color = WHITE}, TextAlign::RIGHT, 100);
         RichText rich = parse_markup("[color=#ff0000]█[/color]█");
         c.text(TextLayout(font(), rich, {.size = 20}), {100, 0}, {.color = GREEN});
         c.text(*font(), 20, "█", {0, 50}, {.color = BLACK, .shadow = {3, 0}, .shadow_color = BLUE});
