@@ -118,6 +118,20 @@ Task<> BusyPlayer::play(double length) {
     }
 }
 
+Task<> BusyPlayer::be_there() {
+    constexpr double PATIENCE = 120;
+    for (double end = now() + PATIENCE; now() < end;) {
+        World* world = _app.now.shown();
+        if (!world) {
+            co_await go_on();
+        } else if (world->actors.dead()) {
+            co_await live({"", &BusyPlayer::get_up});
+        } else {
+            co_return;
+        }
+    }
+}
+
 Task<> BusyPlayer::go_on() {
     FreshHand hand(_app);
     switch (_app.screens.shown()) {
@@ -373,7 +387,8 @@ void BusyPlayer::let_go() {
 // ---- where it stands
 
 Task<std::optional<float>> BusyPlayer::drift() {
-    constexpr double PATIENCE = 120, OUT_OF_ANY_TUNNEL = 14;
+    constexpr double OUT_OF_ANY_TUNNEL = 14;
+    co_await be_there();
     // From now on the network is good, and one more step tells both sides where the character is.
     HttpRequest request;
     co_await request.get(game_address("/practice/trouble?who=" + net().user));
@@ -390,9 +405,7 @@ Task<std::optional<float>> BusyPlayer::drift() {
     Vec3 before = world->actors.player->position();
     std::string map = _map;
     _app.session.do_leave();
-    for (double end = now() + PATIENCE; !_app.now.shown() && now() < end;) {
-        co_await go_on();
-    }
+    co_await be_there();
     if (!_app.now.shown()) {
         co_return std::nullopt;
     }

@@ -51,6 +51,8 @@ private:
 
     void watch(World& world);
     void arrived();
+    // Alive in the world, unless that takes too long.
+    Task<> be_there();
     // One step towards the world, from whatever page shows.
     Task<> go_on();
     // Until it is over or the world is left.

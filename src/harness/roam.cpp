@@ -62,6 +62,9 @@ Task<> roam(App& app, std::string account, double minutes) {
     std::optional<float> off;
     for (int attempt = 0; attempt < 5 && !off; ++attempt) {
         off = co_await player.drift();
+        if (!off) {
+            log_info(format("ROAM is not there: page %d, %s", int(app.screens.shown()), app.screens.status()));
+        }
     }
     constexpr float NEAR = 5;
     double growth = std::max(0.0, held_later - held_warm);
