@@ -22,7 +22,8 @@ namespace velkor {
 constexpr Vec2 SCREEN{1600, 720};
 constexpr double FRAME = 1.0 / 60;
 
-inline Phone& fresh_phone() {
+// An empty screen, with all that a picture needs.
+inline void fresh_screen() {
     static const std::unique_ptr<Window> WINDOW =
         Window::open({.title = "benchmark", .size = SCREEN, .headless = true});
     static const bool STARTED = [] {
@@ -35,6 +36,10 @@ inline Phone& fresh_phone() {
     benchmark::DoNotOptimize(STARTED);
     Ui::main().resize(SCREEN);
     Ui::main().root().free_children();
+}
+
+inline Phone& fresh_phone() {
+    fresh_screen();
     auto& phone = Ui::main().root().add<Phone>();
     phone.setup();
     return phone;

@@ -1,38 +1,13 @@
 // What the names over a crowd cost in a frame: eleven that all move, two of whom talk, while fights change the
 // monsters' lives. The same screen without them has to be taken off.
 #include "app_core/current_world.h"
-#include "app_core/fonts.h"
-#include "engine/base/time.h"
-#include "engine/files/resources.h"
-#include "engine/os/window.h"
-#include "engine/render/graphics.h"
 #include "engine/scene/stage.h"
-#include "engine/tree/tree.h"
-#include "engine/ui/ui.h"
 #include "hud/name_plates.h"
-#include "hud/phone.h"
+#include "hud_screen.h"
 #include "world/world.h"
-
-#include <benchmark/benchmark.h>
 
 namespace velkor {
 namespace {
-
-constexpr Vec2 SCREEN{1600, 720};
-constexpr double FRAME = 1.0 / 60;
-
-void start_once() {
-    static const std::unique_ptr<Window> WINDOW =
-        Window::open({.title = "benchmark", .size = SCREEN, .headless = true});
-    static const bool STARTED = [] {
-        resources().add_packaged(std::make_unique<PackagedFolder>(PACKAGED));
-        resources().add_packaged(std::make_unique<PackagedFolder>(BUILT_ASSETS));
-        start_graphics();
-        load_fonts(22);
-        return true;
-    }();
-    benchmark::DoNotOptimize(STARTED);
-}
 
 // The world itself stands still, so that only the HUD's work counts.
 struct Crowd {
@@ -43,9 +18,7 @@ struct Crowd {
     Phone* phone;
 
     Crowd() {
-        start_once();
-        Ui::main().resize(SCREEN);
-        Ui::main().root().free_children();
+        fresh_screen();
         world = &Tree::main().root().add<World>(me);
         world->set_updating(false);
         world->camera.cam.stage().resize(SCREEN);
@@ -69,16 +42,6 @@ struct Crowd {
         phone->setup();
     }
     ~Crowd() { world->free(); }
-
-    void frame() {
-        step_clock(FRAME);
-        Tree::main().update(FRAME);
-        Ui::main().lay_out();
-        prepare_graphics();
-        begin_screen(SCREEN, true);
-        Ui::main().draw();
-        Tree::main().end_frame();
-    }
 };
 
 void run(benchmark::State& state, bool with_names, bool moving) {
@@ -86,7 +49,7 @@ void run(benchmark::State& state, bool with_names, bool moving) {
     if (with_names) {
         Ui::main().root().insert(0, make<NamePlates>(*crowd.phone, crowd.now, crowd.chat));
     }
-    crowd.frame();
+    show();
     int64_t frame = 0;
     for (auto _ : state) {
         ++frame;
@@ -101,7 +64,7 @@ void run(benchmark::State& state, bool with_names, bool moving) {
             crowd.chat.say("น้ำผึ้งเดือนห้า", "ใครไปถ้ำเห็ดด้วยกันบ้าง", false);
             crowd.chat.say("<ผู้กล้า> น้ำฝน7", "ไปด้วยสิ เดี๋ยวแวะซื้อยาก่อนนะ รอที่สะพานหน้าหมู่บ้านเลย", false);
         }
-        crowd.frame();
+        show();
     }
     state.counters["calls"] = Ui::main().draw_calls();
     state.counters["names"] = double(Ui::main().root().all<NamePlate>().size());

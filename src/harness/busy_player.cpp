@@ -105,30 +105,33 @@ bool BusyPlayer::did_everything() const {
 
 // ---- through the day
 
+bool BusyPlayer::is_there() const {
+    const World* world = _app.now.shown();
+    return world && !world->actors.dead();
+}
+
+Task<> BusyPlayer::come_back() {
+    if (_app.now.shown()) {
+        co_await live({"", &BusyPlayer::get_up});
+    } else {
+        co_await go_on();
+    }
+}
+
 Task<> BusyPlayer::play(double length) {
     for (double end = now() + length; now() < end;) {
-        World* world = _app.now.shown();
-        if (!world) {
-            co_await go_on();
-        } else if (world->actors.dead()) {
-            co_await live({"", &BusyPlayer::get_up});
-        } else {
+        if (is_there()) {
             co_await live(day()[_next++ % day().size()]);
+        } else {
+            co_await come_back();
         }
     }
 }
 
 Task<> BusyPlayer::be_there() {
     constexpr double PATIENCE = 120;
-    for (double end = now() + PATIENCE; now() < end;) {
-        World* world = _app.now.shown();
-        if (!world) {
-            co_await go_on();
-        } else if (world->actors.dead()) {
-            co_await live({"", &BusyPlayer::get_up});
-        } else {
-            co_return;
-        }
+    for (double end = now() + PATIENCE; !is_there() && now() < end;) {
+        co_await come_back();
     }
 }
 

@@ -53,6 +53,9 @@ private:
     void arrived();
     // Alive in the world, unless that takes too long.
     Task<> be_there();
+    bool is_there() const;
+    // One step on the way back to life and into the world.
+    Task<> come_back();
     // One step towards the world, from whatever page shows.
     Task<> go_on();
     // Until it is over or the world is left.
