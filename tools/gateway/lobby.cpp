@@ -50,6 +50,13 @@ void say_characters(Player& player) {
     player.say({{"t", "chars"}, {"list", std::move(all)}});
 }
 
+// With which the way into the world begins.
+void say_own_character(Player& player) {
+    player.say(me(*player.character));
+    player.say({{"t", "inven"}, {"list", at(*player.character, "bag")}});
+    player.say({{"t", "skills"}, {"list", at(*player.character, "skills")}});
+}
+
 // The mode in which the client asks for the second password.
 std::string_view password_mode(const Account& account) {
     return !account.pass2 ? "none" : account.pass2->empty() ? "new" : "old";
@@ -79,7 +86,13 @@ Lobby::Lobby(Gateway& gateway) : _gateway(gateway) {
     };
     at_stage("pick", Stage::PICKING, &Lobby::pick);
     at_stage("create", Stage::CHOOSING, &Lobby::create);
-    at_stage("join", Stage::CHOOSING, &Lobby::join);
+    gateway.on("join", [this](Player& player, const Value& wish) {
+        if (player.stage == Stage::CHOOSING) {
+            join(player, wish);
+        } else if (player.stage == Stage::PLAYING) {
+            say_own_character(player);  // whoever asks again didn't get the answer
+        }
+    });
     gateway.on("chaDel", [this](Player& player, const Value& wish) { remove(player, wish); });
     gateway.on("chars", [](Player& player, const Value&) {
         if (player.stage == Stage::CHOOSING) {
@@ -209,9 +222,7 @@ void Lobby::join(Player& player, const Value& command) {
         return player.say({{"t", "joinFail"}, {"code", "bad_char"}});
     }
     player.stage = Stage::PLAYING;
-    player.say(me(*player.character));
-    player.say({{"t", "inven"}, {"list", at(*player.character, "bag")}});
-    player.say({{"t", "skills"}, {"list", at(*player.character, "skills")}});
+    say_own_character(player);
     _gateway.joined(player);
 }
 

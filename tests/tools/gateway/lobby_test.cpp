@@ -78,6 +78,7 @@ TEST_F(LobbyTest, the_first_second_password_counts_from_then_on) {
     };
     join("12", "error");
     EXPECT_EQ(integer(join("2468", "me"), "cha"), id);
+    EXPECT_EQ(integer(join("2468", "me"), "cha"), id) << "the first answer may have been lost";
     EXPECT_EQ(text(caller.answer({{"c", "chaDel"}, {"id", id}}, "chaDel"), "code"), "state");
     caller.enter("fon");
     join("1111", "error");
