@@ -93,6 +93,7 @@ void BusyPlayer::arrived() {
 
 std::string BusyPlayer::feats() const {
     std::vector<std::string> all;
+    all.reserve(_feats.size());
     for (const auto& [name, times] : _feats) {
         all.push_back(name + " " + std::to_string(times));
     }

@@ -23,6 +23,7 @@ namespace {
 // Everyone's share of the work, the largest first, in milliseconds a frame.
 std::string counters(int frames) {
     std::vector<std::pair<int64_t, std::string>> sorted;
+    sorted.reserve(Prof::t.size());
     for (const auto& [name, microseconds] : Prof::t) {
         sorted.emplace_back(microseconds, name);
     }
