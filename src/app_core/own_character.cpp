@@ -72,7 +72,7 @@ std::string_view why_not_renamed(int64_t code) {
 OwnCharacter::OwnCharacter(Dispatcher& dispatcher, const CurrentWorld& now, const Tables& tables, Notices& notices)
     : _now(now), _tables(tables), _notices(notices) {
     auto on = [&](const char* type, void (OwnCharacter::*handler)(const Value&)) {
-        dispatcher.on(_life, type, [this, handler](const Value& m) { (this->*handler)(m); });
+        dispatcher.on(_life, type, this, handler);
     };
     on("me", &OwnCharacter::arrive);
     on("aqFb", &OwnCharacter::bind_item);
@@ -96,6 +96,8 @@ OwnCharacter::OwnCharacter(Dispatcher& dispatcher, const CurrentWorld& now, cons
     dispatcher.on(_life, "statPoint", [this](const Value& m) { set_points("statPoint", m, "point"); });
     dispatcher.on(_life, "skp", [this](const Value& m) { set_points("skillPoint", m, "point"); });
 }
+
+int64_t OwnCharacter::gaea() const { return integer(me, "gaea", -1); }
 
 int64_t OwnCharacter::cha() const { return integer(me, "cha", integer(me, "id", -1)); }
 

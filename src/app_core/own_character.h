@@ -34,6 +34,8 @@ public:
     // Weapons are put away.
     bool peace = true;
 
+    // The character's number in the world; -1 before there is one.
+    int64_t gaea() const;
     // The character's number in the account, as in the list of characters; -1 before there is one.
     int64_t cha() const;
     // Whether a message's "crow" and "id", or keys like them, mean the own character.

@@ -42,8 +42,8 @@ std::vector<std::string> missing_monster_packs(const Value& map, const Record& m
 
 WorldEntry::WorldEntry(Node& parent, const Neighbours& neighbours) : _parent(parent), _at(neighbours) {
     Dispatcher& dispatcher = _at.dispatcher;
-    dispatcher.on(_life, "resurrect", [this](const Value& m) { live_again(m); });
-    dispatcher.on(_life, "gateout", [this](const Value& m) { go_through_gate(m); });
+    dispatcher.on(_life, "resurrect", this, &WorldEntry::live_again);
+    dispatcher.on(_life, "gateout", this, &WorldEntry::go_through_gate);
     // They hold for the worlds to come as well.
     dispatcher.on(_life, "weather", Weather::hear);
     dispatcher.on(_life, "mapweather", Weather::hear);

@@ -33,9 +33,7 @@ bool is_spoken(int64_t type) {
 
 }  // namespace
 
-Chat::Chat(const Neighbours& neighbours) : _at(neighbours) {
-    _at.dispatcher.on(_life, "chat", [this](const Value& m) { hear(m); });
-}
+Chat::Chat(const Neighbours& neighbours) : _at(neighbours) { _at.dispatcher.on(_life, "chat", this, &Chat::hear); }
 
 void Chat::hear(const Value& m) {
     int64_t type = integer(m, "type", int64_t(ChatType::NEAR));

@@ -69,10 +69,10 @@ std::vector<Placement> circle(const WorldMap& map, Vec3 middle, float radius, fl
 
 Duel::Duel(const Neighbours& neighbours) : _at(neighbours) {
     Dispatcher& dispatcher = _at.dispatcher;
-    dispatcher.on(_life, "conftAsk", [this](const Value& m) { ask_player(m); });
-    dispatcher.on(_life, "conftStart", [this](const Value& m) { start(m); });
+    dispatcher.on(_life, "conftAsk", this, &Duel::ask_player);
+    dispatcher.on(_life, "conftStart", this, &Duel::start);
     dispatcher.on(_life, "conftFight", [this](const Value&) { fight(); });
-    dispatcher.on(_life, "conftEnd", [this](const Value& m) { end(m); });
+    dispatcher.on(_life, "conftEnd", this, &Duel::end);
 }
 
 void Duel::ask_player(const Value& m) {

@@ -150,10 +150,7 @@ void HudActions::run(const Value&) {
     _phone->toggles.set_run(on);
 }
 
-Id HudActions::worn_vehicle() const {
-    constexpr std::string_view SLOT = "13";
-    return Id::from(at(record(_at.own_character.me, "puton"), SLOT));
-}
+Id HudActions::worn_vehicle() const { return Worn::from(at(_at.own_character.me, "puton"))[Slot::VEHICLE]; }
 
 void HudActions::vehicle_toggle() {
     if (!world().actors.riding() && !worn_vehicle()) {

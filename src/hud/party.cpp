@@ -52,16 +52,16 @@ List merged(const List& members, const List& known) {
 Party::Party(const Neighbours& neighbours) : _at(neighbours) {
     clear();
     Dispatcher& dispatcher = _at.dispatcher;
-    dispatcher.on(_life, "partyInvite", [this](const Value& m) { ask_player(m); });
-    dispatcher.on(_life, "partyLureFb", [this](const Value& m) { say_why_not(m); });
+    dispatcher.on(_life, "partyInvite", this, &Party::ask_player);
+    dispatcher.on(_life, "partyLureFb", this, &Party::say_why_not);
     dispatcher.on(_life, "partyError",
                   [this](const Value& m) { _at.notices.toast(format("ปาร์ตี้: ทำรายการไม่สำเร็จ (%s)", at(m, "code"))); });
-    dispatcher.on(_life, "party", [this](const Value& m) { take(m); });
+    dispatcher.on(_life, "party", this, &Party::take);
     dispatcher.on(_life, "partyAdd", [this](const Value& m) { add(at(m, "m")); });
-    dispatcher.on(_life, "partyDel", [this](const Value& m) { take_leave(m); });
+    dispatcher.on(_life, "partyDel", this, &Party::take_leave);
     dispatcher.on(_life, "partyDissolve", [this](const Value&) { leave("ปาร์ตี้ถูกยุบแล้ว"); });
-    dispatcher.on(_life, "partyMaster", [this](const Value& m) { take_master(m); });
-    dispatcher.on(_life, "partyHp", [this](const Value& m) { take_hp(m); });
+    dispatcher.on(_life, "partyMaster", this, &Party::take_master);
+    dispatcher.on(_life, "partyHp", this, &Party::take_hp);
     dispatcher.on(_life, "partyOpt", [this](const Value& m) {
         set(party, "opt", keep(known_or(at(m, "opt"), at(party, "opt"))));
         changed();
@@ -70,16 +70,14 @@ Party::Party(const Neighbours& neighbours) : _at(neighbours) {
 
 void Party::clear() { party = {{"pid", 0}, {"master", 0}, {"opt", usual_rules()}, {"members", List()}}; }
 
-int64_t Party::own_id() const { return integer(_at.own_character.me, "gaea", -1); }
-
-bool Party::leads() const { return joined() && integer(party, "master") == own_id(); }
+bool Party::leads() const { return joined() && integer(party, "master") == _at.own_character.gaea(); }
 
 const Value& Party::rules() const { return joined() ? at(party, "opt") : usual_rules(); }
 
 bool Party::has(int64_t gaea) const { return std::ranges::any_of(list(party, "members"), is_member(gaea)); }
 
 void Party::character_arrived() {
-    if (joined() && !has(own_id())) {
+    if (joined() && !has(_at.own_character.gaea())) {
         clear();
         changed();
     }
@@ -132,7 +130,7 @@ void Party::add(const Value& member) {
 
 void Party::take_leave(const Value& m) {
     int64_t gaea = integer(m, "gaea", -1);
-    if (gaea == own_id()) {
+    if (gaea == _at.own_character.gaea()) {
         return leave("ออกจากปาร์ตี้แล้ว");
     }
     for (const Value& member : members()) {
@@ -163,7 +161,7 @@ void Party::take_master(const Value& m) {
         std::swap(*leader, members().front());
     }
     set(party, "master", master);
-    if (master == own_id() && integer(m, "old") != master) {
+    if (master == _at.own_character.gaea() && integer(m, "old") != master) {
         _at.notices.toast("คุณได้เป็นหัวหน้าปาร์ตี้");
     }
     changed();

@@ -58,7 +58,6 @@ private:
     List& members() { return party["members"].as_array(); }
     void clear();
     void leave(const std::string& told);
-    int64_t own_id() const;
 
     Neighbours _at;
     Life _life;

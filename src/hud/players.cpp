@@ -42,18 +42,16 @@ std::string_view how_adding_went(int64_t code) {
 
 Players::Players(const Neighbours& neighbours) : _at(neighbours) {
     Dispatcher& dispatcher = _at.dispatcher;
-    dispatcher.on(_life, "friends", [this](const Value& m) { take_friends(m); });
-    dispatcher.on(_life, "friendState", [this](const Value& m) { take_state(m); });
-    dispatcher.on(_life, "friendLure", [this](const Value& m) { ask_player(m); });
-    dispatcher.on(_life, "friendAddFb", [this](const Value& m) { take_added(m); });
-    dispatcher.on(_life, "friendDelFb", [this](const Value& m) { take_removed(m); });
-    dispatcher.on(_life, "friendBlockFb", [this](const Value& m) { take_blocked(m); });
+    dispatcher.on(_life, "friends", this, &Players::take_friends);
+    dispatcher.on(_life, "friendState", this, &Players::take_state);
+    dispatcher.on(_life, "friendLure", this, &Players::ask_player);
+    dispatcher.on(_life, "friendAddFb", this, &Players::take_added);
+    dispatcher.on(_life, "friendDelFb", this, &Players::take_removed);
+    dispatcher.on(_life, "friendBlockFb", this, &Players::take_blocked);
 }
 
-int64_t Players::own_id() const { return integer(_at.own_character.me, "gaea", -1); }
-
 void Players::character_arrived() {
-    if (std::exchange(_friends_of, own_id()) != own_id()) {
+    if (std::exchange(_friends_of, _at.own_character.gaea()) != _at.own_character.gaea()) {
         friends.clear();
         changed();
     }
@@ -65,7 +63,7 @@ void Players::party_member_menu(const Value& member) {
     int64_t gaea = integer(member, "gaea");
     std::string name(text(member, "name"));
     std::vector<Prompts::Choice> choices;
-    if (gaea == own_id()) {
+    if (gaea == _at.own_character.gaea()) {
         choices.push_back({"ออกจากปาร์ตี้", [=, this] { leave_party(gaea); }});
         return _at.prompts.confirm(name, std::move(choices));
     }

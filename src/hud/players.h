@@ -61,7 +61,6 @@ private:
     void challenge(int64_t gaea, const std::string& name);
     void make_leader(int64_t gaea);
     void leave_party(int64_t gaea);
-    int64_t own_id() const;
 
     Neighbours _at;
     int64_t _friends_of = 0;

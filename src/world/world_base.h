@@ -108,7 +108,7 @@ public:
     Dispatcher events{"t"};
     template <class Room>
     void on(const std::string& type, Room* room, void (Room::*handler)(const Value&)) {
-        events.on(life, type, [room, handler](const Value& m) { (room->*handler)(m); });
+        events.on(life, type, room, handler);
     }
 
     // Waits for something that loads, while the loading screen's bar goes from one place to another. Null when it

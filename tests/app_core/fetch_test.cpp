@@ -15,16 +15,6 @@
 namespace velkor {
 namespace {
 
-std::string noise(size_t size) {
-    std::string bytes(size, 0);
-    uint32_t state = 1;
-    for (char& c : bytes) {
-        state = state * 1664525 + 1013904223;
-        c = char(state >> 24);
-    }
-    return bytes;
-}
-
 struct FetchTest : WithFolder {
     const std::string content = noise(600'000);
     Folder& folder = files;

@@ -29,6 +29,11 @@ public:
     // A type with handlers goes to all of them, in the order of registration, and nowhere else.
     void on(const std::string& type, Handler handler) { _types[type].connect(std::move(handler)); }
     void on(Life& life, const std::string& type, Handler handler) { _types[type].connect(life, std::move(handler)); }
+    // The same for a function of a class:  dispatcher.on(_life, "money", this, &Bag::take_money);
+    template <class T>
+    void on(Life& life, const std::string& type, T* who, void (T::*handler)(const Value&)) {
+        on(life, type, [who, handler](const Value& m) { (who->*handler)(m); });
+    }
 
     // Hears every message whose type begins so before anyone else does, and takes none away.
     void first(std::string prefix, Handler handler);

@@ -49,4 +49,15 @@ struct TestServer : Server {
     }
 };
 
+// Bytes that look like chance and are always the same.
+inline std::string noise(size_t size) {
+    std::string bytes(size, 0);
+    uint32_t state = 1;
+    for (char& c : bytes) {
+        state = state * 1664525 + 1013904223;
+        c = char(state >> 24);
+    }
+    return bytes;
+}
+
 }  // namespace engine

@@ -17,16 +17,6 @@ std::string read_data(const std::string& name) {
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-std::string noise(size_t size) {
-    std::string bytes(size, 0);
-    uint32_t state = 1;
-    for (char& c : bytes) {
-        state = state * 1664525 + 1013904223;
-        c = char(state >> 24);
-    }
-    return bytes;
-}
-
 Task<> get(HttpRequest& request, std::string address, HttpAnswer& into, bool& done) {
     into = co_await request.get(address);
     done = true;
