@@ -2,6 +2,7 @@
 //
 //     Dispatcher dispatcher{"t"};                                        // the key that holds the type
 //     dispatcher.on(life, "money", [this](const Value& m) { _money = integer(m, "n"); });
+//     dispatcher.watch(life, "dmg", this, &Meter::count);                // and leaves it to those whom it is for
 //     dispatcher.chain(life, [this](const Value& m) { return _world && _world->take(m); });
 //     dispatcher.take(message);
 //
@@ -35,21 +36,31 @@ public:
         on(life, type, [who, handler](const Value& m) { (who->*handler)(m); });
     }
 
-    // Hears every message whose type begins so before anyone else does, and takes none away.
-    void first(std::string prefix, Handler handler);
-    void first(Life& life, std::string prefix, Handler handler);
+    // Hears messages of exactly this type and takes none away. All others have had it by then, so what it changes has
+    // changed.
+    void watch(const std::string& type, Handler handler) { _watched[type].connect(std::move(handler)); }
+    void watch(Life& life, const std::string& type, Handler handler) {
+        _watched[type].connect(life, std::move(handler));
+    }
+    template <class T>
+    void watch(Life& life, const std::string& type, T* who, void (T::*handler)(const Value&)) {
+        watch(life, type, [who, handler](const Value& m) { (who->*handler)(m); });
+    }
+    // The same for flows:  std::optional<Value> m = co_await within(dispatcher.heard("postTakeFb"), 8);
+    Event<const Value&>& heard(const std::string& type) { return _watched[type]; }
 
     // Every other type is offered to the takers of the chain in turn, until one takes it.
     void chain(Taker taker);
     void chain(Life& life, Taker taker);
 
-    // False when nobody wanted the message.
+    // False when nobody wanted the message. Those who only watch don't count.
     bool take(const Value& message);
 
 private:
+    bool hand_out(std::string_view type, const Value& message);
+
     std::string _type_key;
-    Event<std::string_view, const Value&> _first;
-    std::map<std::string, Event<const Value&>, std::less<>> _types;
+    std::map<std::string, Event<const Value&>, std::less<>> _types, _watched;
     Event<const Value&, bool&> _chain;
 };
 

@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-TEST(Dispatcher, asks_the_first_then_the_handlers_or_else_the_chain) {
+TEST(Dispatcher, asks_the_handlers_or_else_the_chain_and_tells_who_watches) {
     std::string log;
     auto write = [&log](const std::string& what) { return [&log, what](const Value&) { log += what + " "; }; };
     Dispatcher dispatcher("t");
@@ -18,7 +18,9 @@ TEST(Dispatcher, asks_the_first_then_the_handlers_or_else_the_chain) {
     dispatcher.chain([&](const Value&) { return log += "c ", false; });
     dispatcher.on("petFail", write("one"));
     dispatcher.on("petFail", write("two"));
-    dispatcher.first("pet", write("first"));
+    dispatcher.watch("petFail", write("watching"));
+    dispatcher.watch("petMe", write("watching"));
+    dispatcher.watch(*short_life, "petMe", write("gone"));
     short_life.reset();
 
     auto take = [&](std::string_view json) {
@@ -26,9 +28,11 @@ TEST(Dispatcher, asks_the_first_then_the_handlers_or_else_the_chain) {
         return dispatcher.take(*parse_json(json));
     };
     EXPECT_TRUE(take(R"({"t":"petFail"})"));
-    EXPECT_EQ(log, "first one two ");
+    EXPECT_EQ(log, "one two watching ");
     EXPECT_FALSE(take(R"({"t":"petMe"})"));
-    EXPECT_EQ(log, "first a b c ");
+    EXPECT_EQ(log, "a b c watching ");
+    EXPECT_FALSE(take(R"({"t":"petMeal"})")) << "its type only begins like one that is watched";
+    EXPECT_EQ(log, "a b c ");
     EXPECT_TRUE(take(R"({"t":"fly"})"));
     EXPECT_EQ(log, "a b ");
     // A type whose handlers are gone goes to the chain again.
