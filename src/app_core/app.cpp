@@ -1,6 +1,7 @@
 #include "app_core/app.h"
 
 #include "app_core/bag.h"
+#include "app_core/bag_sort.h"
 #include "app_core/boot/boot.h"
 #include "app_core/current_world.h"
 #include "app_core/fonts.h"
@@ -8,12 +9,14 @@
 #include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "app_core/quests.h"
+#include "app_core/replies.h"
 #include "app_core/revive.h"
 #include "app_core/screens.h"
 #include "app_core/service.h"
 #include "app_core/service_answers.h"
 #include "app_core/session.h"
 #include "app_core/settings.h"
+#include "app_core/sys_info.h"
 #include "app_core/tables.h"
 #include "app_core/updates/updates.h"
 #include "app_core/world_entry.h"
@@ -62,6 +65,8 @@ struct App::Members {
     }
 
     Dispatcher dispatcher{"t"};
+    Replies replies{dispatcher};
+    SysInfo sys_info{dispatcher};
     CurrentWorld now;
     Tables tables;
     Sounds sounds;
@@ -79,6 +84,7 @@ struct App::Members {
     Performance performance{{now, settings, notices, winl, diagnostics}};
     GateCard gate_card{{dispatcher, now, tables, notices, winl}};
     Bag bag{dispatcher, own_character, notices};
+    BagSort bag_sort{dispatcher, bag, notices};
     Duel duel{{dispatcher, now, notices, winl}};
     Party party{{dispatcher, own_character, notices, winl}};
     Chat chat{{dispatcher, now, own_character, party, notices}};
@@ -99,6 +105,8 @@ App::App(engine::App& p)
     : _members(std::make_unique<Members>(*this, p)),
       program(p),
       dispatcher(_members->dispatcher),
+      replies(_members->replies),
+      sys_info(_members->sys_info),
       now(_members->now),
       tables(_members->tables),
       settings(_members->settings),
@@ -109,6 +117,7 @@ App::App(engine::App& p)
       quests(_members->quests),
       revive(_members->revive),
       bag(_members->bag),
+      bag_sort(_members->bag_sort),
       service_answers(_members->service_answers),
       updates(_members->updates),
       world_entry(_members->world_entry),
@@ -212,7 +221,7 @@ void App::wire() {
     phone->act.connect(life, [this](auto& action, auto& argument) { hud_actions.act(action, argument); });
     own_character.arrived.connect(life, [this] { hud_feed.refresh_status(); });
     own_character.arrived.connect(life, [this] { party.character_arrived(); });
-    own_character.arrived.connect(life, [this] { players.character_arrived(); });
+    own_character.replaced.connect(life, [this] { forget_character(); });
     own_character.changed.connect(life, [this](OwnCharacter::What what) { hud_feed.show_again(what); });
     bag.changed.connect(life, [this] { hud_feed.refresh_pots(); });
     quests.changed.connect(life, [this] { hud_feed.refresh_quests(); });
@@ -248,6 +257,17 @@ void App::wire() {
             now.world->actors.refresh_looks();
         }
     });
+}
+
+// Whoever else holds something of a character connects to `own_character.replaced` by himself.
+void App::forget_character() {
+    winl.close();
+    bag.forget();
+    quests.forget();
+    party.forget();
+    players.forget();
+    chat.forget();
+    sys_info.forget();
 }
 
 void App::wire(World& world) {

@@ -22,6 +22,7 @@ namespace velkor {
 using namespace engine;
 
 class Bag;
+class BagSort;
 class Chat;
 class Duel;
 class GateCard;
@@ -33,11 +34,13 @@ class Party;
 class Phone;
 class Players;
 class Quests;
+class Replies;
 class Revive;
 class Screens;
 class ServiceAnswers;
 class Session;
 class Settings;
+class SysInfo;
 class Tables;
 class TouchInput;
 class Updates;
@@ -56,6 +59,8 @@ public:
     engine::App& program;
 
     Dispatcher& dispatcher;
+    Replies& replies;
+    SysInfo& sys_info;
     CurrentWorld& now;
     Tables& tables;
     Settings& settings;
@@ -66,6 +71,7 @@ public:
     Quests& quests;
     Revive& revive;
     Bag& bag;
+    BagSort& bag_sort;
     ServiceAnswers& service_answers;
     Updates& updates;
     WorldEntry& world_entry;
@@ -95,6 +101,7 @@ private:
     // Each new world: what it tells the rest of the game, and what it asks.
     void wire(World& world);
     void host(World& world);
+    void forget_character();
     void show_sign_in(const std::string& message);
     bool go_back();
 };

@@ -6,15 +6,23 @@
 #include "hud/notices.h"
 #include "ui_toolkit/item_db.h"
 
-namespace velkor {
-namespace {
+#include <algorithm>
 
-// "column,row"; empty for what is no cell of any bag.
-std::string cell_of(const Value& m) {
-    constexpr int64_t COLUMNS = 6, MOST_ROWS = 1000;
+namespace velkor {
+
+std::optional<BagCell> BagCell::from(const Value& m) {
+    constexpr int64_t MOST_ROWS = 1000;
     int64_t x = integer(m, "x", -1), y = integer(m, "y");
     bool inside = x >= 0 && x < COLUMNS && y >= 0 && y < MOST_ROWS;
-    return inside ? std::to_string(x) + "," + std::to_string(y) : std::string();
+    return inside ? std::optional(BagCell{int(y), int(x)}) : std::nullopt;
+}
+
+namespace {
+
+// Empty for what is no cell of any bag.
+std::string cell_of(const Value& m) {
+    std::optional<BagCell> cell = BagCell::from(m);
+    return cell ? cell->key() : std::string();
 }
 
 }  // namespace
@@ -32,13 +40,111 @@ Bag::Bag(Dispatcher& dispatcher, OwnCharacter& own_character, Notices& notices)
     on("invadd", &Bag::add);
     on("itemUpd", &Bag::upgrade);
     on("invdel", &Bag::take_away);
-    on("invnum", &Bag::count);
+    on("invnum", &Bag::take_count);
     on("money", &Bag::take_money);
     on("invLine", &Bag::grow);
     on("invPrem", &Bag::become_premium);
-    dispatcher.on(_life, "invSortFail",
-                  [this](const Value&) { _notices.say_sys("เรียงไอเทมไม่สำเร็จ — รอสักครู่แล้วลองใหม่"); });
+    // The world hears the coins.
+    dispatcher.watch(_life, "pickMoney", this, &Bag::take_found_money);
 }
+
+void Bag::forget() {
+    inv.clear();
+    _free.forget();
+    changed();
+}
+
+// ---- what is in it
+
+std::vector<Bag::Lying> Bag::in_order() const {
+    std::vector<Lying> all;
+    for (const auto& [key, record] : inv) {
+        if (std::optional<BagCell> cell = BagCell::from(record)) {
+            all.push_back({*cell, OwnedItem::from(record)});
+        }
+    }
+    std::ranges::sort(all, {}, &Lying::cell);
+    return all;
+}
+
+OwnedItem Bag::item(BagCell cell) const { return OwnedItem::from(at(inv, cell.key())); }
+
+std::optional<BagCell> Bag::find(Id kind) const {
+    std::optional<BagCell> first;
+    for (const auto& [key, record] : inv) {
+        std::optional<BagCell> cell = BagCell::from(record);
+        if (cell && Id::from(at(record, "id")) == kind && (!first || *cell < *first)) {
+            first = cell;
+        }
+    }
+    return first;
+}
+
+int64_t Bag::count_of(Id kind) const {
+    int64_t count = 0;
+    for (const auto& [key, record] : inv) {
+        count += Id::from(at(record, "id")) == kind ? integer(record, "n", 1) : 0;
+    }
+    return count;
+}
+
+int64_t Bag::money() const { return integer(_own_character.me, "money"); }
+
+// ---- room
+
+int Bag::rows() const {
+    constexpr int64_t ALWAYS = 7, MOST = 50;
+    const Record& me = _own_character.me;
+    if (!at(me, "invLine").is_number()) {
+        return MOST;
+    }
+    int64_t bought = std::clamp<int64_t>(integer(me, "invLine"), 0, MOST - ALWAYS - 1);
+    return int(ALWAYS + bought + (truth(me, "invPrem") ? 1 : 0));
+}
+
+std::optional<BagCell> Bag::free_cell(int among_rows) {
+    return _free.next(among_rows, [this](BagCell cell) { return inv.contains(cell.key()); });
+}
+
+// ---- sorting
+
+void Bag::rearrange(const std::vector<Move>& moves) {
+    constexpr size_t REMEMBERED = 20;
+    Record before = std::move(inv);
+    inv.clear();
+    for (const Move& move : moves) {
+        Record item = record(before, move.from.key());
+        set(item, "x", move.to.x);
+        set(item, "y", move.to.y);
+        if (integer(item, "n", 1) != move.n) {
+            set(item, "n", move.n);
+        }
+        set(inv, move.to.key(), std::move(item));
+    }
+    ++_sorts;
+    _last_sorts.push_back(moves);
+    if (_last_sorts.size() > REMEMBERED) {
+        _last_sorts.pop_front();
+    }
+    changed();
+}
+
+std::optional<BagCell> Bag::after_sorts(BagCell cell, uint64_t sorts) const {
+    uint64_t missed = _sorts - sorts;
+    if (missed > _last_sorts.size()) {
+        return std::nullopt;
+    }
+    for (size_t i = _last_sorts.size() - missed; i < _last_sorts.size(); ++i) {
+        auto move = std::ranges::find(_last_sorts[i], cell, &Move::from);
+        if (move == _last_sorts[i].end()) {
+            return std::nullopt;
+        }
+        cell = move->to;
+    }
+    return cell;
+}
+
+// ---- what the server says
 
 void Bag::put(const Value& item) {
     if (std::string cell = cell_of(item); !cell.empty()) {
@@ -85,13 +191,21 @@ void Bag::upgrade(const Value& m) {
 
 void Bag::take_away(const Value& m) { remove(inv, cell_of(m)); }
 
-void Bag::count(const Value& m) {
+void Bag::take_count(const Value& m) {
     if (auto* item = inv.if_contains(cell_of(m)); item && item->is_object()) {
         set(item->get_object(), "n", integer(m, "n"));
     }
 }
 
 void Bag::take_money(const Value& m) { set(_own_character.me, "money", integer(m, "money")); }
+
+void Bag::take_found_money(const Value& m) {
+    if (at(m, "money").is_number()) {
+        take_money(m);
+        changed();
+    }
+    _notices.sys_line(format("เก็บเงินได้ %s เหรียญ", with_commas(integer(m, "got"))));
+}
 
 void Bag::grow(const Value& m) {
     Record& me = _own_character.me;

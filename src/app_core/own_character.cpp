@@ -106,6 +106,16 @@ bool OwnCharacter::is_me(const Value& m, std::string_view kind, std::string_view
     return known && integer(m, kind) == 0 && uint32_t(integer(m, id)) == uint32_t(integer(me, "gaea"));
 }
 
+// The record itself stays until the new one comes.
+void OwnCharacter::replace() {
+    learned.clear();
+    buffs.clear();
+    peace = true;
+    replaced();
+    changed(What::SKILLS);
+    changed(What::BUFFS);
+}
+
 void OwnCharacter::arrive(const Value& m) {
     arriving();
     me = keep(m).as_object();

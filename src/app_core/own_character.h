@@ -55,6 +55,14 @@ public:
     };
     Event<What> changed;
 
+    // Another character is on its way into the game than the last one. What was known of that one is gone here, and
+    // whoever else holds something of a character forgets it now: a quest, a whisper, points that weren't confirmed. It
+    // comes before the first message about the new one; coming back with the same character doesn't raise it.
+    //     own_character.replaced.connect(life, [this] { _marked.clear(); });
+    Event<> replaced;
+    // Raises it.
+    void replace();
+
     Event<> arriving;  // a new record has come, but `me` is still the old one
     Event<> arrived;   // with the new record: the way into the world begins
     // Something holds on a character, or no longer does. The own one's end is in `buffs` already and isn't told.

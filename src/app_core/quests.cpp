@@ -17,7 +17,7 @@ auto find(auto& quests, int64_t id) {
     return std::ranges::find(quests, id, [](const auto& q) { return q.id; });
 }
 
-void forget(auto& quests, int64_t id) {
+void erase_from(auto& quests, int64_t id) {
     std::erase_if(quests, [id](const auto& q) { return q.id == id; });
 }
 
@@ -72,6 +72,13 @@ void Quests::quest_help_toggle(int64_t quest) {
     changed();
 }
 
+void Quests::forget() {
+    q_prog.clear();
+    q_ends.clear();
+    q_help.clear();
+    changed();
+}
+
 void Quests::reset(const Value&) {
     q_prog.clear();
     q_ends.clear();
@@ -97,7 +104,7 @@ void Quests::take_progress(const Value& m) {
     }
     *progress = {.step = integer(m, "step", progress->step), .complete = truth(m, "complete")};
     take(*progress, at(m, "prog"));
-    forget(q_ends, quest);
+    erase_from(q_ends, quest);
     if (std::ranges::count(q_help, quest) == 0 && q_help.size() < MOST_SHOWN) {
         q_help.push_back(quest);
     }
@@ -164,11 +171,11 @@ void Quests::end(const Value& m) {
 }
 
 void Quests::drop(const Value& m) {
-    forget(q_prog, quest_of(m));
+    erase_from(q_prog, quest_of(m));
     std::erase(q_help, quest_of(m));
 }
 
-void Quests::drop_ended(const Value& m) { forget(q_ends, quest_of(m)); }
+void Quests::drop_ended(const Value& m) { erase_from(q_ends, quest_of(m)); }
 
 void Quests::say_completed(const Value& m) {
     constexpr int DONE = 1, BAG_IS_FULL = 2;

@@ -37,6 +37,8 @@ public:
     const QuestProgress* progress(int64_t quest) const;
     // Shows a quest in the HUD or no longer does; three are the most.
     void quest_help_toggle(int64_t quest);
+    // Another character has come, with quests of its own.
+    void forget();
 
     Event<> changed;
 

@@ -396,6 +396,10 @@ void Session::do_join() {
 }
 
 void Session::join(int64_t id, const std::string& pass2) {
+    std::string who = net().user + "/" + std::to_string(id);
+    if (std::exchange(_joined, who) != who) {
+        _own_character.replace();
+    }
     net().send({{"c", "join"}, {"id", id}, {"pass2", pass2}});
     expect_answer();
 }

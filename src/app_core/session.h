@@ -31,7 +31,7 @@ public:
         Dispatcher& dispatcher;
         const CurrentWorld& now;
         Notices& notices;
-        const OwnCharacter& own_character;
+        OwnCharacter& own_character;
         Screens& screens;
         WorldEntry& world_entry;
     };
@@ -122,7 +122,7 @@ private:
     Dispatcher& _dispatcher;
     const CurrentWorld& _now;
     Notices& _notices;
-    const OwnCharacter& _own_character;
+    OwnCharacter& _own_character;
     Screens& _screens;
     WorldEntry& _world_entry;
 
@@ -142,6 +142,8 @@ private:
     int64_t _sel_char = -1;
     std::string _pass2_mode = "none";  // "new": there is none yet; "old": there is one
     int64_t _char_remain = 0;
+
+    std::string _joined;  // which character of which account it was last
 
     std::optional<Rejoin> _auto_rejoin;
     bool _no_rejoin = false;  // the next close is meant

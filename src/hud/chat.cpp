@@ -47,6 +47,11 @@ void Chat::hear(const Value& m) {
     _phone->add_chat(name.empty() ? said : name + ": " + said, std::string(kind_of(type)));
 }
 
+void Chat::forget() {
+    last_whisper.clear();
+    _phone->clear_chat();
+}
+
 void Chat::chat_send(std::string_view line) {
     TypedLine typed = read_typed_line(line);
     if (typed.is_reply) {

@@ -38,6 +38,9 @@ public:
     void chat_send(std::string_view line);
     void whisper_to(std::string_view name);
 
+    // Another character has come, who has heard nothing of all this.
+    void forget();
+
     std::string last_whisper;  // who whispered to the player
 
     // Somebody in the world says something to those around: the name, the text, and whether a game master speaks.

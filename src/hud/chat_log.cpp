@@ -17,4 +17,9 @@ void ChatLog::add(ChatLine line) {
     added();
 }
 
+void ChatLog::clear() {
+    _lines.clear();
+    cleared();
+}
+
 }  // namespace velkor

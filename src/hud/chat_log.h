@@ -23,9 +23,11 @@ public:
 
     // In one line, and no longer than anyone would read, whatever somebody wrote.
     void add(ChatLine line);
+    void clear();
     const std::deque<ChatLine>& lines() const { return _lines; }
 
     Event<> added;  // it is the last one
+    Event<> cleared;
 
 private:
     std::deque<ChatLine> _lines;

@@ -69,6 +69,7 @@ Color color_of_kind(std::string_view key) {
 ChatSheet::ChatSheet(HudFrame& frame, ChatLog& log) : HudPart(frame, "chat"), _log(log) {
     hide();
     log.added.connect(life, [this] { take_last_line(); });
+    log.cleared.connect(life, [this] { forget(); });
 }
 
 void ChatSheet::open() {
@@ -202,6 +203,17 @@ void ChatSheet::take_last_line() {
         first.free();
     }
     add_line(_log.lines().back());
+}
+
+// Whoever plays now has written nothing yet.
+void ChatSheet::forget() {
+    _channel = 0;
+    if (_input) {
+        _input->set_text("");
+    }
+    if (is_open()) {
+        build_anew();
+    }
 }
 
 void ChatSheet::send() {

@@ -47,6 +47,7 @@ private:
     void show_lines();
     void add_line(const ChatLine& line);
     void take_last_line();
+    void forget();
 
     ChatLog& _log;
     std::string _tab = "all";

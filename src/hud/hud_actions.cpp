@@ -133,11 +133,9 @@ void HudActions::use_quick(const Value& slot) {
         _at.notices.say_sys("ช่องด่วนว่าง — ตั้งได้จากกระเป๋า (แตะยา > ตั้งเป็นปุ่มด่วน)");
         return;
     }
-    for (const auto& [place, owned] : _at.bag.inv) {
-        if (Id::from(at(owned, "id")) == item) {
-            net().send({{"c", "drug"}, {"x", integer(owned, "x")}, {"y", integer(owned, "y")}});
-            return;
-        }
+    if (std::optional<BagCell> cell = _at.bag.find(item)) {
+        net().send({{"c", "drug"}, {"x", cell->x}, {"y", cell->y}});
+        return;
     }
     _at.notices.say_sys(std::string(item_db().name_of(item)) + ": ไม่มีในกระเป๋า");
 }

@@ -165,11 +165,7 @@ void HudFeed::refresh_pots() {
     const List& slots = list(_at.own_character.me, "actionQuick");
     for (int slot = 0; slot < PotionSlots::SLOTS; ++slot) {
         Id item = Id::from(at(at(slots, size_t(slot)), "item"));
-        int64_t count = 0;
-        for (const auto& [place, owned] : _at.bag.inv) {
-            count += item && Id::from(at(owned, "id")) == item ? integer(owned, "n", 1) : 0;
-        }
-        _phone->potions.set(slot, item ? item_db().icon(item) : Picture(), count);
+        _phone->potions.set(slot, item ? item_db().icon(item) : Picture(), item ? _at.bag.count_of(item) : 0);
     }
 }
 

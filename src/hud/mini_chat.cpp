@@ -15,6 +15,7 @@ constexpr size_t SHOWN_LINES = 3;
 
 MiniChat::MiniChat(HudFrame& frame, ChatLog& log) : HudPart(frame, "mchat"), _log(log) {
     log.added.connect(life, [this] { show_lines(); });
+    log.cleared.connect(life, [this] { show_lines(); });
 }
 
 void MiniChat::build() {

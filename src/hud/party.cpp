@@ -78,9 +78,13 @@ bool Party::has(int64_t gaea) const { return std::ranges::any_of(list(party, "me
 
 void Party::character_arrived() {
     if (joined() && !has(_at.own_character.gaea())) {
-        clear();
-        changed();
+        forget();
     }
+}
+
+void Party::forget() {
+    clear();
+    changed();
 }
 
 // ---- invitations

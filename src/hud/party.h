@@ -41,8 +41,10 @@ public:
     bool leads() const;
     bool has(int64_t gaea) const;
 
-    // Another character may have come into the game, who isn't in this party.
+    // The own character has come into the game, perhaps no longer as a member of this party.
     void character_arrived();
+    // Another character has come, without a party yet.
+    void forget();
 
     Event<> changed;
 

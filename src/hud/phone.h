@@ -62,6 +62,7 @@ public:
 
     // `kind` is "chat", "party", "club", "whisper" or "sys".
     void add_chat(std::string text, std::string kind, const List& links = {});
+    void clear_chat() { _chat.clear(); }
 
     // ---- for whoever reads the touches; positions in pixels of the screen
     // There lies a control that takes the finger by itself.

@@ -50,11 +50,9 @@ Players::Players(const Neighbours& neighbours) : _at(neighbours) {
     dispatcher.on(_life, "friendBlockFb", this, &Players::take_blocked);
 }
 
-void Players::character_arrived() {
-    if (std::exchange(_friends_of, _at.own_character.gaea()) != _at.own_character.gaea()) {
-        friends.clear();
-        changed();
-    }
+void Players::forget() {
+    friends.clear();
+    changed();
 }
 
 // ---- the menus

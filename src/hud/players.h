@@ -43,8 +43,8 @@ public:
     void pc_menu(const Actor& actor);
     void party_member_menu(const Value& member);
 
-    // Another character may have come into the game, with friends of its own.
-    void character_arrived();
+    // Another character has come, with friends of its own.
+    void forget();
 
     Event<> changed;  // the friends
 
@@ -63,7 +63,6 @@ private:
     void leave_party(int64_t gaea);
 
     Neighbours _at;
-    int64_t _friends_of = 0;
     Life _life;
 };
 

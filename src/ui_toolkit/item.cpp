@@ -1,5 +1,7 @@
 #include "ui_toolkit/item.h"
 
+#include <tuple>
+
 namespace velkor {
 
 Resistances read_resistances(const Value& list) {
@@ -24,6 +26,13 @@ OwnedItem OwnedItem::from(const Value& record) {
     }
     item.dis = Id::from(at(record, "dis"));
     return item;
+}
+
+bool OwnedItem::is_piece(const OwnedItem& other) const {
+    auto all = [](const OwnedItem& item) {
+        return std::tie(item.id, item.dmg, item.def, item.ro, item.gres, item.dis);
+    };
+    return all(*this) == all(other);
 }
 
 }  // namespace velkor

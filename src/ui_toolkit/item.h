@@ -68,6 +68,7 @@ struct OwnedItem {
     struct Random {
         int type = 0;
         double value = 0;
+        bool operator==(const Random&) const = default;
     };
     std::vector<Random> ro;           // options that chance gave it
     std::optional<Resistances> gres;  // by gems
@@ -76,6 +77,8 @@ struct OwnedItem {
     static OwnedItem from(const Value& record);
     // Shown as "+7".
     int grade() const { return std::max(dmg, def); }
+    // By all but the number.
+    bool is_piece(const OwnedItem& other) const;
 };
 
 }  // namespace velkor

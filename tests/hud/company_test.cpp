@@ -197,19 +197,13 @@ TEST_F(CompanyTest, the_party_is_kept_as_the_server_tells_it) {
     }
 }
 
-TEST_F(CompanyTest, another_character_has_another_party_and_other_friends) {
+TEST_F(CompanyTest, who_comes_back_is_asked_for_in_the_party) {
     join_party(SELF);
-    take(R"({"t":"friends","list":[{"name":"ฝน"}]})");
     app.own_character.arrived.connect([this] { app.party.character_arrived(); });
-    app.own_character.arrived.connect([this] { app.players.character_arrived(); });
-    take(R"({"t":"me","gaea":7})");
-    take(R"({"t":"friends","list":[{"name":"ฝน"}]})");
     take(R"({"t":"me","gaea":7})");
     EXPECT_TRUE(app.party.joined());
-    EXPECT_EQ(app.players.friends.size(), 1);
     take(R"({"t":"me","gaea":70})");
     EXPECT_FALSE(app.party.joined());
-    EXPECT_TRUE(app.players.friends.empty());
 }
 
 TEST_F(CompanyTest, who_asks_gets_an_answer) {

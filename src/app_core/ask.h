@@ -1,0 +1,29 @@
+// Asks the server something and waits for its answer.
+//
+//     Task<> PostBox::take(int64_t letter) {
+//         std::optional<Value> answer = co_await ask({{"c", "postTake"}, {"id", letter}}, "postTakeFb", "id");
+//         if (!answer) {
+//             notices().toast("เซิร์ฟเวอร์ไม่ตอบ ลองใหม่อีกครั้ง");         // it may have done it all the same
+//         } else if (integer(*answer, "fb") == 1) ...
+//     }
+//     co_await ask({{"c", "x44"}, {"op", "petDual"}, {"x", 3}, {"y", 0}}, "x44/petDual");
+//
+// Everybody else has had the answer by then: the bag already holds what was taken out of a letter.
+#pragma once
+
+#include "engine/base/flow.h"
+#include "engine/base/value.h"
+
+#include <optional>
+#include <string>
+
+namespace velkor {
+
+using namespace engine;
+
+// `type` is that of the answer, "x44/petDual" for one of a family. One answer wakes everyone who waits for its type, so
+// `by` names the field that says what it is about: it has to be the same in the command and in the answer. None when no
+// such answer came within `patience` seconds.
+Task<std::optional<Value>> ask(Value command, std::string type, std::string by = "", double patience = 8);
+
+}  // namespace velkor
