@@ -291,6 +291,7 @@ void App::host(World& world) {
     host.steering_keys = [this] { return _members->steering_keys.direction(); };
     host.learned = [this]() -> const Record& { return own_character.learned; };
     host.buffs = [this]() -> const List& { return own_character.buffs; };
+    host.conditions = [this]() -> Conditions& { return own_character.conditions; };
     host.party = [this]() -> const Record& { return party.party; };
     host.gate_old = GateCard::gate_old;
     host.crow_pack = LazyPacks::crow_pack;

@@ -110,6 +110,7 @@ bool OwnCharacter::is_me(const Value& m, std::string_view kind, std::string_view
 void OwnCharacter::replace() {
     learned.clear();
     buffs.clear();
+    conditions.cure();
     peace = true;
     replaced();
     changed(What::SKILLS);

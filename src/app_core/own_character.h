@@ -9,6 +9,7 @@
 
 #include "engine/base/event.h"
 #include "engine/net/dispatcher.h"
+#include "world/conditions.h"
 
 namespace velkor {
 
@@ -31,6 +32,8 @@ public:
     // What holds on the own character, oldest first: {"slot", "key" of the skill, "lv", "t0" and "until"} with times of
     // `now()`. Those that are over stay until somebody calls `forget_old_buffs`.
     List buffs;
+    // The blows that it suffers: frozen, stunned and the like.
+    Conditions conditions;
     // Weapons are put away.
     bool peace = true;
 

@@ -28,7 +28,7 @@ std::optional<Vec2> on_screen(const World& world, Vec3 place) {
 std::vector<Actor*> monsters_in_sight(const World& world) {
     std::vector<Actor*> found;
     std::ranges::copy_if(world.actors.crows.all(), std::back_inserter(found), [](const Actor* actor) {
-        return actor->kind == Actor::MOB && !actor->dead && actor->lod < 3;
+        return actor->kind == Actor::MOB && !actor->dead && actor->in_sight();
     });
     return found;
 }

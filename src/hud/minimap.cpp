@@ -95,7 +95,9 @@ void Minimap::draw_actors(Canvas& canvas, const Actors& actors) const {
         dot(*crow, crow->kind == Actor::NPC ? "#5fc4ff"_color : "#ff5a66"_color);
     }
     for (const Actor* other : actors.pcs.all()) {
-        dot(*other, {});
+        if (!other->unseen) {
+            dot(*other, {});
+        }
     }
 }
 

@@ -63,7 +63,7 @@ void NamePlates::refresh_plates(const World& world) {
         plate.seen = false;
     }
     refresh_plate(world, *world.actors.player);
-    for (const Roster* roster : {&world.actors.pcs, &world.actors.crows, &world.actors.pets}) {
+    for (const Roster* roster : {&world.actors.pcs, &world.actors.crows, &world.actors.pets, &world.actors.summons}) {
         for (Actor* actor : roster->all()) {
             refresh_plate(world, *actor);
         }
@@ -126,7 +126,7 @@ void NamePlates::show_plate(Actor& actor, int64_t school) {
 bool NamePlates::needs_plate(const World& world, const Actor& actor) const {
     constexpr float BESIDE = 200, ABOVE = 60;
     constexpr float LEAST_OPACITY = 0.02f;
-    if (!actor.label->visible_in_tree() || actor.label->look().color.a < LEAST_OPACITY) {
+    if (actor.unseen || !actor.label->visible_in_tree() || actor.label->look().color.a < LEAST_OPACITY) {
         return false;
     }
     if (actor.kind == Actor::PC ? !actor.own && !show_pc : actor.dead) {
@@ -164,7 +164,8 @@ void NamePlates::refresh_bubbles(const World& world) {
     }
     for (const Bubble& bubble : _bubbles) {
         const Actor& speaker = *bubble.line.speaker;
-        bubble.control->set_visible(speaker.visible_in_tree() && project(world, speaker.global_position()));
+        bubble.control->set_visible(!speaker.unseen && speaker.visible_in_tree() &&
+                                    project(world, speaker.global_position()));
         bubble.control->set_opacity(float(std::clamp((bubble.line.until - now()) / FADING, 0.0, 1.0)));
     }
 }

@@ -84,6 +84,11 @@ public:
     // ---- seen from where the player stands
     int lod = 0;  // 0 is drawn in full, 3 not at all
     float dist2 = 0;
+    // Hidden from the player altogether, as some game masters are: nothing of it is drawn, it is on no map, and no tap
+    // reaches it. Never the own character.
+    bool unseen = false;
+    // The one question for maps, taps, names, bubbles, effects and the choice of targets.
+    bool in_sight() const { return !unseen && lod < 3; }
 
     // ---- above its head
     Ref<LabelNode> label;  // hidden until somebody shows it

@@ -42,6 +42,8 @@ public:
     Roster pcs;    // other players
     Roster crows;  // monsters and villagers
     Roster pets;   // Pets makes and frees them
+    // Creatures that fight for a player, by whatever numbers their maker gives them; he frees them too.
+    Roster summons;
     // Titles of open shops, also of players who aren't in sight.
     std::map<int64_t, std::string> pm_titles;
 

@@ -48,7 +48,7 @@ void Combat::target_nearest() {
         float nearest = chosen ? flat(here, chosen->position()) : IN_SIGHT;
         for (Actor* pc : _actors.pcs.all()) {
             float far = flat(here, pc->position());
-            if (far < nearest && !pc->dead && pc->lod < 3 && _targeting.foe_pc(*pc)) {
+            if (far < nearest && !pc->dead && pc->in_sight() && _targeting.foe_pc(*pc)) {
                 nearest = far;
                 chosen = pc;
             }

@@ -36,7 +36,7 @@ private:
     Movement& _movement;
     Targeting& _targeting;
     const Actors& _actors;
-    CombatRates _rates{_base};
+    CombatRates _rates{_base, _actors};
 
     Ref<Actor> _attacked;
     int _combo = 0;           // the last strike, from 1 to 3; 0 before the first

@@ -68,7 +68,8 @@ double delay_by(const Value& rules, int64_t level) {
 
 double CombatRates::atk_spd() const {
     constexpr int RATE = 23, PERCENT = 32;
-    double rate = 1, percent = 0;
+    const bool riding = _actors.riding();
+    double rate = _base.host.conditions().state_rate() + _base.bonus.strike_rate(riding), percent = 0;
     Worn worn = worn_by(_base.me);
     for (int i = 0; i < SLOT_COUNT; ++i) {
         if (!counts(Slot(i))) {
@@ -91,12 +92,23 @@ CombatRates::MoveLimits CombatRates::own_move() const {
     return limits;
 }
 
+double CombatRates::actor_rate(Actor& actor) {
+    const MoveHolds* holds = actor.find_attached<MoveHolds>();
+    if (!holds) {
+        return 1;
+    }
+    MoveLimits limits;
+    for_running(holds->skh, [&](std::string_view skill, int64_t level) { add_hold(limits, skill, level); });
+    double rate = (holds->sr_until > now() ? holds->sr : 1) + limits.sum;
+    return std::min(std::max(rate < 0.01 ? 0 : rate, limits.floor), limits.ceiling);
+}
+
 // ---- skills
 
 double CombatRates::state_delay() const {
     const Record& rules = tables().record("data/skilldl.json");
     auto lasting = [&](std::string_view skill) { return integer(at(rules, skill), "r") == 1; };
-    double delay = 1;
+    double delay = 1 + _base.host.conditions().more_delay();
     for_running(_base.host.buffs(), [&](std::string_view skill, int64_t level) {
         delay += lasting(skill) ? 0 : delay_by(at(rules, skill), level);
     });

@@ -1,13 +1,14 @@
 // What clothes and skills do to the own character's speed, to its strikes and to the waits of its skills. The
 // server knows better; these numbers make the character feel right until it has spoken.
 //
-//     CombatRates rates(base);                                 // costs nothing, so each room has its own
+//     CombatRates rates(base, actors);                         // costs nothing, so each room has its own
 //     double length = clip_length / rates.atk_spd();
 //     if (std::string_view refusal = rates.ammo_msg("8,0", level); !refusal.empty()) ...
 //
 // Levels begin with 0; one beyond a table's last counts as the last.
 #pragma once
 
+#include "world/actors.h"
 #include "world/world_base.h"
 
 #include <string_view>
@@ -16,7 +17,7 @@ namespace velkor {
 
 class CombatRates {
 public:
-    explicit CombatRates(const WorldBase& base) : _base(base) {}
+    CombatRates(const WorldBase& base, const Actors& actors) : _base(base), _actors(actors) {}
 
     // ---- speed: 1 is as usual
     // Of strikes, from 0.2 to 4.
@@ -27,6 +28,8 @@ public:
     };
     // By the skills that hold on the own character.
     MoveLimits own_move() const;
+    // What `MoveHolds` make of somebody else's speed, for his `mv_rate`: 1 is as usual, 0 for who can't move.
+    static double actor_rate(Actor& actor);
 
     // ---- skills
     // How many times as long the own character waits for a skill; it may be different each time.
@@ -42,6 +45,7 @@ public:
 
 private:
     const WorldBase& _base;
+    const Actors& _actors;
 };
 
 }  // namespace velkor

@@ -62,7 +62,7 @@ void DetailLevels::light_some() {
 
 void DetailLevels::gather() {
     _others = _actors.pcs.all();
-    for (const Roster* roster : {&_actors.crows, &_actors.pets}) {
+    for (const Roster* roster : {&_actors.crows, &_actors.pets, &_actors.summons}) {
         _others.insert(_others.end(), roster->all().begin(), roster->all().end());
     }
 }
@@ -111,7 +111,7 @@ int DetailLevels::level_of(const Actor& actor) {
     constexpr int MOST_VISIBLE = 90;
     constexpr float NEAR = 90, MIDDLE = 180;
     const WorldBase::Options& options = _base.options;
-    if (actor.dist2 > options.draw_dist * options.draw_dist || stats.vis >= MOST_VISIBLE) {
+    if (actor.unseen || actor.dist2 > options.draw_dist * options.draw_dist || stats.vis >= MOST_VISIBLE) {
         return HIDDEN;
     }
     ++stats.vis;

@@ -108,6 +108,7 @@ void Looks::show_model(Actor& actor, Own<Node3D> model, float scale) {
     if (actor.riding) {
         ride_apply(actor);
     }
+    remodelled(actor);
 }
 
 // ---- players

@@ -49,6 +49,11 @@ public:
     std::unordered_map<int64_t, Worn> pc_puton;
     std::unordered_map<int64_t, decltype(Look::grade)> pc_grade;
 
+    // An actor has a new model, on its vehicle if it rides: whoever tints, fades or copies models does so again. New
+    // clothes of the own character are told in this way too.
+    //     looks.remodelled.connect(base.life, [this](Actor& actor) { tint(actor); });
+    Event<Actor&> remodelled;
+
     // Once a frame.
     void tick();
 

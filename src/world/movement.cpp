@@ -9,7 +9,7 @@
 namespace velkor {
 
 Movement::Movement(WorldBase& base, WorldMap& map, const CameraRig& camera, const Actors& actors)
-    : _base(base), _map(map), _camera(camera), _actors(actors) {
+    : bonus(base.bonus), _base(base), _map(map), _camera(camera), _actors(actors) {
     for (const char* type : {"myputon", "vehicleFb"}) {
         base.events.on(base.life, type, [this](const Value&) { update_speed(); });
     }
@@ -117,6 +117,13 @@ void Movement::send_move(Vec3 to) const {
 
 // ---- walking to a place
 
+void Movement::send_to(Vec3 place) {
+    if (_actors.player && !_actors.dead()) {
+        steered();
+        walk_to(place);
+    }
+}
+
 void Movement::walk_to(Vec3 place) {
     if (still || !_actors.player) {
         return;
@@ -194,11 +201,12 @@ void Movement::update_speed() {
 
 double Movement::move_rate(double base_run) const {
     constexpr double LEAST = 0.1;
-    double flat_sum = 0, rate = 1;
+    const bool riding = _actors.riding();
+    double flat_sum = 0, rate = _base.host.conditions().state_rate() + bonus.move_rate(riding);
     Worn puton = Worn::from(at(_base.me, "puton")), look = Worn::from(at(_base.me, "look"));
     for (int i = 0; i < SLOT_COUNT; ++i) {
         Slot slot = Slot(i);
-        if (!puton[slot] || (slot == Slot::VEHICLE && !_actors.riding())) {
+        if (!puton[slot] || (slot == Slot::VEHICLE && !riding)) {
             continue;
         }
         for (Id id : {puton[slot], look[slot]}) {
@@ -208,7 +216,7 @@ double Movement::move_rate(double base_run) const {
         }
     }
     CombatRates::MoveLimits holds = _rates.own_move();
-    rate += holds.sum + flat_sum / base_run;
+    rate = std::max(0.0, rate + holds.sum + flat_sum / base_run) * bonus.vehicle_factor(riding);
     return std::max(LEAST, std::min(std::max(rate, holds.floor), holds.ceiling));
 }
 

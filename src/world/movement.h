@@ -27,6 +27,9 @@ public:
     // The player sends the character elsewhere, by stick, key or finger: whatever it was about to do by itself ends.
     Event<> steered;
 
+    // The player sends it to a place, by a tap on the ground, on a map or in a list. The dead stay where they are.
+    void send_to(Vec3 place);
+    // It goes there by itself, for whatever it is about to do.
     void walk_to(Vec3 place);
     // Straight towards a place until only `left` is left; nobody moves who is that near.
     void walk_near(Vec3 place, float left);
@@ -38,7 +41,9 @@ public:
     // Forgets the way, and tells nobody.
     void halt();
 
-    // By clothes, vehicle and skills that hold. It happens by itself twice a second.
+    // What the own character has won for a while: see conditions.h.
+    Bonus& bonus;
+    // By clothes, vehicle, skills that hold, blows and bonus. It happens by itself twice a second.
     void update_speed();
 
     // ---- steps of a frame
@@ -64,7 +69,7 @@ private:
     WorldMap& _map;
     const CameraRig& _camera;
     const Actors& _actors;
-    CombatRates _rates{_base};
+    CombatRates _rates{_base, _actors};
 
     std::vector<Vec3> _path;
     size_t _path_i = 0;

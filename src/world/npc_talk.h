@@ -3,30 +3,23 @@
 //     talk.talk_npc(*merchant);
 #pragma once
 
-#include "world/movement.h"
-#include "world/targeting.h"
+#include "world/errands.h"
 
 namespace velkor {
 
 class NpcTalk {
 public:
-    NpcTalk(WorldBase& base, Movement& movement, Targeting& targeting, const Actors& actors)
-        : _base(base), _movement(movement), _targeting(targeting), _actors(actors) {
-        movement.steered.connect(base.life, [this] { _talk_to = nullptr; });
-    }
+    NpcTalk(WorldBase& base, Errands& errands, const Actors& actors)
+        : _base(base), _errands(errands), _actors(actors) {}
 
     void talk_npc(Actor& npc);
 
 private:
-    bool near_enough(const Actor& npc) const;
-    Task<> ask_on_arrival(Ref<Actor> npc);
     void ask(Actor& npc);
 
     WorldBase& _base;
-    Movement& _movement;
-    Targeting& _targeting;
+    Errands& _errands;
     const Actors& _actors;
-    Ref<Actor> _talk_to;  // on the way to it
 };
 
 }  // namespace velkor

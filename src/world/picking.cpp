@@ -5,7 +5,7 @@
 namespace velkor {
 namespace {
 
-bool can_be_met(const Actor& actor) { return !actor.dead && actor.lod < 3; }
+bool can_be_met(const Actor& actor) { return !actor.dead && actor.in_sight(); }
 
 float distance_to_line(Vec2 point, Vec2 from, Vec2 to) {
     Vec2 way = to - from;
@@ -112,8 +112,7 @@ void Picking::walk_to(Vec2 pixel) {
     constexpr float FARTHEST = 2000;
     Vec3 eye = _rooms.camera.cam.global().origin;
     if (std::optional<Vec3> place = _rooms.map.hit(eye, eye + _rooms.camera.ray(pixel) * FARTHEST)) {
-        _rooms.movement.steered();
-        _rooms.movement.walk_to(*place);
+        _rooms.movement.send_to(*place);
     }
 }
 

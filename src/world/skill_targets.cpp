@@ -50,12 +50,12 @@ bool wakes_the_dead(std::string_view skill) { return skill == "14,9" || skill ==
 std::vector<const Actor*> SkillTargets::pool() const {
     std::vector<const Actor*> all;
     for (const Actor* crow : _actors.crows.all()) {
-        if (crow->kind == Actor::MOB && !crow->dead && crow->lod < 3) {
+        if (crow->kind == Actor::MOB && !crow->dead && crow->in_sight()) {
             all.push_back(crow);
         }
     }
     for (const Actor* pc : _actors.pcs.all()) {
-        if (!pc->dead && _targeting.foe_pc_f(*pc, false)) {
+        if (!pc->dead && !pc->unseen && _targeting.foe_pc_f(*pc, false)) {
             all.push_back(pc);
         }
     }

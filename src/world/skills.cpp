@@ -100,7 +100,10 @@ bool Skills::still_pending() const {
     return !_sk_pend.empty() && now() - _sk_pend_t < PATIENCE;
 }
 
-bool Skills::holds_strikes() const { return now() < sk_lock_until || still_pending(); }
+// A stun has its own time, so that neither an answer to a skill ends it nor it outlasts its cure.
+double Skills::locked_until() const { return std::max(sk_lock_until, _base.host.conditions().stunned_until()); }
+
+bool Skills::holds_strikes() const { return now() < locked_until() || still_pending(); }
 
 // ---- before it is cast
 
@@ -119,7 +122,7 @@ void Skills::use_skill(const std::string& key) {
     if (double left = cooldown[key] - now(); left > 0) {
         return say(format("%s: ยังไม่พร้อมใช้ (%.1f วินาที)", skill.name, left));
     }
-    if (now() < sk_lock_until) {
+    if (now() < locked_until()) {
         return queue(key);
     }
     if (_sk_pend == key && still_pending()) {
@@ -151,7 +154,7 @@ void Skills::queue(const std::string& key) {
 
 Task<> Skills::run_queue() {
     constexpr double LEAST = 0.03, AFTER = 0.015;
-    co_await seconds(std::max(LEAST, sk_lock_until - now() + AFTER));
+    co_await seconds(std::max(LEAST, locked_until() - now() + AFTER));
     use_skill(std::exchange(_sk_q, {}));
 }
 

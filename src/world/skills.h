@@ -31,7 +31,7 @@ public:
     const std::string& sk_walk() const { return _sk_walk; }
     const std::string& sk_q() const { return _sk_q; }
 
-    // Until then the character can neither cast nor strike.
+    // Until then the character can neither cast nor strike, as little as while it is stunned.
     double sk_lock_until = 0;
     // While it is cast, or its answer still to come, the own character doesn't strike.
     bool holds_strikes() const;
@@ -61,6 +61,7 @@ private:
     // Unless the player was told something like it a moment ago.
     void say_rarely(std::string_view line, double pause);
     bool still_pending() const;
+    double locked_until() const;
 
     // Clips that aren't loaded when they are wanted don't play.
     void ask_for_motions() const;
@@ -96,7 +97,7 @@ private:
     Targeting& _targeting;
     const Actors& _actors;
     const WorldMap& _map;
-    CombatRates _rates{_base};
+    CombatRates _rates{_base, _actors};
     SkillTargets _reached{_base, _targeting, _actors};
 
     std::string _sk_pend, _sk_walk, _sk_q;

@@ -42,7 +42,7 @@ bool Targeting::foe_pc_f(const Actor& actor, bool forced) const {
 Actor* Targeting::nearest_mob(float radius) const {
     Actor* nearest = nullptr;
     for (Actor* crow : _actors.crows.all()) {
-        if (crow->kind != Actor::MOB || crow->dead || crow->lod == 3 || !_actors.player) {
+        if (crow->kind != Actor::MOB || crow->dead || !crow->in_sight() || !_actors.player) {
             continue;
         }
         float far = flat(crow->position(), _actors.player->position());

@@ -17,6 +17,7 @@
 #include "world/combat.h"
 #include "world/detail_levels.h"
 #include "world/drops.h"
+#include "world/errands.h"
 #include "world/fight_events.h"
 #include "world/gates.h"
 #include "world/looks.h"
@@ -46,7 +47,8 @@ public:
     Combat combat{*this, skills, movement, targeting, actors};
     Drops drops{*this, movement, actors, map, camera};
     Pets pets{*this, drops, movement, actors, looks, map};
-    NpcTalk talk{*this, movement, targeting, actors};
+    Errands errands{*this, movement, actors};
+    NpcTalk talk{*this, errands, actors};
     FightEvents fights{*this, skills, movement, targeting, actors, map};
     Picking picking{*this, {combat, talk, drops, movement, targeting, actors, map, camera}};
     Gates gates{*this, movement, actors, map};

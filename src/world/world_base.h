@@ -11,6 +11,7 @@
 #include "engine/net/dispatcher.h"
 #include "engine/scene/node3d.h"
 #include "engine/text/font.h"
+#include "world/conditions.h"
 
 #include <cmath>
 #include <functional>
@@ -58,6 +59,9 @@ public:
         bool dmg_num = true;    // also numbers of skills that aren't the own character's
     } options;
 
+    // What the own character has won for a while on this map.
+    Bonus bonus;
+
     struct Signals {
         Event<double, std::string_view> load_progress;  // from 0 to 1, and what is being loaded
         Event<> loaded;
@@ -94,6 +98,10 @@ public:
             return as_record(nullptr);
         };
         std::function<const List&()> buffs = []() -> const List& { return as_list(nullptr); };
+        // The blows that it suffers.
+        std::function<Conditions&()> conditions = [own = std::make_shared<Conditions>()]() -> Conditions& {
+            return *own;
+        };
         // Whether the character plays by itself.
         std::function<bool()> bot_on = [] { return false; };
         // Whether boxes with a surprise stay on the ground, and whether the pet may bring one of them.

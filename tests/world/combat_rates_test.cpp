@@ -34,7 +34,7 @@ protected:
 
     List buffs;
     Record learned;
-    CombatRates rates{world};
+    CombatRates rates{world, world.actors};
 };
 
 TEST_F(CombatRatesTest, ClothesAndSkillsHastenStrikes) {
@@ -70,6 +70,50 @@ TEST_F(CombatRatesTest, SpeedIsThatOfClothesVehicleAndEffects) {
     buffs.clear();
     hold("3,2", 0);
     EXPECT_NEAR(run_speed(), 3.6, 1e-3) << "never quite still";
+}
+
+TEST_F(CombatRatesTest, BlowsAndBonusChangeFeetStrikesAndWaits) {
+    Conditions& conditions = world.host.conditions();
+    Bonus& bonus = world.movement.bonus;
+    conditions.suffer(Conditions::FROZEN, -0.5, 0, 2);
+    EXPECT_FLOAT_EQ(run_speed(), 18);
+    EXPECT_DOUBLE_EQ(rates.atk_spd(), 0.5);
+    conditions.suffer(Conditions::POISONED, -0.5, 0, 9);
+    conditions.suffer(Conditions::DAZED, -0.25, 0.5, 9);
+    EXPECT_FLOAT_EQ(run_speed(), 27) << "one of the first five ends the others";
+    EXPECT_DOUBLE_EQ(rates.state_delay(), 1.5);
+
+    conditions.suffer(Conditions::STUNNED, 0, 0, 1);
+    EXPECT_FLOAT_EQ(run_speed(), 3.6f);
+    EXPECT_TRUE(world.skills.holds_strikes());
+    conditions.cure();
+    EXPECT_FALSE(world.skills.holds_strikes());
+    conditions.suffer(Conditions::STUNNED, 0, 0, 1);
+    pass(1.1);
+    EXPECT_FLOAT_EQ(run_speed(), 36);
+
+    bonus = {.qkind = 2, .qspeed = 0.5, .qspeed_until = now() + 9, .qatk = 1, .qatk_until = now() + 9};
+    EXPECT_FLOAT_EQ(run_speed(), 54);
+    EXPECT_DOUBLE_EQ(rates.atk_spd(), 2);
+    player().riding = true;
+    EXPECT_FLOAT_EQ(run_speed(), 36) << "legs don't hasten a vehicle";
+    EXPECT_DOUBLE_EQ(rates.atk_spd(), 1);
+    bonus.boost_until = now() + 1;
+    EXPECT_FLOAT_EQ(run_speed(), 54);
+}
+
+TEST_F(CombatRatesTest, OthersAreHeldToo) {
+    Actor& wolf = world.actors.make_actor(Actor::MOB, 5);
+    EXPECT_EQ(CombatRates::actor_rate(wolf), 1);
+    MoveHolds& holds = wolf.attached<MoveHolds>();
+    holds = {.sr = 0, .sr_until = now() + 1};
+    EXPECT_EQ(CombatRates::actor_rate(wolf), 0);
+    holds.skh = {{{"slot", 0}, {"key", "3,1"}, {"lv", 0}, {"until", now() + 3}}};
+    EXPECT_EQ(CombatRates::actor_rate(wolf), 0.5);
+    pass(1.1);
+    EXPECT_EQ(CombatRates::actor_rate(wolf), 0.8);
+    pass(2);
+    EXPECT_EQ(CombatRates::actor_rate(wolf), 1);
 }
 
 TEST_F(CombatRatesTest, WaitsOfSkills) {

@@ -79,5 +79,26 @@ TEST_F(NpcTalkTest, WhoeverGoesElsewhereDoesNotAsk) {
     EXPECT_THAT(talks(), IsEmpty());
 }
 
+TEST_F(NpcTalkTest, ErrandsFollowWhoeverWalksOn) {
+    hear({{"t", "pc"}, {"gaea", 7}, {"name", "ฝน"}, {"pos", {60, 0, 0}}});
+    Actor& friend_of_ours = *world.actors.pcs.find(7);
+    std::vector<std::string> done;
+    world.errands.go(friend_of_ours, 10, [&](Actor& met) { done.push_back(text(met.info, "name").data()); });
+    pass(1);
+    friend_of_ours.snap({120, 0, 0});
+    pass(20);
+    EXPECT_THAT(done, ElementsAre("ฝน"));
+    EXPECT_LE(flat(player().position(), friend_of_ours.position()), 10);
+
+    world.errands.go(Vec3{0, 0, 0}, 5, [&] { done.emplace_back("first"); });
+    pass(0.5);
+    world.errands.go(Vec3{100, 0, 50}, 5, [&] { done.emplace_back("second"); });
+    pass(20);
+    EXPECT_THAT(done, ElementsAre("ฝน", "second"));
+    player().kill();
+    world.errands.go(player().position(), 5, [&] { done.emplace_back("dead"); });
+    EXPECT_EQ(done.size(), 2);
+}
+
 }  // namespace
 }  // namespace velkor
