@@ -137,6 +137,16 @@ Record completed(Record character) {
     return character;
 }
 
+List& list_in(Record& character, std::string_view key) {
+    Value& found = character[key];
+    return found.is_array() ? found.get_array() : found.emplace_array();
+}
+
+Record& record_in(Record& character, std::string_view key) {
+    Value& found = character[key];
+    return found.is_object() ? found.get_object() : found.emplace_object();
+}
+
 int name_problem(std::string_view name) {
     constexpr int LENGTH = 3, SIGNS = 7, FORBIDDEN = 8, FOR_GAME_MASTERS = 11;
     std::u32string signs = code_points(name);

@@ -20,6 +20,10 @@ Record new_character(int64_t id, const Record& wishes);
 // What a character out of a file lacks, because it was written by hand or is older than this program, is added.
 Record completed(Record character);
 
+// A part of one that may not be there yet.
+List& list_in(Record& character, std::string_view key);
+Record& record_in(Record& character, std::string_view key);
+
 // Why a name can't be had: a code that the client knows, or 0.
 int name_problem(std::string_view name);
 

@@ -142,11 +142,12 @@ void Gateway::turn_away(HttpCall& call, int code) {
 // ---- players
 
 void Gateway::take_command(Player& player, const Value& command) {
-    std::string name(text(command, "c"));
-    auto answer = _commands.find(name);
-    if (answer != _commands.end()) {
-        answer->second(player, command);
-    } else if (_unknown.insert(name).second) {
+    constexpr size_t MOST_COMPLAINTS = 500;
+    if (const Answer* answer = _commands.find(command)) {
+        return (*answer)(player, command);
+    }
+    std::string name = Answers<Answer>::name_of(command);
+    if (_unknown.size() < MOST_COMPLAINTS && _unknown.insert(name).second) {
         log_warn("The gateway has no answer to \"" + name + "\" yet.");
     }
 }

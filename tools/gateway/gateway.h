@@ -18,6 +18,7 @@
 #include "engine/files/folder.h"
 #include "engine/net/server.h"
 #include "gateway/accounts.h"
+#include "gateway/answers.h"
 #include "gateway/player.h"
 #include "gateway/trouble.h"
 
@@ -48,7 +49,8 @@ public:
     using Page = std::function<void(const std::shared_ptr<HttpCall>&)>;
     void page(std::string path, Page answer) { _pages[std::move(path)] = std::move(answer); }
     using Answer = std::function<void(Player&, const Value&)>;
-    void on(std::string command, Answer answer) { _commands[std::move(command)] = std::move(answer); }
+    // For one of a family: "x45/partyAuth", see answers.h.
+    void on(std::string command, Answer answer) { _commands.add(std::move(command), std::move(answer)); }
 
     static constexpr double TICK = 0.1;  // seconds
     Event<double> tick;
@@ -87,7 +89,7 @@ private:
     Certificate _certificate;
     Server _server;
     std::map<std::string, Page, std::less<>> _pages;
-    std::map<std::string, Answer, std::less<>> _commands;
+    Answers<Answer> _commands;
     std::map<std::string, Ticket> _tickets;
     std::map<const Account*, double> _lost;  // when
     std::vector<std::unique_ptr<Player>> _players;

@@ -1,4 +1,5 @@
 // Friends: both have to want it. A hero knows the names of his.
+#include "gateway/characters.h"
 #include "gateway/world/world.h"
 
 #include <algorithm>
@@ -8,10 +9,7 @@ namespace {
 
 enum Answer { FAILED, DONE, OFFLINE = 3 };
 
-List& names(Hero& hero) {
-    Value& known = hero.character["friends"];
-    return known.is_array() ? known.get_array() : known.emplace_array();
-}
+List& names(Hero& hero) { return list_in(hero.character, "friends"); }
 
 void befriend(Hero& hero, const Hero& other) {
     const Value& name = at(other.character, "name");

@@ -150,7 +150,9 @@ void Hero::heal(int64_t more_hp, int64_t more_mp, int64_t more_sp) {
         return;
     }
     auto filled = [](int64_t& value, int64_t more, int64_t most) {
-        return value != std::exchange(value, std::clamp<int64_t>(value + more, 0, most));
+        int64_t old = value;
+        value = std::clamp<int64_t>(value + more, 0, most);
+        return value != old;
     };
     bool hp_changed = filled(hp, more_hp, full().hp);
     bool others_changed = int(filled(mp, more_mp, full().mp)) + int(filled(sp, more_sp, full().sp)) > 0;

@@ -160,11 +160,7 @@ void add_parties(World& world) {
     world.on("partyInvite", [parties](Hero& hero, const Value& command) { parties->invite(hero, command); });
     world.on("partyAnswer", [parties](Hero& hero, const Value& command) { parties->answer(hero, command); });
     world.on("partyLeave", [parties](Hero& hero, const Value& command) { parties->leave(hero, command); });
-    world.on("x45", [parties](Hero& hero, const Value& command) {
-        if (text(command, "op") == "partyAuth") {
-            parties->hand_over(hero, command);
-        }
-    });
+    world.on("x45/partyAuth", [parties](Hero& hero, const Value& command) { parties->hand_over(hero, command); });
     world.landed.connect([parties](Hero& hero) { parties->land(hero); });
 }
 

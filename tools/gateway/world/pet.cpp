@@ -67,7 +67,15 @@ void Pet::stop(Vec3 where) {
     tell({{"t", "petStop"}, {"guid", number}, {"pos", triple(where)}});
 }
 
-Pet* pet_of(const Hero& hero) { return hero.area->find<Pet>(Thing::PET, NUMBERS + hero.number); }
+// After a broken connection the old one may still be there, which belongs to the hero who left.
+Pet* pet_of(const Hero& hero) {
+    Pet* pet = hero.area->find<Pet>(Thing::PET, NUMBERS + hero.number);
+    if (pet && pet->owner.get() != &hero) {
+        pet->vanish();
+        return nullptr;
+    }
+    return pet;
+}
 
 // ---- commands
 

@@ -2,6 +2,7 @@
 // villager or a number of monsters.
 #include "engine/base/text.h"
 #include "engine/files/tables.h"
+#include "gateway/characters.h"
 #include "gateway/world/world.h"
 
 #include <algorithm>
@@ -25,10 +26,7 @@ bool is_known(const Value& quest) {
 }
 
 // What the hero is doing: {"qid", "step", "mobN"}. The number is -1 when nothing is left.
-Record& present(Hero& hero) {
-    Value& quest = hero.character["quest"];
-    return quest.is_object() ? quest.get_object() : quest.emplace_object();
-}
+Record& present(Hero& hero) { return record_in(hero.character, "quest"); }
 
 const Value& present_step(Hero& hero) {
     const Value& quest = at(quests(), std::to_string(integer(present(hero), "qid", -1)));

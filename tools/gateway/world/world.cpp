@@ -63,13 +63,12 @@ void World::on(std::string command, Deed deed) {
             remind(player);
         }
     });
-    _deeds[std::move(command)] = std::move(deed);
+    _deeds.add(std::move(command), std::move(deed));
 }
 
 void World::act(Hero& hero, const Value& command) const {
-    auto deed = _deeds.find(text(command, "c"));
-    if (deed != _deeds.end()) {
-        deed->second(hero, command);
+    if (const Deed* deed = _deeds.find(command)) {
+        (*deed)(hero, command);
     }
 }
 

@@ -10,6 +10,7 @@
 #pragma once
 
 #include "engine/base/event.h"
+#include "gateway/answers.h"
 #include "gateway/world/area.h"
 #include "gateway/world/hero.h"
 
@@ -32,7 +33,7 @@ public:
     explicit World(Gateway& gateway);
     ~World();
 
-    // Heard only from those who are in the world.
+    // Heard only from those who are in the world. For one of a family: "x45/partyAuth".
     using Deed = std::function<void(Hero&, const Value&)>;
     void on(std::string command, Deed deed);
     void act(Hero& hero, const Value& command) const;
@@ -55,7 +56,7 @@ private:
     void say_weather(Player& to) const;
 
     Gateway& _gateway;
-    std::map<std::string, Deed, std::less<>> _deeds;
+    Answers<Deed> _deeds;
     std::vector<std::unique_ptr<Fellow>> _fellows;
     std::map<std::pair<int64_t, std::string>, std::unique_ptr<Area>> _areas;  // by channel and map
     std::map<const Player*, Ref<Hero>> _heroes;

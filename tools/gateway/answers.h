@@ -1,0 +1,58 @@
+// What is answered to which command. Many commands of a family share one name and are told apart by a second word, in
+// "op", "k", "kind" or "type": {"c": "x45", "op": "partyAuth"} is answered by what was added as "x45/partyAuth".
+//
+//     answers.add("pickup", pick_up);
+//     answers.add("x45/partyAuth", hand_over);
+//     if (const Answer* answer = answers.find(command)) ...
+#pragma once
+
+#include "engine/base/value.h"
+
+#include <array>
+#include <map>
+#include <string>
+#include <string_view>
+
+namespace gateway {
+
+using namespace engine;
+
+template <class Answer>
+class Answers {
+public:
+    void add(std::string name, Answer answer) { _all[std::move(name)] = std::move(answer); }
+
+    // A whole family may have one answer for those of its commands that have none of their own.
+    const Answer* find(const Value& command) const {
+        std::string name(text(command, "c"));
+        const Answer* whole = find_name(name);
+        const Answer* own = find_name(name + "/" + second_word(command));
+        return own ? own : whole;
+    }
+
+    // By which a command would be added.
+    static std::string name_of(const Value& command) {
+        std::string word = second_word(command);
+        return std::string(text(command, "c")) + (word.empty() ? "" : "/" + word);
+    }
+
+private:
+    static std::string second_word(const Value& command) {
+        constexpr std::array<std::string_view, 4> KEYS{"op", "k", "kind", "type"};
+        for (std::string_view key : KEYS) {
+            const Value& word = at(command, key);
+            if (word.is_string() || word.is_number()) {
+                return value_text(word);
+            }
+        }
+        return "";
+    }
+    const Answer* find_name(std::string_view name) const {
+        auto found = _all.find(name);
+        return found == _all.end() ? nullptr : &found->second;
+    }
+
+    std::map<std::string, Answer, std::less<>> _all;
+};
+
+}  // namespace gateway
