@@ -2,6 +2,8 @@
 #include "engine/base/bytes.h"
 #include "engine/base/text.h"
 
+#include <fast_float/fast_float.h>
+
 #include <algorithm>
 #include <charconv>
 #include <cmath>
@@ -166,7 +168,7 @@ double real_number(std::string_view s, double otherwise) {
     std::string digits = replaced(trimmed(s), ",", "");
     size_t start = digits.starts_with('+') ? 1 : 0;
     double n = 0;
-    auto [end, error] = std::from_chars(digits.data() + start, digits.data() + digits.size(), n);
+    auto [end, error] = fast_float::from_chars(digits.data() + start, digits.data() + digits.size(), n);
     return error == std::errc() && std::isfinite(n) ? n : otherwise;
 }
 

@@ -1,13 +1,13 @@
 // JSON texts to values. The parser of Boost.JSON 1.81 gets the last bit of long reals wrong, so that they would change
 // each time a file is read and written; here these are read again. The library has to be compiled into this file:
 // its handler, with one function replaced, is not to be had otherwise.
-#include "engine/base/value.h"
+#include "engine/base/deep_json.h"
 
 #include <boost/json/src.hpp>
 
 #include <boost/json/basic_parser_impl.hpp>
+#include <fast_float/fast_float.h>
 
-#include <charconv>
 #include <cmath>
 
 namespace engine {
@@ -16,7 +16,7 @@ namespace {
 namespace json = boost::json;
 
 // Real tables nest about ten levels deep. The limit keeps hostile texts off our stack.
-constexpr size_t MAX_DEPTH = 64;
+constexpr size_t MOST_DEPTH = 64;
 
 struct Handler : json::detail::handler {
     using handler::handler;
@@ -26,24 +26,20 @@ struct Handler : json::detail::handler {
         bool exact = digits.size() <= 16 && std::abs(r) > 1e-6 && std::abs(r) < 1e15;
         if (!exact) {
             // Out of range leaves what the parser made of it: infinity or zero.
-            std::from_chars(digits.begin(), digits.end(), r);
+            fast_float::from_chars(digits.begin(), digits.end(), r);
         }
         st.push_double(r);
         return true;
     }
 };
 
-}  // namespace
-
-std::optional<Value> parse_json(std::string_view text) { return parse_json(text, {}); }
-
-std::optional<Value> parse_json(std::string_view text, json::storage_ptr memory) {
+std::optional<Value> parse(std::string_view text, json::storage_ptr memory, size_t most_depth) {
     constexpr std::string_view byte_order_mark = "\xEF\xBB\xBF";
     if (text.starts_with(byte_order_mark)) {
         text.remove_prefix(byte_order_mark.size());
     }
     json::parse_options options;
-    options.max_depth = MAX_DEPTH;
+    options.max_depth = most_depth;
     unsigned char buffer[4096];
     json::basic_parser<Handler> parser(options, json::storage_ptr(), buffer, sizeof buffer);
     parser.handler().st.reset(std::move(memory));
@@ -53,6 +49,16 @@ std::optional<Value> parse_json(std::string_view text, json::storage_ptr memory)
         return {};
     }
     return parser.handler().st.release();
+}
+
+}  // namespace
+
+std::optional<Value> parse_json(std::string_view text) { return parse(text, {}, MOST_DEPTH); }
+
+std::optional<Value> parse_json(std::string_view text, size_t most_depth) { return parse(text, {}, most_depth); }
+
+std::optional<Value> parse_json(std::string_view text, json::storage_ptr memory) {
+    return parse(text, std::move(memory), MOST_DEPTH);
 }
 
 }  // namespace engine

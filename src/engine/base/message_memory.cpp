@@ -49,7 +49,7 @@ private:
     };
 
     void* do_allocate(size_t size, size_t alignment) override {
-        size_t start = (_used + alignment - 1) / alignment * alignment;
+        size_t start = (_used + alignment - 1) & ~(alignment - 1);
         while (start + size > _blocks[_current].size) {
             next_block(size);
             start = 0;

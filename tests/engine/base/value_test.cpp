@@ -1,4 +1,5 @@
 #include "engine/base/value.h"
+#include "engine/base/deep_json.h"
 #include "engine/base/event.h"
 #include "engine/base/message_memory.h"
 #include "engine/base/random.h"
@@ -51,6 +52,9 @@ TEST(Values, broken_json_is_told_apart_from_odd_json) {
     }
     std::string deep(100'000, '['), nested = std::string(60, '[') + std::string(60, ']');
     EXPECT_TRUE(parse_json(nested));
+    std::string chain = std::string(1000, '[') + std::string(1000, ']');
+    EXPECT_FALSE(parse_json(chain));
+    EXPECT_TRUE(parse_json(chain, 1024));
     for (std::string_view bad :
          {std::string_view(""), std::string_view("{"), std::string_view("[1,]"), std::string_view("{} x"),
           std::string_view("\"\xFF\""), std::string_view("\"\xE0\xB8\""), std::string_view("nan"),
