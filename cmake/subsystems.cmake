@@ -48,8 +48,15 @@ function(subsystem name)
   endforeach()
 endfunction()
 
+# How effect files are read and written: a library of its own, since the tools that make them stand on it too.
+file(GLOB effect_file_sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/src/models/effects/file/*.cpp)
+add_library(game_effect_file STATIC ${effect_file_sources})
+target_include_directories(game_effect_file PUBLIC ${PROJECT_SOURCE_DIR}/src)
+target_precompile_headers(game_effect_file REUSE_FROM pch)
+target_link_libraries(game_effect_file PUBLIC engine_base)
+
 subsystem(ui_toolkit ROOMS ui files)
-subsystem(models     ROOMS scene files DEPENDS ui_toolkit)
+subsystem(models     ROOMS scene files DEPENDS ui_toolkit LIBRARIES game_effect_file WITHOUT models/effects/file)
 subsystem(app_core   ROOMS app crypto DEPENDS models LIBRARIES game_boot WITH hud windows world WITHOUT app_core/boot)
 subsystem(showroom   ROOMS app DEPENDS app_core)
 subsystem(harness    ROOMS app DEPENDS app_core showroom)
