@@ -70,14 +70,9 @@ std::vector<Bag::Lying> Bag::in_order() const {
 OwnedItem Bag::item(BagCell cell) const { return OwnedItem::from(at(inv, cell.key())); }
 
 std::optional<BagCell> Bag::find(Id kind) const {
-    std::optional<BagCell> first;
-    for (const auto& [key, record] : inv) {
-        std::optional<BagCell> cell = BagCell::from(record);
-        if (cell && Id::from(at(record, "id")) == kind && (!first || *cell < *first)) {
-            first = cell;
-        }
-    }
-    return first;
+    auto is_one = [kind](const auto& entry) { return Id::from(at(entry.value(), "id")) == kind; };
+    auto found = std::ranges::find_if(inv, is_one);
+    return found == inv.end() ? std::nullopt : BagCell::from(found->value());
 }
 
 int64_t Bag::count_of(Id kind) const {

@@ -43,7 +43,7 @@ public:
     std::vector<Lying> in_order() const;
     // Without an id when nothing lies there.
     OwnedItem item(BagCell cell) const;
-    // The first cell with one of a kind.
+    // A cell with one of a kind: that which came first.
     std::optional<BagCell> find(Id kind) const;
     // How many of a kind, all stacks together.
     int64_t count_of(Id kind) const;

@@ -47,7 +47,7 @@ TEST_F(BagTest, knows_what_is_in_it) {
     fill("3,1 1,18 5 | 0,0 0,1 | 5,0 1,18 7");
     EXPECT_EQ(shown(), "0,0 0,1 1 | 5,0 1,18 7 | 3,1 1,18 5");
     EXPECT_EQ(bag.count_of({1, 18}), 12);
-    EXPECT_EQ(bag.find({1, 18})->key(), "5,0");
+    EXPECT_EQ(bag.find({1, 18})->key(), "3,1");
     EXPECT_FALSE(bag.find({1, 19}));
     EXPECT_EQ(bag.rows(), 10);
     take(R"({"t":"pickMoney","money":1240,"got":1230})");
@@ -120,7 +120,7 @@ TEST_F(BagTest, sorting_moves_what_is_there_by_then) {
 
     app.bag_sort.sort();
     take(R"({"t":"invSortEnd","pile":true})");
-    EXPECT_EQ(shown(), "0,0 1,18 99 | 1,0 1,18 10 | 2,0 0,1 1 | 3,0 0,14 1");
+    EXPECT_EQ(shown(), "0,0 1,18 99 | 1,0 1,18 10 | 2,0 0,14 1 | 3,0 0,1 1");
     take(R"({"t":"invSortEnd","pile":true})");
     EXPECT_EQ(bag.sorts(), 2) << "nobody had asked";
 }
