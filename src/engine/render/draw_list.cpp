@@ -104,8 +104,7 @@ void DrawList::gather_quads(SpaceArrays& space) {
             continue;
         }
         // Wherever they are: a box around thousands of sparks costs more than drawing them.
-        const auto& corners = thing->list.corners;
-        Vec3 middle = (corners[0].position + corners[thing->list.count - 1].position) * 0.5f;
+        Vec3 middle = thing->list.corners[0].position;
         Box box;
         box.add(middle);
         SpaceArrays::Bounds bounds(box, thing->showing);
@@ -134,8 +133,11 @@ void DrawList::gather_sprites(SpaceArrays& space) {
 void DrawList::add_passes(const Material* material, Item item, Vec3 middle) {
     // A chain that bites its own tail must not hold up the frame.
     constexpr int MOST_PASSES = 8;
-    for (int pass = 0; material && pass < MOST_PASSES; ++pass) {
+    for (item.pass = 0; material && item.pass < MOST_PASSES; ++item.pass) {
         item.material = &Material::Prepared::of(*material, _view);
+        if (item.pass == 0) {
+            item.stage = item.material->transparent() ? DrawPass::TRANSPARENT : DrawPass::LAYER;
+        }
         if (item.material->ready()) {
             add(item, distance(middle, _camera.origin));
         }
@@ -151,9 +153,13 @@ void DrawList::add(const Item& item, float distance) {
         _order.push_back({solid_key(item), number});
         return;
     }
+    // Nothing can come between a solid thing and what lies on it, so its distance doesn't matter.
+    if (item.stage == DrawPass::LAYER) {
+        _order.push_back({uint64_t(DrawPass::LAYER) << 62 | uint64_t(item.pass) << 59 | solid_key(item), number});
+        return;
+    }
     added.stage = DrawPass::TRANSPARENT;
-    uint64_t priority = uint64_t(std::clamp(item.material->data().priority, -128, 127) + 128);
-    _order.push_back({uint64_t(DrawPass::TRANSPARENT) << 62 | priority << 32 | far_first(distance), number});
+    _order.push_back({uint64_t(DrawPass::TRANSPARENT) << 62 | transparent_key(item, distance), number});
     if (item.material->has_prepass()) {
         Item prepass = item;
         prepass.stage = DrawPass::PREPASS;
@@ -162,10 +168,25 @@ void DrawList::add(const Item& item, float distance) {
     }
 }
 
+// Those of a higher priority come later. Among equal ones: what covers, the farthest first; loose quads, which lie
+// everywhere and would change places from frame to frame; what takes light away; and at last what adds it. There the
+// order makes no difference, so that equal ones can be drawn together.
+uint64_t DrawList::transparent_key(const Item& item, float distance) {
+    const MaterialData& material = item.material->data();
+    uint64_t priority = uint64_t(std::clamp(material.priority, -128, 127) + 128);
+    bool covers = material.blending != Blending::ADD && material.blending != Blending::SUBTRACT;
+    if (covers) {
+        return priority << 54 | (item.quads ? uint64_t(1) << 52 : far_first(distance));
+    }
+    uint64_t kind = material.blending == Blending::SUBTRACT ? 2 : 3;
+    uint64_t surface = item.surface ? uint64_t(item.surface->number) & 0xFFFFFF : 0;
+    return priority << 54 | kind << 52 | (uint64_t(item.material->number()) & 0x3FFFFF) << 24 | surface;
+}
+
 // What changes most on the card comes first: its program, its textures, its shape.
 uint64_t DrawList::solid_key(const Item& item) {
     bool skinned = item.mesh && item.mesh->palette;
-    uint64_t program = uint64_t(item.material->program(skinned, false).number()) & 0xFFFF;
+    uint64_t program = uint64_t(item.material->program(skinned, false).number()) & 0x1FFF;
     uint64_t material = uint64_t(item.material->number()) & 0x3FFFFF;
     uint64_t surface = item.surface ? uint64_t(item.surface->number) & 0xFFFFFF : 0;
     return program << 46 | material << 24 | surface;
@@ -211,11 +232,11 @@ void DrawList::make_batches() {
 int DrawList::add_things(const SpaceArrays::MeshThing& thing) {
     int bones = thing.palette ? thing.palette->at : 0;
     if (!thing.copies) {
-        _placements.add_thing(thing.placement, bones);
+        _placements.add_thing(thing.placement, bones, thing.numbers);
         return 1;
     }
     for (const Placement& copy : *thing.copies) {
-        _placements.add_thing(thing.placement * copy, bones);
+        _placements.add_thing(thing.placement * copy, bones, thing.numbers);
     }
     return int(thing.copies->size());
 }
@@ -250,7 +271,7 @@ void DrawList::upload(std::span<const std::byte> view) {
 void DrawList::set_state(const Batch& batch) const {
     const MaterialData& m = batch.material->data();
     bool prepass = batch.stage == DrawPass::PREPASS;
-    bool writes_depth = m.depth_write && batch.stage != DrawPass::TRANSPARENT;
+    bool writes_depth = m.depth_write && (batch.stage == DrawPass::SOLID || prepass);
     gl::set_blend(prepass ? gl::Blend::NONE : batch.material->blend());
     gl::set_color_mask(!prepass);
     gl::set_depth(m.depth_test, writes_depth);

@@ -20,7 +20,8 @@
 
 namespace engine {
 
-enum class DrawPass : uint8_t { SOLID, PREPASS, TRANSPARENT };
+// LAYER: further passes over solid things, at the very same depth.
+enum class DrawPass : uint8_t { SOLID, LAYER, PREPASS, TRANSPARENT };
 
 class DrawList {
 public:
@@ -43,6 +44,7 @@ private:
         const SpaceArrays::SpritesThing* sprites = nullptr;
         SurfaceOnCard* surface = nullptr;  // of the mesh
         DrawPass stage = DrawPass::SOLID;
+        int pass = 0;  // how many lie below it
     };
     struct Order {
         uint64_t key;
@@ -76,6 +78,7 @@ private:
     void add_passes(const Material* material, Item item, Vec3 middle);
     void add(const Item& item, float distance);
     uint64_t solid_key(const Item& item);
+    uint64_t transparent_key(const Item& item, float distance);
 
     void make_batches();
     Batch batch_of(const Item& item) const;

@@ -18,11 +18,11 @@ int PlacementStore::add_bones(std::span<const Placement> bones) {
     return int(at);
 }
 
-int PlacementStore::add_thing(const Placement& placement, int bones) {
+int PlacementStore::add_thing(const Placement& placement, int bones, Vec3 numbers) {
     size_t at = _texels.size();
     _texels.resize(at + 4);
     std::memcpy(&_texels[at], &placement, sizeof placement);
-    _texels[at + 3].x = float(bones);
+    _texels[at + 3] = {float(bones), numbers.x, numbers.y, numbers.z};
     return int(at);
 }
 

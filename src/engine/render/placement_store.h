@@ -16,7 +16,8 @@ public:
     void clear();
     // Both give the number of the first texel.
     int add_bones(std::span<const Placement> bones);
-    int add_thing(const Placement& placement, int bones);
+    // `numbers` are for the shader, see shader_head.glsl.
+    int add_thing(const Placement& placement, int bones, Vec3 numbers = {});
     size_t size() const { return _texels.size(); }
 
     // Hands everything over and binds it.

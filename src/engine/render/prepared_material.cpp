@@ -91,13 +91,19 @@ Material::Prepared& Material::Prepared::of(const Material& material, uint64_t vi
 }
 
 void Material::Prepared::refresh(const Material& material) {
+    bool same_words = _looks && _data.family == material.family && _data.features == material.features;
     _data = material;
+    // Finding a program takes far longer than setting its numbers.
+    uint32_t asked = switches();
+    if (!same_words || std::exchange(_switches, asked) != asked) {
+        std::fill(std::begin(_programs), std::end(_programs), nullptr);
+    }
+    _switches = asked;
     _looks = Looks::find(material.family);
     if (!_looks) {
         log_warn("no shader family " + material.family);
         _looks = Looks::find("standard");
     }
-    std::fill(std::begin(_programs), std::end(_programs), nullptr);
     _textures.clear();
     for (const std::string& sampler : _looks->samplers()) {
         TexturePtr texture = _data.parameters.texture(sampler);
@@ -180,7 +186,7 @@ uint32_t Material::Prepared::switches() const {
 LookProgram& Material::Prepared::program(bool skinned, bool depth_only) {
     LookProgram*& program = _programs[(skinned ? 1 : 0) + (depth_only ? 2 : 0)];
     if (!program) {
-        uint32_t own = switches() | (skinned ? SKINNED : 0) | (depth_only ? DEPTH_ONLY : 0);
+        uint32_t own = _switches | (skinned ? SKINNED : 0) | (depth_only ? DEPTH_ONLY : 0);
         program = &_looks->program(own, _data.features);
     }
     return *program;

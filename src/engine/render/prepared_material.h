@@ -41,6 +41,7 @@ private:
     MaterialData _data;
     Looks* _looks = nullptr;
     LookProgram* _programs[4] = {};
+    uint32_t _switches = 0;  // for which these were found
     std::vector<std::byte> _block;
     std::vector<TexturePtr> _textures;
     std::vector<GLuint> _names;

@@ -95,7 +95,7 @@ void QuadStore::make_indices(int quads) {
     if (!_indices.empty() && quads <= _indexed) {
         return;
     }
-    _indexed = std::max(4096, quads * 2);
+    _indexed = std::max(USUAL, quads * 2);
     std::vector<uint32_t> indices;
     indices.reserve(size_t(_indexed) * 6);
     for (uint32_t i = 0; i < uint32_t(_indexed) * 4; i += 4) {

@@ -33,7 +33,9 @@ private:
     std::vector<Part> _parts;
     int _count = 0;
 
-    gl::Stream _corners{1 << 19};
+    // Room for a fight from the start: growing takes longer than a frame has.
+    static constexpr int USUAL = 16384;
+    gl::Stream _corners{size_t(USUAL) * 4 * sizeof(Quads::Corner)};
     gl::Vertices _layout;
     gl::Buffer _indices;
     int _indexed = 0;  // so many quads have their indices

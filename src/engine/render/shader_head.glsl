@@ -29,6 +29,11 @@ layout(std140) uniform View {
     vec4 light_color[LIGHTS];    // colour times energy; black without a light
 };
 
+#ifdef VERTEX
+// What a thing brings along for its own shader; see MeshNode::set_numbers.
+vec3 thing_numbers;
+#endif
+
 vec3 decoded(vec3 srgb) {
     return mix(srgb / 12.92, pow((srgb + 0.055) / 1.055, vec3(2.4)), step(0.04045, srgb));
 }

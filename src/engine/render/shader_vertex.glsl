@@ -10,7 +10,7 @@ layout(location = 6) in uvec4 at_binds;
 layout(location = 7) in vec4 at_weights;
 
 // Placements of things and bones, three texels each: three columns and an origin in a row. A fourth texel belongs to
-// things; its x is where their bones begin.
+// things; its x is where their bones begin, the others are numbers of their own.
 uniform sampler2D placements;
 uniform int first_thing;
 
@@ -67,6 +67,7 @@ void main() {
     p.normal = direction_of(normal_placed(place, p.normal));
     p.tangent.xyz = direction_of(turned(place, p.tangent.xyz));
 #ifdef OWN_VERTEX
+    thing_numbers = texel(thing + 3).yzw;
     vertex(p);
 #endif
     point_position = p.position;

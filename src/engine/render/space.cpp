@@ -172,6 +172,7 @@ void MeshInstance::set_surface_material(size_t surface, MaterialPtr material) {
 
 void MeshInstance::set_material(MaterialPtr material) { _space->meshes[_number].material = std::move(material); }
 void MeshInstance::set_overlay(MaterialPtr material) { _space->meshes[_number].overlay = std::move(material); }
+void MeshInstance::set_numbers(Vec3 numbers) { _space->meshes[_number].numbers = numbers; }
 
 const Placement& MeshInstance::placement() const { return _space->meshes[_number].placement; }
 const MeshPtr& MeshInstance::mesh() const { return _space->meshes[_number].mesh; }

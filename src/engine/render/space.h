@@ -103,6 +103,8 @@ public:
     void set_material(MaterialPtr material);
     // Drawn once more over all surfaces.
     void set_overlay(MaterialPtr material);
+    // Three numbers for the shader: what many things with one material differ in.
+    void set_numbers(Vec3 numbers);
 
     const Placement& placement() const;
     const MeshPtr& mesh() const;

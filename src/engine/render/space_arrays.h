@@ -73,6 +73,7 @@ public:
         std::vector<MaterialPtr> surface_materials;
         MaterialPtr material;
         MaterialPtr overlay;
+        Vec3 numbers;
         Showing showing;
 
         uint32_t mesh_version = 0;

@@ -133,6 +133,7 @@ void View::Data::draw(View& view, Vec2 size, const ViewPicture::Output& to) {
         if (view.environment.background == Background::SKY) {
             linear.draw_sky(view.camera, size, view.environment.sky, lights);
         }
+        list.draw(DrawPass::LAYER);
         list.draw(DrawPass::PREPASS);
         list.draw(DrawPass::TRANSPARENT);
         linear.finish(view.environment, to);

@@ -80,6 +80,13 @@ void MeshNode::connect_bones() {
     need_place();
 }
 
+void MeshNode::set_numbers(Vec3 numbers) {
+    _numbers = numbers;
+    if (_thing) {
+        _thing.set_numbers(numbers);
+    }
+}
+
 // ---- copies
 
 void MeshNode::set_copies(std::vector<Placement> copies) {
@@ -118,6 +125,7 @@ void MeshNode::appear(const SpacePtr& space) {
     }
     _thing.set_material(_material);
     _thing.set_overlay(_overlay);
+    _thing.set_numbers(_numbers);
     _thing.set_copies(_copies);
     connect_bones();
 }
@@ -138,6 +146,7 @@ Own<Node> MeshNode::copy_self() const {
     copy->_surface_materials = _surface_materials;
     copy->_material = _material;
     copy->_overlay = _overlay;
+    copy->_numbers = _numbers;
     copy->_copies = _copies;
     copy->_skeleton = _skeleton;
     return copy;

@@ -37,6 +37,8 @@ public:
     // Drawn once more over all surfaces.
     void set_overlay(MaterialPtr material);
     const MaterialPtr& overlay() const { return _overlay; }
+    // `thing_numbers` of its shader: nodes that differ in nothing else are drawn in one go.
+    void set_numbers(Vec3 numbers);
 
     // ---- bones. A mesh with a skin stands where its skeleton stands, whatever its own placement is.
     void set_skeleton(Skeleton* skeleton);
@@ -74,6 +76,7 @@ private:
     SkinPtr _skin;
     std::vector<MaterialPtr> _surface_materials;
     MaterialPtr _material, _overlay;
+    Vec3 _numbers;
     Placements _copies;
     Ref<Skeleton> _skeleton;
     OnSkeleton _on_skeleton;

@@ -15,6 +15,7 @@
 #include "engine/render/canvas.h"
 #include "engine/scene/visual_node.h"
 
+#include <span>
 #include <vector>
 
 namespace engine {
@@ -50,6 +51,8 @@ public:
     void set_emitting(bool on) { _emitting = on; }
     bool emitting() const { return _emitting; }
     const ParticleSettings& settings() const { return _settings; }
+    // New places to be born at, for a source around something that moves. None: within the box again.
+    void set_points(std::span<const Vec3> points) { _settings.points.assign(points.begin(), points.end()); }
     // Alive at the moment.
     size_t count() const { return _particles.size(); }
 

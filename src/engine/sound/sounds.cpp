@@ -125,19 +125,30 @@ void Sounds::play(const std::string& path, const SoundOptions& options) {
     }
 }
 
-Task<> Sounds::load_and_start(std::string path, SoundOptions options) {
-    double asked = now();
+void Sounds::prepare(const std::string& path) {
+    open();
+    const Known& known = _known[path];
+    if (known.size == 0 && known.failed_at != _resources.mounts()) {
+        _life.start(load(path));
+    }
+}
+
+Task<> Sounds::load(std::string path) {
     int mounts = _resources.mounts();
     std::shared_ptr<const Samples> samples = co_await _loader.load(path);
     Known& known = _known[path];
     if (!samples) {
         known.failed_at = mounts;
-        co_return;
-    }
-    if (known.size == 0) {
+    } else if (known.size == 0) {
         keep(known, *samples);
     }
-    if (now() - asked < latest_start) {
+}
+
+Task<> Sounds::load_and_start(std::string path, SoundOptions options) {
+    double asked = now();
+    co_await load(path);
+    const Known& known = _known[path];
+    if (known.size > 0 && now() - asked < latest_start) {
         start(known, options);
     }
 }
@@ -172,9 +183,12 @@ void Sounds::forget_oldest(const Known& but) {
 }
 
 void Sounds::start(const Known& known, const SoundOptions& options) {
+    ++_started;
+    if (options.place && loudness(distance(*options.place, _ears.origin)) <= 0) {
+        return;
+    }
     Player& player = _players[_next_player];
     _next_player = (_next_player + 1) % _players.size();
-    ++_started;
     player.buffer = known.buffer;
     player.options = options;
     alSourceStop(player.source);

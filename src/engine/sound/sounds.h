@@ -43,10 +43,13 @@ public:
     // Where the ears are; the camera looks along its -z axis.
     void listen_from(const Placement& camera);
 
-    // The same sound starts at most once in 90 ms. Ten can be heard at a time, and one more cuts off the oldest. The
-    // first time a sound is wanted it is loaded in the background, so it comes a moment later.
+    // The same sound starts at most once in 90 ms. Ten can be heard at a time, and one more cuts off the oldest; one
+    // that is too far away takes nobody's place. The first time a sound is wanted it is loaded in the background, so it
+    // comes a moment later.
     void play(const std::string& path, const SoundOptions& options = {});
-    // How many sounds have started so far.
+    // Loads it, so that it comes at once when it is wanted.
+    void prepare(const std::string& path);
+    // How many sounds have started so far, those that were too far away included.
     int started() const { return _started; }
 
     // Loops until something else is played. A track that is playing already goes on, with the new volume; so does the
@@ -74,6 +77,7 @@ private:
         int failed_at = -1;  // how many packs there were when it could not be loaded
     };
     void open();
+    Task<> load(std::string path);
     Task<> load_and_start(std::string path, SoundOptions options);
     void keep(Known& known, const Samples& samples);
     void forget_oldest(const Known& but);

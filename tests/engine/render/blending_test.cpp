@@ -43,6 +43,40 @@ TEST_F(BlendingTest, the_far_comes_first_unless_a_priority_says_otherwise) {
     expect_color(middle(), {0, 1, 0});
 }
 
+TEST_F(BlendingTest, light_comes_after_what_covers_and_equal_light_in_one_go) {
+    MeshPtr shape = make_mesh(quad_shape({4, 4}));
+    MaterialPtr red = blended({0.5f, 0, 0}, Blending::ADD), green = blended({0, 0.5f, 0}, Blending::ADD);
+    std::vector<MeshInstance> things;
+    for (float z : {1.f, 2.f, 3.f, 4.f}) {
+        MeshInstance& thing = things.emplace_back(space, shape);
+        thing.place(Placement::moved({0, 0, z}));
+        thing.set_material(int(z) % 2 ? red : green);
+    }
+    float twice = to_srgb(2 * to_linear(0.5f));
+    expect_color(middle(), {twice, twice, 0});
+    EXPECT_EQ(view.statistics().draw_calls, 2);
+    MeshInstance smoke = quad(blended({0, 0, 1}, Blending::MIX), 4, {0, 0, 5});
+    expect_color(middle(), {twice, twice, 1});
+}
+
+TEST_F(BlendingTest, equal_passes_over_solid_things_are_drawn_in_one_go) {
+    MeshPtr shape = make_mesh(quad_shape({4, 4}));
+    MaterialPtr shine = blended({0, 0.5f, 0}, Blending::ADD), film = blended({0, 0, 0.5f, 0.5f}, Blending::MIX);
+    film->next_pass = shine;
+    std::vector<MeshInstance> things;
+    for (int i = 0; i < 4; ++i) {
+        MaterialPtr base = plain({0.5f, 0, 0});
+        base->next_pass = film;
+        MeshInstance& thing = things.emplace_back(space, shape);
+        thing.place(Placement::moved({0, 0, float(i)}));
+        thing.set_material(base);
+    }
+    MeshInstance glass = quad(blended({1, 1, 1, 0}, Blending::MIX), 4, {0, 0, 1.5f});
+    Color half{to_srgb(to_linear(0.5f) / 2), 0.5f, to_srgb(to_linear(0.5f) / 2)};
+    expect_color(middle(), half);
+    EXPECT_EQ(view.statistics().draw_calls, 4 + 2 + 1);
+}
+
 TEST_F(BlendingTest, fog_colours_what_covers_and_dims_what_shines) {
     view.environment.fog = true;
     view.environment.fog_color = {0, 0, 1};

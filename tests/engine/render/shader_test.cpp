@@ -38,9 +38,33 @@ vec4 fragment(Point p) { return vec4(own.xy, count.x, 1.0); }
 #endif
 )glsl");
 
+const ShaderFamily dyed("dyed", R"glsl(
+#define OWN_VERTEX
+#ifdef VERTEX
+void vertex(inout Point p) { p.color.rgb = thing_numbers; }
+#else
+vec4 fragment(Point p) { return vec4(p.color.rgb, 1.0); }
+#endif
+)glsl");
+
 const ShaderFamily broken("broken", "vec4 fragment(Point p) { return nothing; }");
 
 class ShaderTest : public WorldTest {};
+
+TEST_F(ShaderTest, things_of_one_material_differ_in_their_numbers) {
+    auto material = std::make_shared<Material>();
+    material->family = "dyed";
+    MeshPtr shape = make_mesh(quad_shape({2, 2}), material);
+    MeshInstance left(space, shape), right(space, shape);
+    left.place(Placement::moved({-2, 0, 0}));
+    right.place(Placement::moved({2, 0, 0}));
+    left.set_numbers({1, 0, 0});
+    right.set_numbers({0, 0, 1});
+    Image image = draw();
+    expect_color(color_at(image, 19, 32), {1, 0, 0});
+    expect_color(color_at(image, 45, 32), {0, 0, 1});
+    EXPECT_EQ(view.statistics().draw_calls, 1);
+}
 
 TEST_F(ShaderTest, a_family_reads_what_it_declares) {
     auto material = std::make_shared<Material>();

@@ -184,6 +184,28 @@ TEST_F(SoundTest, is_heard_from_where_it_is) {
     EXPECT_EQ(Sounds::loudness(120), 0.5f);
 }
 
+TEST_F(SoundTest, what_nobody_hears_cuts_off_nothing) {
+    record("long.wav", SF_FORMAT_WAV | SF_FORMAT_PCM_16, 2);
+    {
+        Sounds sounds(files);
+        sounds.prepare("long.wav");
+        finish_background_work();
+        sounds.play("long.wav");
+        EXPECT_EQ(sounds.started(), 1);
+        for (int i = 0; i < 10; ++i) {
+            std::string far = "far" + std::to_string(i) + ".wav";
+            record(far, SF_FORMAT_WAV | SF_FORMAT_PCM_16, 0.1);
+            sounds.play(far, {.place = Vec3{1000, 0, 0}});
+        }
+        finish_background_work();
+        EXPECT_EQ(sounds.started(), 11);
+        listen(0.5);
+    }
+    std::vector<Vec2> parts = heard();
+    ASSERT_GT(parts.size(), 8u);
+    EXPECT_GT(length(parts[8]), 0);
+}
+
 TEST_F(SoundTest, music_loops) {
     record("town.ogg", SF_FORMAT_OGG | SF_FORMAT_VORBIS, 0.4, 2);
     {

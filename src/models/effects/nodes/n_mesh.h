@@ -1,0 +1,64 @@
+// A model as part of an effect.
+#pragma once
+
+#include "engine/scene/mesh_node.h"
+#include "engine/scene/model.h"
+#include "models/effects/fx_node.h"
+
+#include <vector>
+
+namespace velkor {
+
+// One copy of an effect's mesh in the world, gone with this object. It is hidden at first.
+class FxMeshCopy {
+public:
+    // Without a texture the mesh keeps its own.
+    static FxMeshCopy make(Fx& player, const Model& scene, std::string_view texture, const FxBlend& blend,
+                           const SheetDef& sheet);
+
+    FxMeshCopy() = default;
+    FxMeshCopy(FxMeshCopy&&) = default;
+    FxMeshCopy& operator=(FxMeshCopy&& o) noexcept;
+    ~FxMeshCopy();
+
+    explicit operator bool() const { return bool(_node); }
+    void set_visible(bool on);
+    // From a place in effect space.
+    void set_world(const Placement& at);
+    void set_params(Color color, Vec2 texture_shift);
+
+private:
+    Ref<Node3D> _node;
+    std::vector<MeshNode*> _meshes;  // within the node
+};
+
+class NMesh : public FxNode {
+public:
+    NMesh(const EffectPart& part, const SolidDef& its_def, FxInst& its_effect);
+
+    Placement draw(const FxView& view, const Placement& frame) override;
+    void restart() override;
+
+protected:
+    void always(float dt) override { _anim.wait(dt); }
+    void update(float dt) override;
+    void on_loop() override;
+
+private:
+    bool has(uint32_t flag) const { return _def.flags & flag; }
+    void fetch();
+    Placement standing(const Placement& frame) const;
+    Vec3 size() const;
+    // None: it doesn't turn now.
+    std::optional<Placement> spin() const;
+    void show(const Placement& at);
+
+    const SolidDef& _def;
+    FxMeshCopy _copy;
+    float _angle = 0, _tex_t = 0, _height = 0;
+    Kv _size, _alpha;
+    Seq _anim;
+    FxTint _tint;
+};
+
+}  // namespace velkor
