@@ -17,7 +17,7 @@ constexpr int64_t TOP = 1, WEAPON = 5, LEFT_HAND = 2;  // suits up to the weapon
 constexpr std::string_view LEFT_SLOT = "6", VEHICLE_SLOT = "13";
 
 // Kept here, and told to the client in messages of their own.
-constexpr std::array<std::string_view, 4> NOT_IN_ME{"bag", "skills", "quest", "friends"};
+constexpr std::array<std::string_view, 5> NOT_IN_ME{"bag", "skills", "quest", "friends", "kept"};
 
 // The best clothes and weapon that one may wear, with what the weapon shoots.
 Record usual_clothes(int64_t class_bit, int64_t level) {

@@ -29,6 +29,7 @@ public:
     int64_t channel = -1;  // the wished one, then the one where the player is
     bool picks = false;    // wants to be asked for the channel
     bool said_goodbye = false;
+    bool is_new = true;  // wasn't in the world yet, or missed what was said there
     int wrong_passwords = 0;
     Record* character = nullptr;  // while playing; one of the account's
     Life life;

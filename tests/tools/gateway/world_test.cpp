@@ -1,39 +1,16 @@
-#include "caller.h"
 #include "engine/base/text.h"
 #include "gateway/characters.h"
 #include "gateway/world/ground.h"
+#include "in_world.h"
 
 #include <gmock/gmock.h>
 
 namespace gateway {
 namespace {
 
+using WorldTest = InWorld;
+
 constexpr int64_t MONSTER = 2;
-
-struct WorldTest : testing::Test {
-    TestGateway gateway;
-    Caller caller{gateway};
-
-    // The account's first character, on the village's map.
-    Record& character(std::string_view account) { return gateway.accounts.find(account)->characters.front(); }
-    void land(Caller& player, const std::string& account, const Value& place, int channel = 1) {
-        character(account)["pos"] = place;
-        gateway.accounts.find(account)->pass2.reset();
-        player.enter(account, "&ch=" + std::to_string(channel));
-        player.answer({{"c", "join"}, {"id", character(account)["id"]}, {"pass2", ""}}, "me");
-        player.answer({{"c", "landin"}}, "mystate");
-    }
-    // One that the player was told of.
-    Value monster(Caller& player) {
-        constexpr int64_t MONSTERS = 0;
-        while (player.hears("crow") && as_integer(at(at(player.last, "cid"), size_t(0))) != MONSTERS) {
-        }
-        return player.last;
-    }
-    void wait(double seconds) {
-        run_until([end = now() + seconds] { return now() > end; });
-    }
-};
 
 TEST(Ground, has_its_north_where_messages_have_it) {
     // From the origin to the north, and then to the east.
@@ -72,18 +49,6 @@ TEST_F(WorldTest, players_see_each_other_come_walk_and_go) {
     gateway.player("fon")->line.close(1000);
     ASSERT_TRUE(caller.hears("out"));
     EXPECT_EQ(write_json(at(at(caller.last, "ids"), size_t(0))), format("[0,%d]", gaea));
-}
-
-TEST_F(WorldTest, one_quest_leads_to_the_next) {
-    land(caller, "lom", {5, 0, 120});
-    while (caller.hears("crow") && !same(at(caller.last, "cid"), List{8, 1})) {
-    }
-    Value headman = at(caller.last, "gid");
-    ASSERT_TRUE(caller.hears("questProg"));
-    EXPECT_EQ(integer(caller.last, "qid"), 0) << "which sends everybody to the headman";
-    caller.answer({{"c", "npc"}, {"id", headman}, {"mid", 8}, {"sid", 1}}, "questComplete");
-    ASSERT_TRUE(caller.hears("questProg"));
-    EXPECT_EQ(write_json(caller.last), R"({"t":"questProg","qid":3,"step":0,"prog":{"mobN":0},"join":false})");
 }
 
 TEST_F(WorldTest, a_monster_dies_leaves_something_and_comes_back) {

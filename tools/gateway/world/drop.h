@@ -1,13 +1,14 @@
 // Something on the ground, for whoever picks it up.
 #pragma once
 
+#include "gateway/world/shelf.h"
 #include "gateway/world/thing.h"
 
 namespace gateway {
 
 class Drop : public Thing {
 public:
-    Drop(Vec3 where, const Value& item, int64_t count) : Thing(ITEM, new_number(), where), id(item), amount(count) {}
+    Drop(Vec3 where, Record what) : Thing(ITEM, new_number(), where), item(std::move(what)) {}
     Drop(Vec3 where, int64_t money) : Thing(MONEY, new_number(), where), amount(money) {}
 
     std::vector<Value> look() const override {
@@ -15,8 +16,8 @@ public:
         if (kind == MONEY) {
             drop["amount"] = amount;
         } else {
-            drop["id"] = id;
-            drop["n"] = amount;
+            drop["id"] = at(item, "id");
+            drop["n"] = integer(item, "n", 1);
         }
         return {std::move(drop)};
     }
@@ -26,8 +27,8 @@ public:
         gone = gone || _age > LONGEST;
     }
 
-    const Value id;  // of the item
-    const int64_t amount;
+    const Record item;  // as it lies in a bag
+    const int64_t amount = 0;
 
 private:
     double _age = 0;

@@ -4,6 +4,7 @@
 #include "engine/base/text.h"
 #include "engine/base/timers.h"
 #include "gateway/characters.h"
+#include "gateway/world/bag.h"
 #include "gateway/world/monster.h"
 #include "gateway/world/world.h"
 
@@ -146,6 +147,42 @@ void Fellow::hear(const Value& event) {
     } else if (type == "conftFight") {
         _prey = _hero.rival.get();
     } else if (type == "conftEnd") {
+        wait_for_others(2);
+    } else if (type.starts_with("trade")) {
+        trade(event);
+    }
+}
+
+// Somehow he always has one.
+std::optional<Cell> Fellow::single_potion() const {
+    const Value potion{1, 18};
+    Bag bag(_hero);
+    for (const Value& item : bag.items()) {
+        if (same(at(item, "id"), potion) && integer(item, "n", 1) == 1) {
+            return cell_in(item);
+        }
+    }
+    std::optional<Cell> cell = bag.free_cell();
+    return cell && bag.put_at(*cell, piece(potion)) ? cell : std::nullopt;
+}
+
+// He gives one of his potions for whatever he gets, and waits for the other at every step.
+void Fellow::trade(const Value& event) {
+    constexpr double A_WHILE = 60;
+    std::string_view type = text(event, "t");
+    bool by_other = integer(event, "gaea") != _hero.number;
+    if (type == "tradeAsk") {
+        act_soon({{"c", "tradeAns"}, {"ok", true}});
+    } else if (type == "tradeFb" && integer(event, "ans") == 0) {
+        wait_for_others(A_WHILE);
+        if (std::optional<Cell> potion = single_potion()) {
+            act_soon({{"c", "tradePut"}, {"x", 0}, {"y", 0}, {"ix", potion->x}, {"iy", potion->y}});
+        }
+    } else if (type == "tradeLock" && by_other) {
+        act_soon({{"c", "tradeLock"}});
+    } else if (type == "tradeAgree" && by_other && integer(event, "fb") == 0) {
+        act_soon({{"c", "tradeAgree"}});
+    } else if (type == "tradeDone" || type == "tradeCancel") {
         wait_for_others(2);
     }
 }

@@ -1,9 +1,10 @@
 // Players of the practice game who play by themselves: they walk about the village, fight in the meadow, and talk.
-// Whoever greets them is greeted, and who speaks of a party is invited to one. They like to join, to make friends, and
-// to fight duels.
+// Whoever greets them is greeted, and who speaks of a party is invited to one. They like to join, to make friends,
+// to trade, and to fight duels.
 #pragma once
 
 #include "gateway/world/hero.h"
+#include "gateway/world/shelf.h"
 
 #include <memory>
 #include <vector>
@@ -31,6 +32,8 @@ private:
     // What a client would show its player.
     void hear(const Value& event);
     void listen(const Value& chat);
+    void trade(const Value& event);
+    std::optional<Cell> single_potion() const;
     // For whoever wants something.
     void wait_for_others(double seconds);
 

@@ -1,4 +1,4 @@
-// Friends: both have to want it. A hero knows the names of his.
+// Friends: both have to want it. A hero knows the names of his, and of those from whom he wants to hear nothing.
 #include "gateway/characters.h"
 #include "gateway/world/world.h"
 
@@ -7,63 +7,158 @@
 namespace gateway {
 namespace {
 
-enum Answer { FAILED, DONE, OFFLINE = 3 };
+enum Answer { FAILED, DONE, OFFLINE = 3, FULL = 4 };
 
-List& names(Hero& hero) { return list_in(hero.character, "friends"); }
+constexpr size_t MOST = 100;
 
-void befriend(Hero& hero, const Hero& other) {
-    const Value& name = at(other.character, "name");
-    if (std::ranges::find(names(hero), name) == names(hero).end()) {
-        names(hero).push_back(name);
-    }
-    hero.say({{"t", "friendAddFb"}, {"fb", int(DONE)}, {"name", name}});
+List& friends(Hero& hero) { return list_in(hero.character, "friends"); }
+List& blocked(Hero& hero) { return list_in(hero.kept(), "blocked"); }
+
+bool has(const List& names, std::string_view name) {
+    return std::ranges::any_of(names, [name](const Value& known) { return as_text(known) == name; });
 }
 
-void show_list(Hero& hero) {
-    List all;
-    for (const Value& name : names(hero)) {
-        Record entry{{"name", name}, {"flag", 0}, {"online", false}};
-        if (const Hero* other = hero.area->hero(as_text(name))) {
-            entry["online"] = true;
-            entry["db"] = at(other->character, "id");
-            entry["lv"] = other->level();
-            entry["map"] = other->area->id;
-            entry["ch"] = 1;
+bool forget(List& names, std::string_view name) {
+    auto found = std::ranges::find_if(names, [name](const Value& known) { return as_text(known) == name; });
+    if (found == names.end()) {
+        return false;
+    }
+    names.erase(found);
+    return true;
+}
+
+class Friends {
+public:
+    explicit Friends(const World& world) : _world(world) { _life.start(keep_looking()); }
+
+    void show_list(Hero& hero) {
+        List all;
+        for (const Value& name : friends(hero)) {
+            all.push_back(entry(as_text(name)));
         }
-        all.push_back(std::move(entry));
+        for (const Value& name : blocked(hero)) {
+            constexpr int BLOCKED = -1;
+            Record one = entry(as_text(name));
+            one["flag"] = BLOCKED;
+            all.push_back(std::move(one));
+        }
+        hero.say({{"t", "friends"}, {"list", std::move(all)}});
     }
-    hero.say({{"t", "friends"}, {"list", std::move(all)}});
-}
 
-void ask(Hero& hero, const Value& command) {
-    std::string_view name = text(command, "name");
-    Hero* other = hero.area->hero(name);
-    if (other && other != &hero) {
-        other->say({{"t", "friendLure"}, {"name", at(hero.character, "name")}});
-    } else {
-        hero.say({{"t", "friendAddFb"}, {"fb", int(other ? FAILED : OFFLINE)}, {"name", name}});
+    void ask(Hero& hero, const Value& command) {
+        std::string_view name = text(command, "name");
+        Hero* other = _world.hero(name);
+        if (other && other != &hero && friends(hero).size() < MOST && !has(blocked(*other), own_name(hero))) {
+            other->say({{"t", "friendLure"}, {"name", own_name(hero)}});
+            return;
+        }
+        int why = !other ? OFFLINE : friends(hero).size() >= MOST ? FULL : FAILED;
+        hero.say({{"t", "friendAddFb"}, {"fb", why}, {"name", name}});
     }
-}
 
-void answer(Hero& hero, const Value& command) {
-    Hero* asked = hero.area->hero(text(command, "name"));
-    if (!asked) {
-        return;
+    void answer(Hero& hero, const Value& command) {
+        Hero* asked = _world.hero(text(command, "name"));
+        if (!asked || asked == &hero) {
+            return;
+        }
+        if (truth(command, "ok")) {
+            befriend(*asked, hero);
+            befriend(hero, *asked);
+        } else {
+            asked->say({{"t", "friendAddFb"}, {"fb", int(FAILED)}, {"name", own_name(hero)}});
+        }
     }
-    if (truth(command, "ok")) {
-        befriend(*asked, hero);
-        befriend(hero, *asked);
-    } else {
-        asked->say({{"t", "friendAddFb"}, {"fb", int(FAILED)}, {"name", at(hero.character, "name")}});
+
+    // Also one from whom he wanted to hear nothing.
+    static void remove(Hero& hero, const Value& command) {
+        std::string_view name = text(command, "name");
+        bool was_friend = forget(friends(hero), name), was_blocked = forget(blocked(hero), name);
+        hero.say({{"t", "friendDelFb"}, {"fb", was_friend || was_blocked ? DONE : FAILED}, {"name", name}});
     }
-}
+
+    static void block(Hero& hero, const Value& command) {
+        std::string_view name = text(command, "name");
+        bool may_be =
+            !name.empty() && name != own_name(hero) && !has(blocked(hero), name) && blocked(hero).size() < MOST;
+        if (may_be) {
+            forget(friends(hero), name);
+            blocked(hero).push_back(Value(name));
+        }
+        hero.say({{"t", "friendBlockFb"}, {"fb", may_be ? DONE : FAILED}, {"name", name}});
+    }
+
+    void arrive(Hero& hero) {
+        _here.emplace_back(&hero);
+        if (_gone_for.emplace(own_name(hero), 0).second) {
+            tell_friends(std::string(own_name(hero)), true);
+        }
+    }
+
+private:
+    static std::string_view own_name(const Hero& hero) { return text(hero.character, "name"); }
+
+    static void befriend(Hero& hero, const Hero& other) {
+        if (!has(friends(hero), own_name(other))) {
+            friends(hero).push_back(at(other.character, "name"));
+        }
+        hero.say({{"t", "friendAddFb"}, {"fb", int(DONE)}, {"name", own_name(other)}});
+    }
+
+    Record entry(std::string_view name) const {
+        Record one{{"name", name}, {"flag", 0}, {"online", false}};
+        if (const Hero* other = _world.hero(name)) {
+            one["online"] = true;
+            one["db"] = at(other->character, "id");
+            one["lv"] = other->level();
+            one["map"] = other->area->id;
+            one["ch"] = other->player ? other->player->channel : 1;
+        }
+        return one;
+    }
+
+    // Tells everybody whose friends left. Changing the map takes a moment, and is no farewell.
+    Task<> keep_looking() {
+        constexpr int LONG_GONE = 10;
+        while (true) {
+            co_await seconds(1);
+            std::erase_if(_here, [](const Ref<Hero>& hero) { return !hero || hero->gone; });
+            for (auto& [name, ticks] : _gone_for) {
+                bool is_here =
+                    std::ranges::any_of(_here, [&](const Ref<Hero>& hero) { return own_name(*hero) == name; });
+                ticks = is_here ? 0 : ticks + 1;
+                if (ticks == LONG_GONE) {
+                    tell_friends(name, false);
+                }
+            }
+            std::erase_if(_gone_for, [](const auto& one) { return one.second >= LONG_GONE; });
+        }
+    }
+
+    void tell_friends(const std::string& name, bool is_here) {
+        Record one = entry(name);
+        for (const Ref<Hero>& hero : _here) {
+            if (has(friends(*hero), name)) {
+                hero->say({{"t", "friendState"}, {"name", name}, {"flag", 0}, {"online", is_here}, {"ch", one["ch"]}});
+            }
+        }
+    }
+
+    const World& _world;
+    std::vector<Ref<Hero>> _here;
+    std::map<std::string, int> _gone_for;  // seconds, by name
+    Life _life;
+};
 
 }  // namespace
 
 void add_friends(World& world) {
-    world.on("friendList", [](Hero& hero, const Value&) { show_list(hero); });
-    world.on("friendAdd", ask);
-    world.on("friendAnswer", answer);
+    auto all = std::make_shared<Friends>(world);
+    world.on("friendList", [all](Hero& hero, const Value&) { all->show_list(hero); });
+    world.on("friendAdd", [all](Hero& hero, const Value& command) { all->ask(hero, command); });
+    world.on("friendAnswer", [all](Hero& hero, const Value& command) { all->answer(hero, command); });
+    world.on("friendDel", Friends::remove);
+    world.on("friendBlock", Friends::block);
+    world.landed.connect([all](Hero& hero) { all->arrive(hero); });
 }
 
 }  // namespace gateway

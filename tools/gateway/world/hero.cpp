@@ -30,6 +30,8 @@ Hero::Hero(Record& record, Player* played_by)
     _moved = now();
 }
 
+Record& Hero::kept() { return record_in(character, "kept"); }
+
 void Hero::say(const Value& event) {
     if (player) {
         player->say(event);

@@ -18,6 +18,8 @@ public:
     Hero(Record& record, Player* played_by);
 
     Record& character;
+    // What is kept of the character, and its client isn't told with the rest.
+    Record& kept();
     const Ref<Player> player;
     // What its player was told of, by kind and number.
     using Key = std::pair<int, int64_t>;
@@ -54,6 +56,7 @@ public:
     void say_vitals();
 
     Event<const Value&> talked_to;  // a kind of villager
+    Event<const Value&> used;       // a kind of item
 
     // ---- how it is seen
     std::vector<Value> look() const override;

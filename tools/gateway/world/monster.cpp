@@ -16,7 +16,7 @@ constexpr int64_t HOT_HEADED = 9;  // from this level on they begin fights
 constexpr float SEES_STRANGERS = 45;
 constexpr double FALLS_AT = 0.45;  // seconds into an attack
 
-const Value& kind_of(const Value& type) { return at(tables().record("data/crows.json"), key_of(type)); }
+const Value& rules_of(const Value& type) { return at(tables().record("data/crows.json"), key_of(type)); }
 
 Vec3 somewhere_near(Vec3 place, float radius) {
     double angle = random_real(0, 2 * PI), distance = random_real(0.3, 1) * radius;
@@ -29,9 +29,9 @@ Monster::Monster(const Value& type, Vec3 home)
     : Creature(MONSTER, new_number(), home),
       _type(type),
       _home(home),
-      _level(integer(kind_of(type), "lv", 1)),
-      _walking(real(kind_of(type), "wv", 10)),
-      _running(real(kind_of(type), "rv", 30)),
+      _level(integer(rules_of(type), "lv", 1)),
+      _walking(real(rules_of(type), "wv", 10)),
+      _running(real(rules_of(type), "rv", 30)),
       _radius(float(real(at(tables().record("data/combat.json"), "br"), key_of(type), 5))) {
     hp = full_hp = integer(tables().record("data/crowhp.json"), key_of(type), 40 * _level);
 }
@@ -153,7 +153,7 @@ void Monster::leave_something() {
     constexpr int64_t KEEPSAKES = 300;
     Value keepsake{KEEPSAKES, at(_type, 1)};
     if (random_real() < 0.65) {
-        area->add<Drop>(somewhere_near(place, 6), random_real() < 0.8 ? keepsake : Value{1, 18}, 1);
+        area->add<Drop>(somewhere_near(place, 6), piece(random_real() < 0.8 ? keepsake : Value{1, 18}));
     }
     if (random_real() < 0.6) {
         area->add<Drop>(somewhere_near(place, 6), random_integer(4 * _level, 10 * _level));

@@ -112,6 +112,17 @@ public:
         }
     }
 
+    void set_rules(Hero& hero, const Value& command) {
+        constexpr int64_t LOOT_RULES = 5, MONEY_RULES = 3;
+        Group* group = group_of(hero.number);
+        int64_t loot = as_integer(at(at(command, "opt"), size_t(0))), money = as_integer(at(at(command, "opt"), 1));
+        if (group && group->master == hero.number && loot >= 1 && loot <= LOOT_RULES && money >= 1 &&
+            money <= MONEY_RULES) {
+            group->rules = {loot, money, as_integer(at(at(command, "opt"), 2), 1)};
+            group->tell({{"t", "partyOpt"}, {"opt", group->rules}});
+        }
+    }
+
     // On another map, or back in the game.
     void land(Hero& hero) {
         if (Group* group = group_of(hero.number)) {
@@ -160,6 +171,7 @@ void add_parties(World& world) {
     world.on("partyInvite", [parties](Hero& hero, const Value& command) { parties->invite(hero, command); });
     world.on("partyAnswer", [parties](Hero& hero, const Value& command) { parties->answer(hero, command); });
     world.on("partyLeave", [parties](Hero& hero, const Value& command) { parties->leave(hero, command); });
+    world.on("partyOption", [parties](Hero& hero, const Value& command) { parties->set_rules(hero, command); });
     world.on("x45/partyAuth", [parties](Hero& hero, const Value& command) { parties->hand_over(hero, command); });
     world.landed.connect([parties](Hero& hero) { parties->land(hero); });
 }

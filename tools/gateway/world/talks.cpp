@@ -3,14 +3,19 @@
 #include "gateway/world/world.h"
 
 namespace gateway {
+
+Villager* villager_near(const Hero& hero, int64_t number) {
+    constexpr float EARSHOT = 45;
+    auto* villager = hero.area->find<Villager>(Thing::VILLAGER, number);
+    return villager && ground_distance(villager->place, hero.place) < EARSHOT ? villager : nullptr;
+}
+
 namespace {
 
 void talk_to(Hero& hero, const Value& command) {
-    constexpr float EARSHOT = 45;
-    auto* villager = hero.area->find<Villager>(Thing::VILLAGER, integer(command, "id"));
-    bool listens = villager && ground_distance(villager->place, hero.place) < EARSHOT;
-    hero.say({{"t", "npcfb"}, {"fb", listens ? 1 : 0}, {"npc", {integer(command, "mid"), integer(command, "sid")}}});
-    if (listens) {
+    const Villager* villager = villager_near(hero, integer(command, "id"));
+    hero.say({{"t", "npcfb"}, {"fb", villager ? 1 : 0}, {"npc", {integer(command, "mid"), integer(command, "sid")}}});
+    if (villager) {
         hero.talked_to(villager->type);
     }
 }

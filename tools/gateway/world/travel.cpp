@@ -1,7 +1,7 @@
 // Moving about: on foot, through gates, and back to life.
+#include "gateway/world/travel.h"
 #include "engine/files/tables.h"
 #include "gateway/rules.h"
-#include "gateway/world/world.h"
 
 #include <algorithm>
 
@@ -57,6 +57,19 @@ void live_again(Hero& hero, const Value& command) {
 }
 
 }  // namespace
+
+bool go_home(World& world, Hero& hero) {
+    const Value& home = at(hero.kept(), "home");
+    const Value& first = at(at(tables().record("data/maps.json"), "maps"), size_t(0));
+    Value map = home.is_object() ? at(home, "map") : Value{integer(first, "mid", 1), integer(first, "sid")};
+    Area* there = hero.player ? world.area(hero.player->channel, map) : nullptr;
+    if (there) {
+        world.send_to(hero, map, home.is_object() ? place_in(at(home, "pos")) : there->start);
+    }
+    return there != nullptr;
+}
+
+void make_home(Hero& hero) { hero.kept()["home"] = {{"map", hero.area->id}, {"pos", triple(hero.place)}}; }
 
 void add_travel(World& world) {
     world.on("move", [](Hero& hero, const Value& command) {

@@ -1,7 +1,7 @@
 // A villager, who stands at his place and has something to say.
 #pragma once
 
-#include "gateway/world/thing.h"
+#include "gateway/world/hero.h"
 
 namespace gateway {
 
@@ -22,5 +22,8 @@ public:
 
     const Value type;
 };
+
+// By his number; null when he is too far away to listen.
+Villager* villager_near(const Hero& hero, int64_t number);
 
 }  // namespace gateway

@@ -41,8 +41,9 @@ void populate(Area& area) {
 }  // namespace
 
 World::World(Gateway& gateway) : _gateway(gateway) {
-    for (auto add : {add_fights, add_skills, add_travel, add_belongings, add_rides, add_pets, add_talks, add_quests,
-                     add_parties, add_friends, add_duels}) {
+    for (auto add : {add_fights, add_skills, add_travel, add_belongings, add_item_uses, add_clothes, add_growth,
+                     add_rides, add_pets, add_talks, add_services, add_shops, add_lockers, add_quests, add_parties,
+                     add_friends, add_duels, add_trades}) {
         add(*this);
     }
     gateway.joined.connect(_life, [this](Player& player) { say_weather(player); });
@@ -93,11 +94,21 @@ Area* World::area(int64_t channel, const Value& map) {
     return area.get();
 }
 
+Hero* World::hero(std::string_view called) const {
+    for (const auto& [key, area] : _areas) {
+        if (Hero* found = area ? area->hero(called) : nullptr) {
+            return found;
+        }
+    }
+    return nullptr;
+}
+
 void World::land(Player& player) {
     if (player.stage != Player::Stage::PLAYING) {
         return;
     }
     Hero* hero = hero_of(player);
+    player.is_new = player.is_new || hero;
     if (!hero) {
         Area* area_there = area(player.channel, at(*player.character, "map"));
         if (!area_there) {
@@ -110,6 +121,7 @@ void World::land(Player& player) {
     hero->say_vitals();
     hero->area->show_everything(*hero);
     landed(*hero);
+    player.is_new = false;
 }
 
 void World::remind(Player& player) {

@@ -44,6 +44,8 @@ public:
     // To another place, maybe on another map, whose client then lands anew.
     void send_to(Hero& hero, const Value& map, Vec3 place);
     Area* area(int64_t channel, const Value& map);
+    // Wherever he is; null when he isn't in the world.
+    Hero* hero(std::string_view called) const;
 
 private:
     void land(Player& player);
@@ -71,12 +73,19 @@ void add_fights(World& world);
 void add_skills(World& world);
 void add_travel(World& world);
 void add_belongings(World& world);
+void add_item_uses(World& world);
+void add_clothes(World& world);
+void add_growth(World& world);
 void add_rides(World& world);
 void add_pets(World& world);
 void add_talks(World& world);
+void add_services(World& world);
+void add_shops(World& world);
+void add_lockers(World& world);
 void add_quests(World& world);
 void add_parties(World& world);
 void add_friends(World& world);
 void add_duels(World& world);
+void add_trades(World& world);
 
 }  // namespace gateway

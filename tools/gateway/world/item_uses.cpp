@@ -1,0 +1,175 @@
+// What using something from the bag does.
+#include "engine/base/random.h"
+#include "engine/base/text.h"
+#include "engine/base/time.h"
+#include "engine/files/tables.h"
+#include "gateway/characters.h"
+#include "gateway/world/bag.h"
+#include "gateway/world/travel.h"
+#include "gateway/world/world.h"
+
+#include <algorithm>
+#include <array>
+#include <set>
+
+namespace gateway {
+namespace {
+
+// ---- food and drink
+
+struct Drink {
+    std::string_view item;
+    int64_t hp, mp, sp;
+};
+constexpr int64_t ALL = 1'000'000;
+constexpr std::array<Drink, 7> DRINKS{{{"1,18", 80, 0, 0},
+                                       {"1,19", 300, 0, 0},
+                                       {"1,20", 0, 40, 0},
+                                       {"1,21", 0, 150, 0},
+                                       {"1,22", 0, 0, 40},
+                                       {"1,30", 150, 0, 60},
+                                       {"1,40", ALL, ALL, ALL}}};
+
+bool drink(Hero& hero, const Value& id) {
+    auto known = std::ranges::find(DRINKS, key_of(id), &Drink::item);
+    if (known == DRINKS.end()) {
+        return false;
+    }
+    hero.heal(known->hp, known->mp, known->sp);
+    return true;
+}
+
+// ---- boxes
+
+using Things = std::vector<Record>;
+
+Things inside(const Value& box) {
+    if (key_of(box) == "8,1") {
+        return {piece({1, 18}, 10), piece({2, 1}, 2), piece({1, 30}, 3)};
+    }
+    const std::array<Value, 4> SURPRISES{Value{1, 19}, Value{1, 21}, Value{2, 1}, Value{1, 40}};
+    return {piece(SURPRISES[size_t(random_integer(0, int64_t(SURPRISES.size()) - 1))], random_integer(1, 3))};
+}
+
+bool open_box(Hero& hero, const Value& box) {
+    Bag bag(hero);
+    Things things = inside(box);
+    if (!bag.has_room_for(things)) {
+        return false;
+    }
+    for (const Record& thing : things) {
+        bag.put_in(thing, true);
+    }
+    return true;
+}
+
+// ---- books: each is called after the skill that it teaches
+
+Value lesson(const Value& book) {
+    std::string_view title = kind_of(book).name;
+    for (const auto& [key, skill] : tables().record("data/skills.json")) {
+        if (std::string_view name = text(skill, "n"); !name.empty() && title.ends_with(name)) {
+            return id_of(key);
+        }
+    }
+    return nullptr;
+}
+
+bool read_book(Hero& hero, const Value& book) {
+    constexpr int DONE = 0, FAILED = 1;
+    Value skill = lesson(book);
+    List& known = list_in(hero.character, "skills");
+    int64_t tab = as_integer(at(skill, size_t(0)), -1) - first_skills(hero.class_bit());
+    bool is_new = std::ranges::none_of(known, [&](const Value& s) { return key_of(s) == key_of(skill); });
+    bool learns = skill.is_array() && tab >= 0 && tab < 4 && is_new;
+    if (learns) {
+        known.push_back({at(skill, size_t(0)), at(skill, 1), 0});
+        hero.say({{"t", "skills"}, {"list", known}});
+    }
+    hero.say({{"t", "invFb"}, {"kind", "skill"}, {"fb", learns ? DONE : FAILED}, {"skill", skill}});
+    return learns;
+}
+
+// ---- more room in the bag
+
+bool add_line(Hero& hero, const Value&) {
+    constexpr int64_t MOST = 42;
+    int64_t lines = integer(hero.character, "invLine");
+    if (lines >= MOST) {
+        return false;
+    }
+    hero.character["invLine"] = lines + 1;
+    hero.say({{"t", "invLine"}, {"line", lines + 1}});
+    return true;
+}
+
+bool lend_line(Hero& hero, const Value&) {
+    constexpr int64_t A_MONTH = 30 * 24 * 3600;
+    int64_t until = std::max(integer(hero.kept(), "premium"), int64_t(unix_time())) + A_MONTH;
+    hero.kept()["premium"] = until;
+    hero.character["invPrem"] = true;
+    hero.say({{"t", "invPrem"}, {"until", until}});
+    return true;
+}
+
+bool add_character(Hero& hero, const Value&) {
+    if (hero.player) {
+        ++hero.player->account.cards;
+    }
+    return bool(hero.player);
+}
+
+// ---- the command
+
+// False keeps the item.
+using Use = std::function<bool(Hero&, const Value& id)>;
+
+void use(Hero& hero, const Value& command, const std::set<int64_t>& types, const Use& what) {
+    Bag bag(hero);
+    Cell cell = cell_in(command);
+    const Record* found = bag.at(cell);
+    Record item = found ? *found : Record();
+    Value id = at(item, "id");
+    ItemKind kind = kind_of(id);
+    if (!found || !hero.alive() || !types.contains(kind.type) || kind.level > hero.level()) {
+        return;
+    }
+    // Taken first, which makes room for what comes of it.
+    bag.take(cell);
+    if (what(hero, id)) {
+        hero.used(id);
+    } else {
+        item["n"] = 1;
+        bag.put_at(cell, std::move(item));
+    }
+}
+
+}  // namespace
+
+void add_item_uses(World& world) {
+    auto on = [&world](const std::string& command, std::set<int64_t> types, Use what) {
+        world.on(command, [types = std::move(types), what = std::move(what)](Hero& hero, const Value& m) {
+            use(hero, m, types, what);
+        });
+    };
+    auto home = [&world](Hero& hero, const Value&) { return go_home(world, hero); };
+    on("drug", {2, 88}, drink);
+    on("invUse/drug", {2, 88}, drink);
+    on("invUse/lunchbox", {58}, drink);
+    on("invUse/skill", {3}, read_book);
+    on("invUse/recall", {4}, home);
+    on("invUse/teleport", {51}, home);
+    on("invUse/box", {12}, open_box);
+    on("invUse/randombox", {22}, open_box);
+    on("invUse/lockbox", {79}, open_box);
+    on("invUse/unwrap", {82}, open_box);
+    on("invUse/invenline", {17}, add_line);
+    on("invUse/premium", {20}, lend_line);
+    on("invUse/charcard", {16}, add_character);
+    on("invUse/expcard", {90}, [](Hero& hero, const Value&) {
+        hero.learn(exp_needed(hero.class_bit(), hero.level()) / 4);
+        return true;
+    });
+}
+
+}  // namespace gateway
