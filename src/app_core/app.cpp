@@ -41,6 +41,8 @@
 #include "hud/players.h"
 #include "hud/steering_keys.h"
 #include "hud/touch_input.h"
+#include "models/pc_model.h"
+#include "ui_toolkit/prof.h"
 #include "windows/menu_window.h"
 #include "windows/win_layer.h"
 #include "world/world.h"
@@ -249,6 +251,7 @@ void App::wire() {
             settings.to_world(*now.world);
         }
     });
+    pc_model().want = [this](std::string_view pack) { updates.updater.queue.want(pack); };
     updates.updater.queue.pack_ready.connect(life, [this](const std::string& id) {
         if (id == "bgm") {
             screens.play_music();
@@ -298,9 +301,13 @@ void App::host(World& world) {
     host.fetch_lazy = [this](std::string pack) { return updates.updater.lazy.fetch_lazy(std::move(pack)); };
 }
 
-void App::leaving() { net().close(); }
+void App::leaving() {
+    pc_model().want = nullptr;  // it outlives the app
+    net().close();
+}
 
 void App::update(double seconds) {
+    Prof::Span span("main");
     touch_input.kb_tick();
     notices.keep_right_of(phone->sheet.is_open() ? phone->sheet.screen_rect().right() : 0);
     notices.tick(seconds);

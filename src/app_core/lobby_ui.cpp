@@ -84,7 +84,7 @@ void LobbyUi::connect_pages() {
 
     _create->create_req.connect([this](const Record& choices) { create_req(choices); });
     _create->server_req.connect([this] { server_req(); });
-    _create->back.connect([this] { show_page("lobby"); });
+    _create->back.connect([this] { creating(false); });
     _create->changed.connect([this] { preview(); });
     _create->said.connect(say_it);
 }
@@ -113,9 +113,7 @@ void LobbyUi::show_page(std::string_view wanted) {
     _backdrop->set_soft(with_figure);
     _music->set_visible(shown != _create);
     _damaged->set_visible(!shown || !shown->complete());
-    if (shown != _srv) {
-        say("");
-    }
+    say("");
     open_page(shown);
     place_preview();
     preview();
@@ -158,7 +156,8 @@ void LobbyUi::ask(const Question& question, std::function<void(const std::string
 
 void LobbyUi::preview() {
     if (cur == "lobby") {
-        _preview->show_look(Look::from(_chars->selected_char()));
+        const Value& selected = _chars->selected_char();
+        _preview->show_look(selected.is_null() ? Look() : Look::from(selected));
     } else if (cur == "create") {
         const Creation& creation = _create->creation();
         Look look;
@@ -223,7 +222,9 @@ void LobbyUi::set_chars(const List& characters, int64_t preferred_id) { _chars->
 
 void LobbyUi::set_remain(int64_t count) {
     _create->remain = count;
-    _chars->set_text("SELECT_CHARACTER_NEW/TEXT", format("สร้าง (%d)", count));
+    std::string text = format("สร้าง (%d)", count);
+    _chars->set_text("SELECT_CHARACTER_NEW/TEXT", text);
+    _create->set_text("CREATE_CHARACTER_NEW", std::move(text));
 }
 
 void LobbyUi::set_server_text(std::string text) {
@@ -239,9 +240,11 @@ void LobbyUi::new_char() {
     } else if (_chars->count() >= CharsPage::MOST) {
         say("ตัวละครเต็มแล้ว (สูงสุด 6 ตัว)", REFUSED);
     } else {
-        show_page("create");
+        creating(true);
     }
 }
+
+void LobbyUi::ask_for_password() { _login->ask_for_password(); }
 
 void LobbyUi::select_char(int index) { _chars->select(index); }
 

@@ -46,6 +46,7 @@ public:
     Event<int64_t> start_req;                                       // a place in the list of characters
     Event<int64_t> delete_req;                                      // the same
     Event<const Record&> create_req;                                // what the new character shall be
+    Event<bool> creating;                                           // to the page of a new one, or back from it
     Event<bool> music_req;
 
     // "login", "srv", "lobby" or "create"
@@ -53,6 +54,8 @@ public:
     std::string cur;  // the one that was shown last
     void say(std::string text, Color color = "#ffff80"_color);
     void set_music(bool on);
+    // The one that was typed was wrong: what is typed now takes its place.
+    void ask_for_password();
 
     // ---- servers: `current`, `group` and `wanted` are -1 when unknown
     void set_channels(const List& channels, int64_t current, int64_t group, bool picking, int64_t wanted);

@@ -65,6 +65,7 @@ Task<Net::SignIn> Net::login(std::string name, std::string password) {
         co_return SignIn{.msg = format("เซิร์ฟเวอร์ไม่ตอบสนอง (%d/%d)", int(answer.error), answer.status)};
     }
     SignIn result{.ok = truth(*reply, "ok"), .msg = std::string(text(*reply, "msg"))};
+    result.refused = !result.ok;
     if (result.ok) {
         token = text(*reply, "token");
         user = text(*reply, "user", name);

@@ -28,7 +28,8 @@ public:
 
     struct SignIn {
         bool ok = false;
-        std::string msg;  // for the player, when it failed
+        std::string msg;       // for the player, when it failed
+        bool refused = false;  // the server did, not the network
     };
     // With account name and password. When it went well, `token` and `user` are the account's.
     Task<SignIn> login(std::string name, std::string password);

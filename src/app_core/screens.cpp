@@ -48,6 +48,7 @@ void Screens::build(Control& ui) {
     lobby = &root->add<LobbyUi>();
     lobby->set_anchors(Anchors::fill());
     lobby->hide();
+    lobby->creating.connect([this](bool on) { show(on ? Screen::CREATE : Screen::CHARS); });
     _login_music = app_cfg().truth("login", "music", true);
     lobby->set_music(_login_music);
     build_status_line();

@@ -28,6 +28,16 @@ constexpr std::string_view NO_ANSWER = "เซิร์ฟเวอร์ไม�
 
 int64_t character_id(const Value& character) { return integer(character, "id", -1); }
 
+// The one who wasn't there before; -1 without.
+int64_t newcomer(const List& characters, const List& before) {
+    for (const Value& character : characters) {
+        if (std::ranges::find(before, character_id(character), character_id) == before.end()) {
+            return character_id(character);
+        }
+    }
+    return -1;
+}
+
 }  // namespace
 
 Session::Session(const Neighbours& n)
@@ -91,6 +101,7 @@ void Session::do_login() {
     }
     _social.cut();
     _next_step.cut();
+    close_queue_card();
     _screens.say("กำลังเข้าสู่ระบบ…");
     _life.start(sign_in());
 }
@@ -101,6 +112,9 @@ Task<> Session::sign_in() {
     _signing_in = false;
     if (!answer.ok || net().token.empty()) {
         _screens.say(answer.msg.empty() ? "เข้าสู่ระบบไม่สำเร็จ" : answer.msg);
+        if (answer.refused) {
+            lobby().ask_for_password();
+        }
         co_return;
     }
     _by_password = true;
@@ -158,15 +172,28 @@ void Session::enter_with_token(const Value& reply, const std::string& label) {
 void Session::after_token() {
     end_move();
     _ch_picking = !_auto_rejoin;
+    if (_ch_picking) {
+        _ch_cur = -1;  // it may be another account
+    }
     _chars.clear();
     _screens.say("กำลังเชื่อมต่อเซิร์ฟเวอร์เกม…");
     net().want_ch = app_cfg().integer("login", "vkch", -1);
     net().pick = _ch_picking;
+    connect();
+}
+
+void Session::connect() {
+    _has_list = false;
     expect_answer();
     net().connect_gw();
 }
 
-void Session::on_error(const Value& m) { _screens.say(std::string(text(m, "msg", "เกิดข้อผิดพลาด"))); }
+void Session::on_error(const Value& m) { explain(std::string(text(m, "msg", "เกิดข้อผิดพลาด"))); }
+
+void Session::explain(std::string text) {
+    _explained = text;
+    _screens.say(std::move(text));
+}
 
 // ---- the queue
 
@@ -176,7 +203,7 @@ void Session::on_queue(const Value& m) {
         _queue_card->left.connect(_life, [this] { queue_leave(); });
     }
     _queue_card->show_queue(m);
-    _screens.say("รอคิวเข้าเกม: " + _queue_card->place_text());
+    _screens.say("รอคิวเข้าเกม: ลำดับ " + _queue_card->place_text());
 }
 
 void Session::on_queue_done(const Value&) {
@@ -194,7 +221,7 @@ void Session::close_queue_card() {
 void Session::queue_leave() {
     net().send({{"c", "queueLeave"}});
     close_queue_card();
-    _screens.say("ออกจากคิวแล้ว กดเข้าสู่ระบบอีกครั้งเมื่อพร้อม");
+    explain("ออกจากคิวแล้ว กดเข้าสู่ระบบอีกครั้งเมื่อพร้อม");
 }
 
 // ---- channels
@@ -254,10 +281,7 @@ void Session::move_to(int64_t channel) {
 void Session::connect_soon(double pause) {
     _answering.cut();
     _next_step.cut();
-    after(_next_step, pause, [this] {
-        expect_answer();
-        net().connect_gw();
-    });
+    after(_next_step, pause, [this] { connect(); });
 }
 
 // The account may still be on its old channel, or the way to the new one is cut for a moment.
@@ -282,18 +306,22 @@ void Session::end_move() {
 
 void Session::lob_srv_quit() {
     if (_ch_picking || !net().is_open()) {
-        end_move();
-        net().close(true);
-        _screens.show(Screen::LOGIN);
+        sign_out();
     } else {
         _screens.show(Screen::CHARS);
     }
 }
 
+void Session::sign_out() {
+    _answering.cut();
+    end_move();
+    net().close(true);
+    _screens.show(Screen::LOGIN);
+}
+
 void Session::lob_srv_back() {
     if (_ch_list.empty()) {
-        net().close(true);
-        _screens.show(Screen::LOGIN);
+        sign_out();
         return;
     }
     lobby().set_channels(_ch_list, _ch_cur, -1, false, _ch_cur);
@@ -308,7 +336,10 @@ void Session::on_login(const Value& m) {
         if (!account_busy || !try_move_again()) {
             end_move();
             _screens.show(Screen::LOGIN);
-            _screens.say(login_text(code));
+            explain(login_text(code));
+            if (code == 1 || code == 5) {
+                lobby().ask_for_password();
+            }
         }
         return;
     }
@@ -320,10 +351,10 @@ void Session::on_login(const Value& m) {
     ask_for_chars_later();
 }
 
-// Some servers send the list of characters by themselves.
+// Some servers send the list of characters by themselves, and for newcomers it is empty.
 void Session::ask_for_chars_later() {
     after(_next_step, 2, [this] {
-        if (_chars.empty() && net().is_open() && !_now.in_world) {
+        if (!_has_list && net().is_open() && !_now.in_world) {
             net().send({{"c", "chars"}});
             expect_answer();
         }
@@ -333,8 +364,9 @@ void Session::ask_for_chars_later() {
 // ---- characters
 
 void Session::on_chars(const Value& m) {
-    _chars = keep(list(m, "list")).as_array();
-    fill_chars();
+    List before = std::exchange(_chars, keep(list(m, "list")).as_array());
+    _has_list = true;
+    fill_chars(std::exchange(_created, false) ? newcomer(_chars, before) : -1);
     std::optional<Rejoin> back = std::exchange(_auto_rejoin, std::nullopt);
     if (_now.in_world) {
         return;
@@ -347,8 +379,10 @@ void Session::on_chars(const Value& m) {
     }
 }
 
-void Session::fill_chars() {
-    lobby().set_chars(_chars, _auto_rejoin ? _auto_rejoin->id : app_cfg().integer("login", "last_char", -1));
+// Chooses one of them, or else the one who played last.
+void Session::fill_chars(int64_t chosen) {
+    int64_t last = _auto_rejoin ? _auto_rejoin->id : app_cfg().integer("login", "last_char", -1);
+    lobby().set_chars(_chars, chosen >= 0 ? chosen : last);
 }
 
 bool Session::select(int64_t index) {
@@ -404,7 +438,10 @@ void Session::join(int64_t id, const std::string& pass2) {
     expect_answer();
 }
 
-void Session::on_join_fail(const Value& m) { _screens.say("เข้าเกมไม่สำเร็จ: " + value_text(at(m, "code"))); }
+void Session::on_join_fail(const Value& m) {
+    const Value& code = at(m, "code");
+    explain(code.is_null() ? "เข้าเกมไม่สำเร็จ" : "เข้าเกมไม่สำเร็จ: " + value_text(code));
+}
 
 void Session::arrived() {
     _answering.cut();
@@ -426,8 +463,9 @@ void Session::create_ev(const Value& m) {
         _char_remain = std::max<int64_t>(0, _char_remain - 1);
         _screens.show(Screen::CHARS);
         _screens.say("สร้างตัวละครแล้ว");
+        _created = true;
         net().send({{"c", "chars"}});
-    } else if (lobby().cur == "create") {
+    } else if (_screens.shown() == Screen::CREATE) {
         lobby().say(create_text(code), "#ff9090"_color);
     }
     if (remain >= 0 && remain <= 255 && (ok || code == 4)) {
@@ -461,10 +499,12 @@ void Session::lob_delete(int64_t index) {
 
 void Session::del_ev(const Value& m) {
     bool ok = truth(m, "ok");
-    _screens.say(std::string(delete_text(text(m, "code", ok ? "ok" : "error"))));
+    std::string told(delete_text(text(m, "code", ok ? "ok" : "error")));
     if (!ok) {
+        explain(std::move(told));
         return;
     }
+    _screens.say(std::move(told));
     auto gone = std::ranges::find(_chars, integer(m, "id", -1), character_id);
     if (gone != _chars.end()) {
         _chars.erase(gone);
@@ -490,8 +530,7 @@ void Session::on_replaced(const Value&) {
 void Session::do_leave() {
     leaving();
     _world_entry.leave_world();
-    net().close(true);
-    _screens.show(Screen::LOGIN);
+    sign_out();
     _screens.say("ออกจากเกมแล้ว");
 }
 
@@ -537,10 +576,10 @@ void Session::on_closed(int code, const std::string& reason) {
     _no_rejoin = false;
     lost();
     _world_entry.leave_world();
-    // What was said last tells more than the code, unless it only told what was going on.
-    std::string status = _screens.status();
-    if (status.empty() || status.starts_with("กำลัง")) {
-        status = trimmed(format("หลุดการเชื่อมต่อ (%d) %s %s", code, close_text(code), reason));
+    // What the server said before tells more than the code.
+    std::string status = std::exchange(_explained, "");
+    if (status.empty() || status != _screens.status()) {
+        status = trimmed(format("หลุดการเชื่อมต่อ (%d) %s", code, close_text(code, reason)));
     }
     to_login_page(std::move(status));
 }

@@ -79,7 +79,11 @@ private:
     Task<> poll_social(std::string label, std::string nonce, Ref<Control> card);
     void enter_with_token(const Value& reply, const std::string& label);
     void after_token();
+    void connect();
+    void sign_out();
     void on_error(const Value& m);
+    // Says why something isn't possible; when the connection closes after that, this was the reason.
+    void explain(std::string text);
 
     // ---- the queue
     void on_queue(const Value& m);
@@ -99,7 +103,7 @@ private:
     // ---- characters
     void ask_for_chars_later();
     void on_chars(const Value& m);
-    void fill_chars();
+    void fill_chars(int64_t chosen = -1);
     bool select(int64_t index);
     void do_join();
     void join(int64_t id, const std::string& pass2);
@@ -139,6 +143,8 @@ private:
     std::optional<int> _ch_move;  // while the player moves to another channel: how often it failed
 
     List _chars;
+    bool _has_list = false;  // on this connection, and be it an empty one
+    bool _created = false;   // somebody who isn't in it yet
     int64_t _sel_char = -1;
     std::string _pass2_mode = "none";  // "new": there is none yet; "old": there is one
     int64_t _char_remain = 0;
@@ -148,6 +154,7 @@ private:
     std::optional<Rejoin> _auto_rejoin;
     bool _no_rejoin = false;  // the next close is meant
     int _reconnects = 0;      // since the last arrival
+    std::string _explained;
 
     Ref<QueueCard> _queue_card;
     Life _social;     // the browser sign-in

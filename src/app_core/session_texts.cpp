@@ -20,12 +20,19 @@ std::string_view find_text(std::span<const CodeText> texts, int64_t code) {
 
 }  // namespace
 
-std::string_view close_text(int code) {
+std::string close_text(int code, std::string_view reason) {
+    static constexpr CodeText OURS[] = {
+        {-1, "เชื่อมต่อเซิร์ฟเวอร์เกมไม่ได้"},   {1002, "ข้อมูลจากเซิร์ฟเวอร์ผิดพลาด"}, {1006, "สัญญาณอินเทอร์เน็ตขาดหาย"},
+        {1007, "ข้อมูลจากเซิร์ฟเวอร์ผิดพลาด"}, {1009, "ข้อมูลจากเซิร์ฟเวอร์ผิดพลาด"},
+    };
+    if (std::string_view ours = find_text(OURS, code); !ours.empty()) {
+        return std::string(ours);
+    }
     static constexpr CodeText TEXTS[] = {
         {4001, "กรุณาเข้าสู่ระบบใหม่"}, {4002, "เซิร์ฟเวอร์ไม่ว่าง"}, {4004, "บัญชีนี้ถูกเปิดจากที่อื่น"},
         {4007, "ปิดปรับปรุง"},        {4009, "origin ไม่ผ่าน"},
     };
-    return find_text(TEXTS, code);
+    return engine::trimmed(engine::format("%s %s", find_text(TEXTS, code), reason));
 }
 
 std::string login_text(int64_t code) {

@@ -9,6 +9,7 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
+#include "engine/files/json_files.h"
 #include "engine/net/dispatcher.h"
 #include "engine/os/device.h"
 #include "harness/shot_test.h"
@@ -45,10 +46,21 @@ void choose_tier(Settings& settings) {
     settings.cfg_apply();
 }
 
+// Where the monsters of all maps stand, when a tool wrote that down.
+Value monster_places(const Value& map) {
+    Value places = read_json_file(Folder("/tmp"), "crowpos_all.json");
+    return record(places, format("%d,%d", integer(map, "mid"), integer(map, "sid")));
+}
+
 List place_to_stand(const Value& map) {
     std::vector<std::string> chosen = split(environment("VK_POS"), ",");
     if (chosen.size() == 3) {
         return {real_number(chosen[0]), real_number(chosen[1]), real_number(chosen[2])};
+    }
+    Value monsters = monster_places(map);
+    if (!as_record(monsters).empty()) {
+        const Value& first = at(as_record(monsters).begin()->value(), size_t(0));
+        return {as_real(at(first, size_t(0))) + 20, 0, as_real(at(first, size_t(1)))};
     }
     return at(map, "spawn").is_array() ? list(map, "spawn") : List{0, 0, 0};
 }
@@ -102,7 +114,7 @@ Task<> show_pet(World& world) {
     log_info(format("PETLOOK key=%s parts=%d pos=%s player=%s", value_text(PetDressing::look_of(*pet)),
                     std::ranges::count_if(pet->model->all<MeshNode>(),
                                           [](MeshNode* mesh) { return !mesh->tag("pet_part").is_null(); }),
-                    value_text(world.map.v2g(pet->position())), value_text(world.map.v2g(player))));
+                    pet->position(), player));
     pet->set_position(player + Vec3{0, 0, 18});
     co_await frames(30);
 }
@@ -111,13 +123,14 @@ Task<> show_pet(World& world) {
 std::string light_on(World& world) {
     Actor& player = *world.actors.player;
     int count = 0, unshaded = 0;
+    const Node* shadow = player.child("vk_blob");
     for (const MeshNode* mesh : player.all<MeshNode>()) {
-        if (mesh->mesh() && !mesh->mesh()->surfaces().empty() && mesh->shown_material(0)) {
+        if (mesh != shadow && mesh->mesh() && !mesh->mesh()->surfaces().empty() && mesh->shown_material(0)) {
             ++count;
             unshaded += !mesh->shown_material(0)->lit;
         }
     }
-    return format("unshaded %d/%d blob=%s sun=%s", unshaded, count, player.child("vk_blob") != nullptr,
+    return format("unshaded %d/%d blob=%s sun=%s", unshaded, count, shadow != nullptr,
                   world.child("vk_sun") != nullptr);
 }
 

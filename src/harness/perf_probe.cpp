@@ -1,5 +1,6 @@
 #include "app_core/app.h"
 #include "app_core/current_world.h"
+#include "app_core/screens.h"
 #include "engine/app/app.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
@@ -8,6 +9,7 @@
 #include "engine/ui/ui.h"
 #include "harness/map_scene.h"
 #include "harness/snap.h"
+#include "hud/name_plates.h"
 #include "hud/phone.h"
 #include "ui_toolkit/prof.h"
 #include "world/world.h"
@@ -91,12 +93,20 @@ Task<> take_hud_apart(Phone& phone) {
         line += format("%d %s  ", saved, name);
     }
     log_info("PERF HUD draw by child: " + line);
-    phone.hide();
-    co_await measure("2D without HUD");
-    phone.show();
 }
 
-Task<> take_apart(World& world, Phone& phone) {
+Task<> measure_without(std::vector<Control*> parts, std::string label) {
+    for (Control* part : parts) {
+        part->hide();
+    }
+    co_await measure(std::move(label));
+    for (Control* part : parts) {
+        part->show();
+    }
+}
+
+Task<> take_apart(World& world, Phone& phone, NamePlates& plates) {
+    co_await measure_without({&plates}, "all minus plates");
     // It decides who is seen, several times a second.
     world.set_updating(false);
     for (Actor* monster : world.actors.crows.all()) {
@@ -112,6 +122,9 @@ Task<> take_apart(World& world, Phone& phone) {
     Stage::main().shown = false;
     co_await measure("2D only (HUD + plates)");
     co_await take_hud_apart(phone);
+    co_await measure_without({&plates}, "2D without plates");
+    co_await measure_without({&phone}, "2D without HUD");
+    co_await measure_without({&phone, &plates}, "2D without HUD, plates");
 
     Stage::main().shown = true;
     if (world.scenery.map_root) {
@@ -130,10 +143,8 @@ struct Row {
     std::string line;
 };
 
-// Materials have none of their own.
 std::string material_name(const Surface& surface) {
-    bool pictured = surface.material && surface.material->base_texture;
-    return pictured ? surface.material->base_texture->path() : surface.name;
+    return surface.material && !surface.material->name.empty() ? surface.material->name : surface.name;
 }
 
 Row row_of(const MeshNode& node, Vec3 player) {
@@ -198,7 +209,7 @@ Task<> perf_probe(App& app, Value map) {
     co_await measure_processor(app.program);
     co_await measure("all");
     co_await app.program.save_picture("perf_" + environment("VK_PERFTAG"));
-    co_await take_apart(world, *app.phone);
+    co_await take_apart(world, *app.phone, *app.screens.hud->first<NamePlates>());
     app.program.draw_unseen(false);
     list_meshes(world);
 }

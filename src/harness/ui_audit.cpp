@@ -37,8 +37,7 @@ Rect seen_rect(Control& control) {
         left = std::min(left, line.x);
         right = std::max(right, line.x + line.width);
     }
-    float top = (control.size().y - text.size().y) / 2;
-    return around(control.to_screen(), {left, top, right - left, text.size().y});
+    return around(control.to_screen(), {left, label->text_top(), right - left, text.size().y});
 }
 
 // Names go off the screen together with those who bear them.

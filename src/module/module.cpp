@@ -14,6 +14,7 @@
 #include "harness/pretend_phone.h"
 #include "harness/roam.h"
 #include "harness/shot_test.h"
+#include "harness/start_report.h"
 #include "harness/tour.h"
 #include "showroom/showroom.h"
 
@@ -44,6 +45,9 @@ engine::Vec2 window_size() {
 void open_game(engine::App& program) {
     velkor::pretend_phone(program);
     auto& game = engine::Tree::main().root().add<velkor::App>(program);
+    if (!engine::environment("VK_QUIT_LOGIN").empty()) {
+        game.life.start(velkor::quit_at_login(game));
+    }
     if (velkor::is_shot_test()) {
         game.start();
         game.life.start(velkor::shot_test(game));

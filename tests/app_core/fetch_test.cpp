@@ -23,6 +23,7 @@ struct FetchTest : WithFolder {
                      to_hex(sha256(content))};
     std::vector<std::string> ranges;  // what each call asked for
     std::function<void(HttpCall&, size_t turn)> answer;
+    std::function<void()> every_ten_seconds;
 
     FetchTest() {
         folder.write("a.pck", "the older one");
@@ -38,8 +39,12 @@ struct FetchTest : WithFolder {
         Life life;
         life.start([](FileToFetch file, std::optional<Fetched>& result) -> Task<> { result = co_await fetch(file); }(
                                                                             file, result));
+        int frame = 0;
         for (double end = real_now() + 30; !result && real_now() < end;) {
             run_frame();
+            if (every_ten_seconds && ++frame % 600 == 0) {
+                every_ten_seconds();
+            }
             deliver_background_results();
             // Between two attempts nobody needs to wait.
             if (any_connection_open()) {
@@ -57,7 +62,12 @@ struct FetchTest : WithFolder {
 };
 
 TEST_F(FetchTest, goes_on_after_being_cut_off_at_any_byte) {
-    for (std::vector<size_t> cuts : {std::vector<size_t>{0, 1, 2, 262'143, 262'144}, {262'145, 0, 599'999, 600'000}}) {
+    std::vector<size_t> often;
+    for (size_t cut = 40'000; cut < 600'000; cut += 40'000) {
+        often.push_back(cut);
+    }
+    for (std::vector<size_t> cuts :
+         {std::vector<size_t>{0, 1, 2, 262'143, 262'144}, {262'145, 0, 599'999, 600'000}, often}) {
         folder.write("a.pck", "the older one");
         answer = [&](HttpCall& call, size_t turn) {
             if (turn > cuts.size()) {
@@ -108,6 +118,17 @@ TEST_F(FetchTest, copes_with_every_answer) {
               {"bytes=300000-", "bytes=300000-", "bytes=300000-"}},
              {"a hotel's page for good", half, [&](HttpCall& call, size_t) { hotel(call); }, Fetched::FAILED,
               six_halves},
+             {"a page of unknown length", half,
+              [](HttpCall& call, size_t) {
+                  call.write("HTTP/1.1 200 \r\n\r\n<html>Welcome!</html>");
+                  call.hang_up();
+              },
+              Fetched::FAILED, six_halves},
+             {"416 from a stranger",
+              half,
+              [](HttpCall& call, size_t) { call.answer(416); },
+              Fetched::FAILED,
+              {"bytes=300000-", "", "bytes=300000-", "", "bytes=300000-", ""}},
              {"a redirect", half, [](HttpCall& call, size_t) { call.answer(302, {}, {{"Location", "/b.pck"}}); },
               Fetched::FAILED, six_halves},
              {"silence",
@@ -134,7 +155,8 @@ TEST_F(FetchTest, copes_with_every_answer) {
 
 TEST_F(FetchTest, takes_no_file_but_the_one_that_was_promised) {
     std::string digest = std::exchange(file.sha256, to_hex(sha256("another")));
-    EXPECT_EQ(run(), Fetched::FAILED);
+    EXPECT_EQ(run(), Fetched::WRONG);
+    EXPECT_EQ(ranges.size(), 2u) << "it costs the player money";
     expect_older();
     file.sha256 = digest;
     for (int64_t size : {0, 599'999, 600'001}) {
@@ -145,9 +167,26 @@ TEST_F(FetchTest, takes_no_file_but_the_one_that_was_promised) {
     // Nobody says how long it is, and it doesn't end.
     file.size = 100'000;
     answer = [&](HttpCall& call, size_t) { call.write("HTTP/1.1 200 \r\n\r\n" + noise(20'000'000)); };
-    EXPECT_EQ(run(), Fetched::FAILED);
+    EXPECT_EQ(run(), Fetched::WRONG);
     expect_older();
     EXPECT_LT(folder.size("a.pck.part"), 5'000'000);
+}
+
+// Some networks let a byte through now and then.
+TEST_F(FetchTest, does_not_wait_for_single_bytes) {
+    size_t sent = 0;
+    std::shared_ptr<HttpCall> first_call;
+    server.called.connect([&](const std::shared_ptr<HttpCall>& call) { first_call = first_call ? first_call : call; });
+    answer = [&](HttpCall& call, size_t turn) {
+        if (turn > 1) {
+            return call.answer_file(content);
+        }
+        call.write(format("HTTP/1.1 200 \r\nContent-Length: %d\r\n\r\n", content.size()));
+        every_ten_seconds = [&] { first_call->write(content.substr(sent++, 1)); };
+    };
+    EXPECT_EQ(run(), Fetched::WHOLE);
+    expect_whole();
+    EXPECT_EQ(ranges.size(), 2u);
 }
 
 TEST_F(FetchTest, survives_a_full_disk) {

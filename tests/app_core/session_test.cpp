@@ -155,7 +155,7 @@ TEST_F(SessionTest, comes_back_after_accidents_only) {
     app.screens.say("กำลังเข้าเกม…");
     session.on_closed(4004, "elsewhere");
     EXPECT_EQ(status(), "หลุดการเชื่อมต่อ (4004) บัญชีนี้ถูกเปิดจากที่อื่น elsewhere");
-    app.screens.say("ปิดถึงเที่ยง");
+    app.dispatcher.take({{"t", "error"}, {"msg", "ปิดถึงเที่ยง"}});
     session.on_closed(1006, "");
     EXPECT_EQ(status(), "ปิดถึงเที่ยง") << "what the server said is worth more than a code";
 }

@@ -3,6 +3,7 @@
 #include "../engine/files/temporary_folder.h"
 #include "../engine/net/frames.h"
 #include "app_core/boot/boot.h"
+#include "app_core/boot/code_facts.h"
 #include "engine/base/bytes.h"
 #include "engine/base/text.h"
 #include "engine/base/workers.h"
@@ -71,12 +72,16 @@ struct UpdaterTest : WithFolder {
         }
     }
 
+    std::string code;  // what the next pack says of itself
     // A pack with one file, on the server and in the manifest.
     Value offer(std::string_view kind, const std::string& id, std::string_view path, std::string_view text,
                 bool need = true) {
         std::string file = files.path("offered.pck");
         PackWriter pack(file);
         pack.add(path, text);
+        if (!code.empty()) {
+            pack.add(CODE_FACTS, code);
+        }
         pack.finish();
         std::string bytes = *files.read("offered.pck");
         std::string digest = to_hex(sha256(bytes));
@@ -162,12 +167,17 @@ TEST_F(UpdaterTest, says_why_it_fails_and_goes_on_at_the_next_try) {
     add("packs", {{"id", "bad"}, {"file", "../state.pck"}, {"size", 3}, {"sha256", "x"}});
     EXPECT_THAT(run(), HasSubstr("failed: ดาวน์โหลด bad ไม่สำเร็จ"));
     EXPECT_THAT(asked, ElementsAre());
-    add("packs", {{"id", "huge"}, {"file", "huge.pck"}, {"size", int64_t(1) << 60}, {"sha256", "x"}});
-    EXPECT_THAT(run(), HasSubstr("failed: พื้นที่ในเครื่องไม่พอ — ต้องการอีกประมาณ"));
+    for (const char* id : {"huge", "huger", "hugest"}) {
+        add("packs", {{"id", id}, {"file", "huge.pck"}, {"size", int64_t(1) << 62}, {"sha256", "x"}});
+    }
+    EXPECT_THAT(run(), HasSubstr("failed: พื้นที่ในเครื่องไม่พอ — ต้องการอีกประมาณ 13194139533"));
     set(manifest, "apk", {{"code", APK_CODE + 1}, {"file", "new.apk"}, {"name", "2.0"}});
     set(manifest, "app_min", APK_CODE + 1);
     EXPECT_THAT(run(), HasSubstr("failed: มีแอปเวอร์ชันใหม่"));
     EXPECT_EQ(updater->apk_url, server.address("https", "/packs/new.apk"));
+    set(manifest, "apk", {{"code", APK_CODE + 1}, {"file", "http://velkor.example/new.apk"}});
+    run();
+    EXPECT_EQ(updater->apk_url, "") << "whoever owns the network could put an app of his own there";
 }
 
 TEST_F(UpdaterTest, a_disk_that_fills_up_costs_no_pack) {
@@ -302,6 +312,21 @@ TEST_F(UpdaterTest, costumes_wait_until_someone_wants_them) {
     EXPECT_TRUE(until([&] { return ready.size() == 4; })) << "found in a newer manifest";
 }
 
+TEST_F(UpdaterTest, background_packs_neither_fill_the_disk_nor_come_wrong_for_ever) {
+    add("packs", {{"id", "bgm"}, {"file", "huge.pck"}, {"size", int64_t(1) << 60}, {"sha256", "x"}, {"need", false}});
+    Value entry = offer("packs", "outfit_1", "queue/wrong", "1", false);
+    std::string path = "/packs/" + std::string(text(entry, "file"));
+    served[path][40] ^= 1;
+    EXPECT_THAT(run(), HasSubstr("ok: "));
+    for (double end = now() + 300; now() < end; updater->queue.want("outfit_1")) {
+        until([later = now() + 5] { return now() > later; });
+    }
+    EXPECT_THAT(asked, ElementsAre(path, path));
+    served[path][40] ^= 1;
+    run_again();
+    EXPECT_TRUE(until([&] { return !ready.empty(); })) << "the service mended it";
+}
+
 // A record with so many entries, the first of which is `k0`.
 std::string table(int size, int first = 0, const char* value = "1") {
     std::string text;
@@ -352,13 +377,21 @@ TEST_F(LiveTablesTest, are_there_after_the_start_and_without_a_network_too) {
     LiveTables later;
     later.mount({}, 8);
     EXPECT_EQ(later.count(), 0) << "the packs are newer";
+
+    PackWriter pack(user_files().path("live/live.pck"));
+    pack.add("data/recipes.json", table(60));
+    pack.add("data/maps.json", "{}");
+    EXPECT_TRUE(pack.finish());
+    later.mount({}, 7);
+    EXPECT_EQ(later.count(), 0) << "it would replace what isn't its own";
 }
 
 // Before anyone asks for `boot()`, which keeps its rules.
 [[maybe_unused]] const int PRACTICE = setenv("VK_PRACTICE", "1", 1);
 
 struct CodeUpdateTest : UpdaterTest {
-    void offer_code(std::string_view text, bool well_signed = true) {
+    void offer_code(std::string_view text, bool well_signed = true, int64_t cv = BUILTIN_CV + 1) {
+        code = write_json(code_facts({{"cv", cv}}));
         Value entry = offer("unused", "code", "code.txt", text);
         PrivateKey key(*Folder(TEST_DATA "/../../tools/pack").read("practice_key.pem"));
         std::string signature = key.sign(sha256(well_signed ? served["/packs/" + file_of(entry)] : "another"));
@@ -366,7 +399,7 @@ struct CodeUpdateTest : UpdaterTest {
         served["/packs/code.pck"] = served["/packs/" + file_of(entry)];
         set(entry.get_object(), "file", "code.pck");
         set(entry.get_object(), "sig", Value(std::string_view(to_base64(signature))));
-        set(entry.get_object(), "cv", BUILTIN_CV + 1);
+        set(entry.get_object(), "cv", cv);
         set(manifest, "code", entry);
     }
     static std::string file_of(const Value& entry) { return std::string(text(entry, "file")); }
@@ -391,14 +424,16 @@ TEST_F(CodeUpdateTest, new_code_waits_for_the_next_start) {
     EXPECT_FALSE(updater->code_restart);
     EXPECT_EQ(boot().status, "rejected:signature");
     EXPECT_EQ(boot().check(at(boot().state(), "pending")), "") << "the good one is as it was";
-    EXPECT_EQ(list(boot().state(), "bad").size(), 1u);
     run();
     EXPECT_THAT(asked, ElementsAre()) << "never again";
+    offer_code("two");
+    run();
+    EXPECT_TRUE(updater->code_restart) << "only the signature was wrong";
 
     offer_code("three");
     run();
     EXPECT_TRUE(updater->code_restart);
-    EXPECT_THAT(packs(), ElementsAre("new-code.pck"));
+    EXPECT_THAT(packs(), ElementsAre("code.pck"));
 
     offer_code("four");
     served["/packs/code.pck"].back() ^= 1;
@@ -411,6 +446,28 @@ TEST_F(CodeUpdateTest, new_code_waits_for_the_next_start) {
     EXPECT_FALSE(updater->code_restart);
     EXPECT_EQ(text(boot().state(), "cleared"), "off");
     EXPECT_THAT(packs(), ElementsAre());
+}
+
+TEST_F(CodeUpdateTest, the_service_takes_back_a_release_by_naming_an_older_one) {
+    offer_code("new", true, BUILTIN_CV + 3);
+    run();
+    boot().save_state({{"active", at(boot().state(), "pending")}});
+    offer_code("old", true, BUILTIN_CV + 2);
+    std::string old = std::exchange(served["/packs/code.pck"], "");
+    run();
+    EXPECT_TRUE(at(boot().state(), "active").is_null()) << "also before the other is here";
+    served["/packs/code.pck"] = old;
+    run();
+    EXPECT_EQ(integer(at(boot().state(), "pending"), "cv"), BUILTIN_CV + 2);
+
+    // Old code with an old signature doesn't become new by being called so.
+    Record code = as_record(at(manifest, "code"));
+    set(code, "cv", BUILTIN_CV + 4);
+    set(manifest, "code", code);
+    boot().save_state({});
+    run();
+    EXPECT_FALSE(updater->code_restart);
+    EXPECT_EQ(boot().status, "rejected:release");
 }
 
 TEST_F(CodeUpdateTest, a_disk_that_fills_up_costs_no_code) {

@@ -1,12 +1,10 @@
 #include "app_core/session.h"
 #include "app_core/tables.h"
 #include "app_core/updates/updates.h"
-#include "engine/base/bytes.h"
-#include "engine/crypto/digest.h"
 #include "engine/files/json_files.h"
-#include "engine/files/pack_writer.h"
 #include "engine/net/dispatcher.h"
 #include "player.h"
+#include "release.h"
 #include "world/world.h"
 
 namespace velkor {
@@ -29,13 +27,6 @@ struct LazyMapTest : Player {
         app->tables.load_tables();
     }
 
-    Value publish(const std::string& id, const std::string& path, const std::string& like) {
-        PackWriter pack(release.path(id + ".pck"));
-        pack.add(path, *resources().read_bytes(like));
-        EXPECT_TRUE(pack.finish());
-        std::string bytes = *release.read(id + ".pck");
-        return {{"id", id}, {"file", id + ".pck"}, {"size", bytes.size()}, {"sha256", to_hex(sha256(bytes))}};
-    }
     Task<> enter() {
         co_await sign_in_and_pick("lom");
         co_await hand.press("SELECT_CHARACTER_GAME_START");
@@ -54,8 +45,10 @@ TEST_F(LazyMapTest, is_downloaded_when_somebody_goes_there) {
         EXPECT_FALSE(t.app->now.world->tables.move_ok) << "it can't be had, so another map is shown";
         co_await t.hand.see("ดาวน์โหลดแผนที่ ห้องใต้หลังคา ไม่สำเร็จ");
 
-        Value map = t.publish("map_attic", "data/maps/attic/map.glb", "data/maps/forest/map.glb");
-        Value bat = t.publish("crow_attic", "data/crow/mob_bat.glb", "data/crow/mob_fox.glb");
+        Value map = publish(t.release, "map_attic",
+                            {{"data/maps/attic/map.glb", *resources().read_bytes("data/maps/forest/map.glb")}});
+        Value bat = publish(t.release, "crow_attic",
+                            {{"data/crow/mob_bat.glb", *resources().read_bytes("data/crow/mob_fox.glb")}});
         write_json_file(t.release, "manifest.json", {{"content", 32}, {"lazy", {map, bat}}});
         t.app->session.do_leave();
         t.app->updates.run();

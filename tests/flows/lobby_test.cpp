@@ -10,7 +10,11 @@ TEST_F(Lobby, a_newcomer_finds_the_way_into_the_game) {
     play([](Player& p) -> Task<> {
         co_await p.sign_in("lom", "wrong");
         co_await p.hand.see("ไอดีหรือรหัสผ่านไม่ถูกต้อง");
-        co_await p.sign_in_and_pick("lom");
+        Ui::main().take_input({TypedText{"lom"}, now()});  // in place of the wrong one
+        co_await p.hand.press("LOGIN_PAGE_OK");
+        co_await p.wait_for(Screen::SRV);
+        co_await p.hand.press("SELECT_CHANNEL_CONNECT");
+        co_await p.wait_for(Screen::CHARS);
         co_await p.hand.press("SELECT_CHARACTER_GAME_START");
         co_await p.wait_for(Screen::LOADING);
         co_await p.hand.see("หมู่บ้านลมทอง");
@@ -43,9 +47,24 @@ TEST_F(Lobby, the_second_password_is_chosen_once_and_asked_for_then) {
     }(*this));
 }
 
-TEST_F(Lobby, characters_come_and_go) {
+TEST_F(Lobby, an_account_without_characters_has_time_to_create_one) {
     play([](Player& p) -> Task<> {
         co_await p.sign_in_and_pick("mai");
+        co_await seconds(1);
+        EXPECT_NE(p.app->screens.lobby->pv_debug().find(" n 0 "), std::string::npos) << "nobody is there to be seen";
+        co_await p.hand.press("SELECT_CHARACTER_NEW");
+        co_await p.wait_for(Screen::CREATE);
+        co_await seconds(4);
+        EXPECT_EQ(p.app->screens.shown(), Screen::CREATE);
+        co_await p.hand.press_key(Key::ESCAPE);
+        co_await p.wait_for(Screen::CHARS);
+        EXPECT_TRUE(net().is_open());
+    }(*this));
+}
+
+TEST_F(Lobby, characters_come_and_go) {
+    play([](Player& p) -> Task<> {
+        co_await p.sign_in_and_pick("lom");
         co_await p.hand.press("SELECT_CHARACTER_NEW");
         co_await p.hand.press("CREATE_CHARACTER_GAME_START");
         co_await p.hand.see("เลือกสถาบันก่อน");
@@ -60,7 +79,10 @@ TEST_F(Lobby, characters_come_and_go) {
         co_await p.hand.press("CREATE_CHARACTER_GAME_START");
         co_await p.wait_for(Screen::CHARS);
         co_await p.hand.see("ลมเย็น");
-        co_await p.hand.press("SELECT_CHARACTER_DELETE");
+        co_await p.hand.press("SELECT_CHARACTER_NEW");
+        EXPECT_EQ(Hand::find("CREATE_CHAR_NAME_EDIT_TEXT")->shown_text(), "ชื่อตัวละคร") << "the last name is gone";
+        co_await p.hand.press("CREATE_CHARACTER_CANCEL");
+        co_await p.hand.press("SELECT_CHARACTER_DELETE");  // the new one, who is chosen already
         co_await p.hand.press("ลบถาวร");
         co_await p.hand.see("การลบตัวละครสำเร็จแล้ว");
         EXPECT_EQ(Hand::screen_text().find("ลมเย็น"), std::string::npos);

@@ -1,10 +1,9 @@
 #include "app_core/updates/updates.h"
 
-#include "engine/base/bytes.h"
-#include "engine/crypto/digest.h"
+#include "app_core/boot/boot.h"
 #include "engine/files/json_files.h"
-#include "engine/files/pack_writer.h"
 #include "player.h"
+#include "release.h"
 
 namespace velkor {
 namespace {
@@ -14,11 +13,7 @@ struct UpdatesTest : Player {
 
     // More than is downloaded without a question.
     void publish() {
-        PackWriter pack(release.path("new.pck"), PackWriter::Packing::STORED);
-        pack.add("flows/new.txt", std::string(21 << 20, 'x'));
-        pack.finish();
-        std::string bytes = *release.read("new.pck");
-        Value entry{{"id", "new"}, {"file", "new.pck"}, {"size", bytes.size()}, {"sha256", to_hex(sha256(bytes))}};
+        Value entry = velkor::publish(release, "new", {{"flows/new.txt", std::string(21 << 20, 'x')}});
         write_json_file(release, "manifest.json", {{"content", 31}, {"packs", {entry}}});
     }
 };
@@ -40,6 +35,28 @@ TEST_F(UpdatesTest, a_player_downloads_what_is_new_and_signs_in) {
         EXPECT_TRUE(resources().exists("flows/new.txt"));
         co_await t.sign_in("lom");
         co_await t.wait_for(Screen::SRV);
+    }(*this));
+}
+
+// Whoever gives up here didn't meet a fault of the downloaded code that is running.
+TEST_F(UpdatesTest, a_start_without_a_network_is_not_held_against_the_code) {
+    publish();
+    gateway.trouble.cut = "/files/app/manifest.json";
+    play([](UpdatesTest& t) -> Task<> {
+        auto tries = [] { return integer(boot().state(), "tries"); };
+        co_await frames(5);
+        boot() = Boot({});
+        boot().mounted = "code.pck";
+        boot().save_state({{"active", {{"file", "code.pck"}}}, {"tries", 1}});
+        t.app->updates.run();
+        EXPECT_EQ(tries(), 1);
+        co_await t.hand.see("เชื่อมต่อเซิร์ฟเวอร์อัปเดตไม่ได้");
+        EXPECT_EQ(tries(), 0);
+        t.gateway.trouble = {};
+        co_await t.hand.press("ลองใหม่");
+        co_await t.hand.see("ต้องดาวน์โหลดข้อมูลเกม 21 MB");
+        EXPECT_EQ(tries(), 0);
+        boot() = Boot({});
     }(*this));
 }
 

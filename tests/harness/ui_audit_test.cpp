@@ -51,6 +51,15 @@ TEST_F(UiAudit, what_leaves_the_screen) {
     EXPECT_THAT(found(), ElementsAre("screen by three"));
 }
 
+TEST_F(UiAudit, letters_are_where_the_label_shows_them) {
+    auto& card = add<Control>(root, "card", {50, 50, 100, 60});
+    add<Label>(card, "at the top", {0, 0, 100, 120}, "ก", 16.f).set_align(TextAlign::LEFT, Fit::START);
+    add<Label>(card, "at the bottom", {0, -60, 100, 120}, "ก", 16.f).set_align(TextAlign::LEFT, Fit::END);
+    EXPECT_THAT(found(), ElementsAre());
+    add<Label>(card, "below", {0, 0, 100, 120}, "ก", 16.f).set_align(TextAlign::LEFT, Fit::END);
+    EXPECT_THAT(found(), ElementsAre("box:card below"));
+}
+
 TEST_F(UiAudit, what_leaves_the_box_around_it) {
     auto& card = add<Control>(root, "card", {50, 50, 100, 60});
     add<ColorBox>(card, "fits", {0, 0, 103, 20}, Color());

@@ -1,5 +1,6 @@
 #include "pack/release.h"
 
+#include "app_core/boot/code_facts.h"
 #include "app_core/boot/pack_name.h"
 #include "engine/base/bytes.h"
 #include "engine/base/log.h"
@@ -43,6 +44,9 @@ public:
             return complain("not a name for a pack: \"" + id + "\"");
         }
         PackWriter pack(_to.path(unnamed));
+        if (key) {
+            pack.add(velkor::CODE_FACTS, write_json(velkor::code_facts(entry)));
+        }
         for (const auto& [path, source] : record(entry, "files")) {
             if (!add(pack, std::string(path), _from + "/" + std::string(as_text(source)))) {
                 return complain("no pack " + id + " without " + std::string(path));

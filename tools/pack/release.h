@@ -6,7 +6,8 @@
 //      "code": {"cv": 2001, "files": {"data": "data", "lib/linux-x86_64/libgame.so": "build/release/libgame.so"}}}
 //
 // `files` names what the pack holds and where that is taken from, a file or a whole folder, seen from the plan's own
-// folder. In the manifest `file`, `size`, `sha256` and, for code, `sig` take its place; all else stays as it is.
+// folder. In the manifest `file`, `size`, `sha256` and, for code, `sig` take its place; all else stays as it is. Code
+// packs also hold what the manifest says of them, so that the signature covers it (app_core/boot/code_facts.h).
 #pragma once
 
 #include "engine/base/value.h"

@@ -1,11 +1,11 @@
 #include "app_core/boot/boot.h"
 
 #include "app_core/boot/build_settings.h"
+#include "app_core/boot/code_facts.h"
 #include "app_core/boot/game_library.h"
 #include "app_core/boot/pack_name.h"
 #include "engine/base/bytes.h"
 #include "engine/base/log.h"
-#include "engine/base/text.h"
 #include "engine/crypto/digest.h"
 #include "engine/crypto/signature.h"
 #include "engine/files/folder.h"
@@ -24,15 +24,24 @@ constexpr std::string_view STATE_FILE = "code/state.json";
 
 std::string file_of(const Value& entry) { return "code/" + std::string(text(entry, "file")); }
 
-bool is_marked_bad(const Record& state, std::string_view digest) {
-    const List& bad = list(state, "bad");
-    return std::any_of(bad.begin(), bad.end(), [&](const Value& v) { return as_text(v) == digest; });
+bool holds(const Record& state, std::string_view key, std::string_view word) {
+    return std::ranges::any_of(list(state, key), [&](const Value& v) { return as_text(v) == word; });
 }
 
-void mark_bad(Record& state, std::string_view digest) {
-    List bad = list(state, "bad");
-    bad.emplace_back(digest);
-    set(state, "bad", std::move(bad));
+// Only the last ones: the service may go on for years.
+void remember(Record& state, std::string_view key, std::string_view word) {
+    constexpr size_t MOST = 20;
+    List words = list(state, key);
+    words.emplace_back(word);
+    if (words.size() > MOST) {
+        words.erase(words.begin(), words.end() - MOST);
+    }
+    set(state, key, std::move(words));
+}
+
+// What a download turns out to be however often it comes.
+bool stays(std::string_view reason) {
+    return reason == "signature" || reason == "mount" || reason == "release" || reason == "library";
 }
 
 // What was downloaded in the last run takes the place of what ran then.
@@ -64,7 +73,7 @@ void Boot::start() {
     std::string_view digest = text(active, "sha256");
     int64_t tries = integer(s, "tries");
     if (tries >= MAX_TRIES) {
-        mark_bad(s, digest);
+        remember(s, "bad", digest);
         remove(s, "active");
         set(s, "tries", 0);
         save_state(s);
@@ -72,8 +81,9 @@ void Boot::start() {
         status = "reverted";
         return;
     }
-    std::string reason = check(active);
-    if (reason.empty() && is_marked_bad(s, digest)) {
+    _pack.emplace();
+    std::string reason = check(active, *_pack);
+    if (reason.empty() && holds(s, "bad", digest)) {
         reason = "marked bad";
     }
     if (!reason.empty()) {
@@ -100,12 +110,28 @@ void Boot::reject(std::string_view reason) {
     status = "rejected:" + std::string(reason);
 }
 
-void Boot::refuse_download(std::string_view reason) {
+void Boot::refuse_download(const Value& entry, std::string_view reason) {
     log_warn("code pack rejected: " + std::string(reason));
     status = "rejected:" + std::string(reason);
+    if (stays(reason)) {
+        Record s = state();
+        remember(s, "refused", offer(entry));
+        save_state(s);
+    }
 }
 
-std::string Boot::pack_path() const { return mounted.empty() ? "" : user_files().path("code/" + mounted); }
+// The same file may be offered again with the right signature, and an app with another key may accept this one.
+std::string Boot::offer(const Value& entry) const {
+    std::string all = _rules.key + write_json(code_facts(entry));
+    return to_hex(sha256(all.append(text(entry, "sha256")).append(text(entry, "sig"))));
+}
+
+bool Boot::is_bad(const Value& entry) const {
+    Record s = state();
+    return holds(s, "bad", text(entry, "sha256")) || holds(s, "refused", offer(entry));
+}
+
+std::string Boot::pack_path() const { return mounted.empty() || !_pack ? "" : _pack->path(); }
 
 void Boot::continue_from(const LaunchInfo& info) {
     status = info.status ? info.status : "builtin";
@@ -116,8 +142,9 @@ void Boot::continue_from(const LaunchInfo& info) {
         reject("mount");
         return;
     }
-    mounted = file_name(info.pack);
-    code_cv = integer(at(state(), "active"), "cv", BUILTIN_CV);
+    Record s = state();
+    mounted = text(at(s, "active"), "file");
+    code_cv = integer(at(s, "active"), "cv", BUILTIN_CV);
 }
 
 void Boot::mark_good() {
@@ -133,11 +160,28 @@ void Boot::mark_good() {
     }
 }
 
+void Boot::set_counted(bool counted) {
+    Record s = state();
+    bool running = !mounted.empty() && text(at(s, "active"), "file") == mounted;
+    if (_marked || !running || counted == _counted) {
+        return;
+    }
+    set(s, "tries", std::max<int64_t>(0, integer(s, "tries") + (counted ? 1 : -1)));
+    if (save_state(s)) {
+        _counted = counted;
+    }
+}
+
 Record Boot::state() const { return read_state(user_files(), STATE_FILE); }
 
 bool Boot::save_state(const Record& state) const { return write_state(user_files(), STATE_FILE, state); }
 
 std::string Boot::check(const Value& entry) const {
+    MemoryFile copy;
+    return check(entry, copy);
+}
+
+std::string Boot::check(const Value& entry, MemoryFile& copy) const {
     if (!entry.is_object()) {
         return "no entry";
     }
@@ -150,10 +194,10 @@ std::string Boot::check(const Value& entry) const {
     if (integer(entry, "apk_max", APK_CODE) < APK_CODE) {
         return "made for an older app";
     }
-    return is_pack_name(text(entry, "file")) ? check_file(entry) : "file name";
+    return is_pack_name(text(entry, "file")) ? check_file(entry, copy) : "file name";
 }
 
-std::string Boot::check_file(const Value& entry) const {
+std::string Boot::check_file(const Value& entry, MemoryFile& copy) const {
     const Folder& files = user_files();
     std::string file = file_of(entry);
     if (!files.exists(file)) {
@@ -163,7 +207,10 @@ std::string Boot::check_file(const Value& entry) const {
         return "size";
     }
     Sha256 sum;
-    bool whole = files.read_blocks(file, [&](std::string_view block) { sum.add(block); });
+    bool whole = files.read_blocks(file, [&](std::string_view block) {
+        sum.add(block);
+        copy.write(block);
+    });
     std::string digest = sum.digest();
     if (!whole || to_hex(digest) != text(entry, "sha256")) {
         return "sha256";
@@ -175,18 +222,36 @@ std::string Boot::check_file(const Value& entry) const {
     if (!key.verifies(digest, from_base64(text(entry, "sig")))) {
         return "signature";
     }
-    return _rules.store && holds_library(files.path(file)) ? "library" : "";
+    return copy.seal() ? check_contents(entry, copy) : "memory";
 }
 
-void Boot::clear(std::string_view why) {
-    Record s = state();
-    bool had_active = remove(s, "active");
-    bool had_pending = remove(s, "pending");
-    if (had_active || had_pending) {
-        set(s, "tries", 0);
-        set(s, "cleared", Value(why));
-        save_state(s);
+std::string Boot::check_contents(const Value& entry, const MemoryFile& copy) const {
+    std::unique_ptr<const Pack> pack = Pack::open(copy.path());
+    if (!pack) {
+        return "mount";
     }
+    auto facts = std::ranges::find(pack->entries(), CODE_FACTS, &Pack::Entry::path);
+    std::optional<std::string> told = facts == pack->entries().end() ? std::nullopt : pack->read(*facts);
+    if (!told || code_facts(parse_json(*told).value_or(nullptr)) != code_facts(entry)) {
+        return "release";
+    }
+    return _rules.store && holds_library(*pack) ? "library" : "";
+}
+
+void Boot::clear(std::string_view why, int64_t above) {
+    Record s = state();
+    bool changed = false;
+    for (std::string_view which : {"active", "pending"}) {
+        changed |= integer(at(s, which), "cv") > above && remove(s, which);
+    }
+    if (!changed) {
+        return;
+    }
+    if (at(s, "active").is_null()) {
+        set(s, "tries", 0);
+    }
+    set(s, "cleared", Value(why));
+    save_state(s);
 }
 
 Boot& boot() {

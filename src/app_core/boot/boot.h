@@ -12,13 +12,16 @@
 //     active    the entry of the pack in use
 //     tries     its starts since it last reached the sign-in page
 //     bad       SHA-256 of packs never to use again
+//     refused   downloads that weren't what they were offered as
 //     cleared   why there is no pack any more
 // An entry is the manifest's, as it came: cv, apk_min, apk_max, play, file, size, sha256, sig.
 #pragma once
 
+#include "app_core/boot/memory_file.h"
 #include "engine/base/value.h"
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -58,7 +61,7 @@ public:
     void start();
     // The pack chosen by `start` is of no use after all. Its start stays counted.
     void reject(std::string_view reason);
-    // Where the pack in use lies; empty without one.
+    // Where the pack in use lies, as it was verified: in memory, as long as this object lives. Empty without one.
     std::string pack_path() const;
 
     // ---- for the game
@@ -66,6 +69,9 @@ public:
     void continue_from(const LaunchInfo& info);
     // The running pack got as far as the sign-in page. Only the first call counts.
     void mark_good();
+    // While the player has to answer a question or there is no network, the end of the program says nothing about the
+    // pack, and this start isn't counted.
+    void set_counted(bool counted);
 
     // ---- for the updates
     Record state() const;
@@ -73,16 +79,22 @@ public:
     // Why the pack of an entry, which lies in `code/`, can't be used; or nothing.
     std::string check(const Value& entry) const;
     // A new pack isn't kept for the next start. The one in use stays.
-    void refuse_download(std::string_view reason);
-    // There is no code pack any more. The one in use stays until the program ends.
-    void clear(std::string_view why);
+    void refuse_download(const Value& entry, std::string_view reason);
+    // Is there no point in downloading it? It never reached the sign-in page, or was refused before.
+    bool is_bad(const Value& entry) const;
+    // Packs with a higher `cv` than this aren't started any more. The one in use stays until the program ends.
+    void clear(std::string_view why, int64_t above = -1);
 
 private:
-    // What is wrong with the file itself.
-    std::string check_file(const Value& entry) const;
+    std::string offer(const Value& entry) const;
+    std::string check(const Value& entry, MemoryFile& copy) const;
+    // What is wrong with the file itself, of which it makes a copy.
+    std::string check_file(const Value& entry, MemoryFile& copy) const;
+    std::string check_contents(const Value& entry, const MemoryFile& copy) const;
 
     BootRules _rules;
-    bool _marked = false;
+    std::optional<MemoryFile> _pack;
+    bool _marked = false, _counted = true;
 };
 
 // The game's own.

@@ -1,11 +1,10 @@
 #include "app_core/boot/game_library.h"
 
+#include "app_core/boot/memory_file.h"
 #include "engine/base/log.h"
 #include "engine/files/pack.h"
 
 #include <dlfcn.h>
-#include <sys/mman.h>
-#include <unistd.h>
 
 #include <algorithm>
 
@@ -30,26 +29,11 @@ constexpr std::string_view PROCESSOR = "x86_64";
 #error "Packs need a name for this processor."
 #endif
 
-bool write_all(int file, std::string_view bytes) {
-    while (!bytes.empty()) {
-        ssize_t count = write(file, bytes.data(), bytes.size());
-        if (count <= 0) {
-            return false;
-        }
-        bytes.remove_prefix(size_t(count));
-    }
-    return true;
-}
-
 // Without unpacking it to the disk, where it could be changed after it was verified.
 RunGame load_from_memory(std::string_view library) {
-    int file = memfd_create("libgame.so", MFD_CLOEXEC);
-    if (file < 0) {
-        return nullptr;
-    }
-    RunGame run = write_all(file, library) ? load_game("/proc/self/fd/" + std::to_string(file)) : nullptr;
-    close(file);
-    return run;
+    MemoryFile file;
+    file.write(library);
+    return file.seal() ? load_game(file.path()) : nullptr;
 }
 
 }  // namespace
@@ -84,10 +68,9 @@ std::string packed_game_path() {
     return std::string(LIBRARIES) + std::string(SYSTEM) + "-" + std::string(PROCESSOR) + "/libgame.so";
 }
 
-bool holds_library(const std::string& path) {
-    std::unique_ptr<const Pack> pack = Pack::open(path);
-    return pack && std::any_of(pack->entries().begin(), pack->entries().end(),
-                               [](const Pack::Entry& e) { return e.path.starts_with(LIBRARIES); });
+bool holds_library(const Pack& pack) {
+    return std::any_of(pack.entries().begin(), pack.entries().end(),
+                       [](const Pack::Entry& e) { return e.path.starts_with(LIBRARIES); });
 }
 
 }  // namespace velkor

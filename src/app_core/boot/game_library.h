@@ -6,6 +6,7 @@
 //     RunGame run = game.run ? game.run : load_game(folder + "/libgame.so");
 #pragma once
 
+#include "engine/files/pack.h"
 #include "module/interface.h"
 
 #include <string>
@@ -28,6 +29,6 @@ PackedGame load_packed_game(const std::string& pack);
 // "lib/linux-x86_64/libgame.so"
 std::string packed_game_path();
 // Does a pack have a library for any system?
-bool holds_library(const std::string& pack);
+bool holds_library(const engine::Pack& pack);
 
 }  // namespace velkor

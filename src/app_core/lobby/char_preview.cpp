@@ -17,7 +17,7 @@ namespace {
 
 constexpr float HEIGHT = 17;
 constexpr float FIRST_YAW = 0.35f;
-constexpr float TURN = 0.012f;  // for each unit of the finger
+constexpr float TURN = 0.012f;  // for each pixel under the finger
 
 void add_light(SceneView& to, Vec2 degrees, float energy, Color color) {
     to.add<LightNode>(color, energy).set_placement(Placement::turned(Vec3{radians(degrees.x), radians(degrees.y), 0}));
@@ -112,7 +112,7 @@ void CharPreview::turn_back(double seconds) {
 
 void CharPreview::pointer(PointerEvent& event) {
     if (event.kind == PointerKind::MOTION && event.button == MouseButton::LEFT) {
-        _yaw += event.movement.x * TURN;
+        _yaw += event.screen_movement.x * TURN;
     }
     if (event.left_press()) {
         _held = true;

@@ -59,6 +59,7 @@ void CreatePage::reset() {
 
 void CreatePage::picked(bool really) {
     if (really) {
+        said("", {});
         paint();
         changed();
     }
@@ -138,10 +139,15 @@ void CreatePage::paint_infos() {
         about_school.mark = SCHOOL_CODES[size_t(school)];
     }
     paint_info(about_school);
+    Info about_sex{.window = "CREATE_CHAR_SEX_WINDOW", .shown = sex >= 0};
+    if (sex >= 0) {
+        about_sex.title = lobby_text("BASIC_SEX", size_t(sex));
+        about_sex.mark = SEX_WORDS[size_t(sex)];
+    }
+    paint_info(about_sex);
     Info about_class{.window = "CREATE_CHAR_CLASS_WINDOW", .shown = cls >= 0};
     if (cls >= 0) {
-        about_class.title = format("%s (%s)", lobby_text("CHARCLASS", size_t(_creation.class_index())),
-                                   lobby_text("BASIC_SEX", size_t(sex)));
+        about_class.title = lobby_text("CHARCLASS", size_t(_creation.class_index()));
         about_class.description = lobby_text(format("NEW_CHAR_SELECT_CLASS_DEC%d", cls));
         about_class.mark = CLASS_WORDS[size_t(cls)];
     }

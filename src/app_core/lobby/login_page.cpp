@@ -52,6 +52,13 @@ void LoginPage::opened() {
     }
 }
 
+void LoginPage::ask_for_password() {
+    if (_password) {
+        _password->grab_focus();
+        _password->select_all();
+    }
+}
+
 void LoginPage::set_saving(bool saving) {
     _saving = saving;
     show_path("LOGIN_PAGE_IDSAVE_BUTTON_F", saving);

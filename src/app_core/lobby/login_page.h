@@ -18,6 +18,7 @@ public:
     Event<std::string, Color> said;  // something is wrong with what was typed
 
     void opened();
+    void ask_for_password();
     SocialPanel& social() { return *_social; }
 
 protected:

@@ -23,7 +23,11 @@ struct LoadLook {
 constexpr std::array LOADS{LoadLook{"ว่าง", "#98e08a"_color}, LoadLook{"ปานกลาง", "#ffd75e"_color},
                            LoadLook{"หนาแน่น", "#ff9466"_color}, LoadLook{"เต็ม", "#ff6f6f"_color}};
 
-std::string name_of(const Channel& channel) { return format(lobby_text("SERVER_CHANNEL", 0, "Channel %d"), channel.n); }
+// Some texts have no place for the number.
+std::string name_of(const Channel& channel) {
+    std::string text = lobby_text("SERVER_CHANNEL", 0, "Channel"), number = std::to_string(channel.n);
+    return contains(text, "%d") ? replaced(text, "%d", number) : number + " " + text;
+}
 
 }  // namespace
 
@@ -94,7 +98,7 @@ void SrvPage::set_channels(const List& channels, int64_t current, int64_t group,
     } else if (!_channels.all().empty() && _channels.all().front().group >= 0) {
         _group = _channels.all().front().group;
     }
-    _current = current >= 0 ? current : _current;
+    _current = current >= 0 || picking ? current : _current;
     if (!picking && _current >= 0) {
         _selected = _current;
     } else {
@@ -128,7 +132,9 @@ void SrvPage::paint() {
 void SrvPage::tap(int64_t channel) {
     bool twice = channel == _selected && now() - _last_tap < DOUBLE_TAP;
     _last_tap = now();
-    _selected = channel;
+    if (std::exchange(_selected, channel) != channel) {
+        said("", {});
+    }
     paint();
     if (twice) {
         connect();

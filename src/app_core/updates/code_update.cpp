@@ -5,13 +5,10 @@
 #include "app_core/store_rules.h"
 #include "app_core/updates/fetch.h"
 
-#include <algorithm>
 #include <set>
 
 namespace velkor {
 namespace {
-
-constexpr size_t LONGEST_BAD_LIST = 20;
 
 Folder code_folder() { return Folder(user_files().path("code"), Folder::Rights::OWNER); }
 
@@ -41,21 +38,6 @@ void sweep(const Record& state) {
     }
 }
 
-void mark_bad(std::string_view digest) {
-    Record state = boot().state();
-    List bad = list(state, "bad");
-    bad.emplace_back(digest);
-    if (bad.size() > LONGEST_BAD_LIST) {
-        bad.erase(bad.begin(), bad.end() - LONGEST_BAD_LIST);
-    }
-    set(state, "bad", bad);
-    boot().save_state(state);
-}
-
-bool is_bad(const Record& state, std::string_view digest) {
-    return std::ranges::any_of(list(state, "bad"), [&](const Value& v) { return as_text(v) == digest; });
-}
-
 // A pack that a start may still use keeps its file until a newer one was proved good, also when both have one name.
 std::string free_name(std::string file, const Record& state) {
     auto taken = [&] {
@@ -77,9 +59,11 @@ Task<bool> update_code(Value manifest, std::function<void()> before_download) {
         sweep(boot().state());
         co_return false;
     }
+    // The service takes back a release by offering an older one.
+    boot().clear("taken back", integer(entry, "cv"));
     Record state = boot().state();
     std::string digest(text(entry, "sha256"));
-    if (is_bad(state, digest)) {
+    if (boot().is_bad(entry)) {
         sweep(state);
         co_return false;
     }
@@ -94,15 +78,12 @@ Task<bool> update_code(Value manifest, std::function<void()> before_download) {
     std::string file = free_name(std::string(text(entry, "file")), state);
     set(entry.get_object(), "file", Value(std::string_view(file)));
     if (co_await fetch({code_folder(), file, address, integer(entry, "size"), digest}) != Fetched::WHOLE) {
-        boot().refuse_download("download");
+        boot().refuse_download(entry, "download");
         co_return false;
     }
     if (std::string reason = boot().check(entry); !reason.empty()) {
-        boot().refuse_download(reason);
+        boot().refuse_download(entry, reason);
         code_folder().remove(file);
-        if (reason == "signature") {
-            mark_bad(digest);
-        }
         co_return false;
     }
     state = boot().state();

@@ -13,11 +13,14 @@
 namespace velkor {
 namespace {
 
-constexpr int ATTEMPTS = 6;
-// Without a sign of life from the server.
+constexpr int ATTEMPTS = 6;    // in a row without getting any further
+constexpr int MOST_WRONG = 2;  // whole files that aren't the promised one
 constexpr double LONGEST_SILENCE = 25;
+// Less than this in such a time is silence too.
+constexpr int64_t LEAST = 4096;
 
-enum class Transfer { ENDED, BROKEN, NO_SPACE, GONE };
+enum class Transfer { ENDED, BROKEN, NO_RANGES, NO_SPACE, GONE };
+enum class Part { UNFINISHED, FINISHED, WRONG };
 
 // Is the partial file the promised one, and safe from a power cut? Hashing and the disk are too slow for a frame.
 Task<bool> is_sealed(FileToFetch file) {
@@ -33,31 +36,34 @@ Task<bool> is_sealed(FileToFetch file) {
 }
 
 // Takes the partial file for the whole one when it is that. One that can't become it is thrown away.
-Task<bool> finished(FileToFetch file) {
-    int64_t have = file.folder.size(file.part());
+Task<Part> finish(FileToFetch file) {
+    int64_t have = file.have();
     if (file.size <= 0 || have < file.size) {
-        co_return false;
+        co_return Part::UNFINISHED;
     }
     if (have == file.size && co_await is_sealed(file)) {
-        co_return file.folder.rename(file.part(), file.name);
+        co_return file.folder.rename(file.part(), file.name) ? Part::FINISHED : Part::UNFINISHED;
     }
     file.folder.remove(file.part());
-    co_return false;
+    co_return Part::WRONG;
 }
 
-// A network that wants a sign-in first answers everything with its own page, and that must not cost us what we have.
+// A network that wants a sign-in first answers everything with its own page, often without saying how long that is. It
+// must not cost us what we have.
 bool is_our_file(const HttpDownload& download, const FileToFetch& file, int64_t from) {
-    int64_t expected = download.status() == 206 ? file.size - from : file.size;
-    return !download.length() || int64_t(*download.length()) == expected;
+    if (!download.length()) {
+        return download.status() == 206 || file.have() == 0;
+    }
+    return int64_t(*download.length()) == (download.status() == 206 ? file.size - from : file.size);
 }
 
-Task<Transfer> transfer(FileToFetch file, std::function<void(int64_t)> on_bytes) {
-    int64_t from = std::max<int64_t>(0, file.folder.size(file.part()));
+Task<Transfer> transfer(FileToFetch file, int64_t from, std::function<void(int64_t)> on_bytes) {
     int64_t have = from;
     HttpDownload download;
     download.allow_plain = true;
     download.start(file.address, uint64_t(from), {{"User-Agent", DOWNLOAD_AGENT}});
     HttpDownload::State state = download.state();
+    int64_t had = have;
     for (double alive = now(); download.running(); co_await next_frame()) {
         if (download.state() != state) {
             state = download.state();
@@ -66,9 +72,9 @@ Task<Transfer> transfer(FileToFetch file, std::function<void(int64_t)> on_bytes)
                 if (!is_our_file(download, file, from)) {
                     co_return Transfer::BROKEN;
                 }
-                if (download.status() == 200 && from > 0) {
+                if ((download.status() == 200 || from == 0) && file.have() > 0) {
                     file.folder.remove(file.part());
-                    have = 0;
+                    have = had = 0;
                 }
             }
         }
@@ -78,50 +84,69 @@ Task<Transfer> transfer(FileToFetch file, std::function<void(int64_t)> on_bytes)
                 co_return Transfer::NO_SPACE;
             }
         }
-        if (have > before) {
-            alive = now();
-            if (on_bytes) {
-                on_bytes(have);
-            }
+        if (have > before && on_bytes) {
+            on_bytes(have);
         }
         if (have > file.size) {
             co_return Transfer::ENDED;
+        }
+        if (have - had >= LEAST) {
+            alive = now();
+            had = have;
         }
         if (now() - alive > LONGEST_SILENCE) {
             co_return Transfer::BROKEN;
         }
     }
-    if (download.status() == 416) {
-        file.folder.remove(file.part());
+    switch (download.status()) {
+        case 404:
+            co_return Transfer::GONE;
+        case 416:
+            co_return Transfer::NO_RANGES;
+        default:
+            co_return download.state() == HttpDownload::State::IDLE ? Transfer::ENDED : Transfer::BROKEN;
     }
-    if (download.status() == 404) {
-        co_return Transfer::GONE;
-    }
-    co_return download.state() == HttpDownload::State::IDLE ? Transfer::ENDED : Transfer::BROKEN;
 }
 
 }  // namespace
 
-int64_t FileToFetch::missing() const { return std::max<int64_t>(0, size - std::max<int64_t>(0, folder.size(part()))); }
+int64_t FileToFetch::have() const { return std::max<int64_t>(0, folder.size(part())); }
+
+int64_t FileToFetch::missing() const { return std::max<int64_t>(0, size - have()); }
 
 Task<Fetched> fetch(FileToFetch file, std::function<void(int64_t)> on_bytes) {
-    for (int attempt = 0; attempt < ATTEMPTS; ++attempt) {
-        if (co_await finished(file)) {
+    if (file.missing() > 0 && file.folder.free_bytes() - HEADROOM < file.missing()) {
+        co_return Fetched::NO_SPACE;
+    }
+    int64_t most = file.have();
+    bool ranges = true;
+    for (int failed = 0, wrong = 0;;) {
+        Part part = co_await finish(file);
+        if (part == Part::FINISHED) {
             co_return Fetched::WHOLE;
         }
-        switch (co_await transfer(file, on_bytes)) {
-            case Transfer::ENDED:
-                break;
-            case Transfer::BROKEN:
-                co_await seconds(1 + 2 * attempt);
-                break;
-            case Transfer::NO_SPACE:
-                co_return Fetched::NO_SPACE;
-            case Transfer::GONE:
-                co_return Fetched::GONE;
+        if (part == Part::WRONG) {
+            if (++wrong == MOST_WRONG) {
+                co_return Fetched::WRONG;
+            }
+            most = 0;
+        }
+        if (failed == ATTEMPTS) {
+            co_return Fetched::FAILED;
+        }
+        Transfer result = co_await transfer(file, ranges ? file.have() : 0, on_bytes);
+        if (result == Transfer::NO_SPACE || result == Transfer::GONE) {
+            co_return result == Transfer::GONE ? Fetched::GONE : Fetched::NO_SPACE;
+        }
+        // What is here stays until the file comes from its beginning.
+        ranges = result != Transfer::NO_RANGES || !ranges;
+        bool further = file.have() >= most + LEAST;
+        most = std::max(most, file.have());
+        failed = further ? 0 : failed + 1;
+        if (result == Transfer::BROKEN) {
+            co_await seconds(further ? 1 : 2 * failed - 1);
         }
     }
-    co_return co_await finished(file) ? Fetched::WHOLE : Fetched::FAILED;
 }
 
 }  // namespace velkor

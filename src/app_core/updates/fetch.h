@@ -29,13 +29,18 @@ struct FileToFetch {
     std::string sha256;  // in lower-case hexadecimal digits
 
     std::string part() const { return name + ".part"; }
-    // How much of it isn't here yet.
+    // How much of it is here, and how much isn't yet.
+    int64_t have() const;
     int64_t missing() const;
 };
 
+// What a download leaves free for everything else on the device.
+constexpr int64_t HEADROOM = 64 << 20;
+
 enum class Fetched {
     WHOLE,
-    FAILED,    // after several attempts; what came is kept
+    FAILED,    // after several attempts that brought nothing; what came is kept
+    WRONG,     // the server has another file than the promised one
     NO_SPACE,  // or the file can't be written for another reason
     GONE,      // the server has no such file any more
 };

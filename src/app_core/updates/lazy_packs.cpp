@@ -39,16 +39,15 @@ Task<bool> LazyPacks::download(std::string id) {
     if (entry.is_null()) {
         co_return false;
     }
-    if (!_store.has_room(_store.missing(entry))) {
-        lazy_progress(0, "พื้นที่ในเครื่องไม่พอสำหรับดาวน์โหลด");
-        co_return false;
-    }
     const char* line = id.starts_with("crow") ? "ดาวน์โหลดมอนสเตอร์ %.1f / %.1f MB" : "ดาวน์โหลดแผนที่ %.1f / %.1f MB";
     double size = real(entry, "size");
     Fetched result = co_await _store.get(entry, [this, line, size](int64_t have) {
         constexpr double MIB = 1 << 20;
         lazy_progress(double(have) / std::max(1.0, size), format(line, double(have) / MIB, size / MIB));
     });
+    if (result == Fetched::NO_SPACE) {
+        lazy_progress(0, "พื้นที่ในเครื่องไม่พอสำหรับดาวน์โหลด");
+    }
     co_return result == Fetched::WHOLE&& _store.mount(entry);
 }
 

@@ -19,7 +19,7 @@ namespace velkor {
 
 class LazyPacks {
 public:
-    explicit LazyPacks(const PackStore& store) : _store(store) {}
+    explicit LazyPacks(PackStore& store) : _store(store) {}
 
     // The pack that holds a monster's model, by its path or its file name; empty when none does.
     static std::string crow_pack(std::string_view glb);
@@ -35,7 +35,7 @@ private:
     Task<> bring(std::string id);
     Task<bool> download(std::string id);
 
-    const PackStore& _store;
+    PackStore& _store;
     std::set<std::string, std::less<>> _busy;
     Life _life;
 };

@@ -38,6 +38,14 @@ void take_first_hit_points(Value& table) {
     }
 }
 
+// It lies over all packaged files, and only these tables are its business.
+bool holds_only_tables(const std::string& path) {
+    std::unique_ptr<const Pack> pack = Pack::open(path);
+    return pack && std::ranges::all_of(pack->entries(), [](const Pack::Entry& entry) {
+               return std::ranges::find(TABLES, entry.path, &LiveTables::Table::path) != std::end(TABLES);
+           });
+}
+
 size_t size_of(const Value& table) { return table.is_object() ? as_record(table).size() : as_list(table).size(); }
 
 }  // namespace
@@ -65,7 +73,8 @@ void LiveTables::mount(const Value& manifest, int64_t content) {
 }
 
 void LiveTables::mount_pack() {
-    if (!_mounted && _files.exists(PACK) && resources().mount(_files.path(PACK), Mount::REPLACE)) {
+    bool good = !_mounted && _files.exists(PACK) && holds_only_tables(_files.path(PACK));
+    if (good && resources().mount(_files.path(PACK), Mount::REPLACE)) {
         _mounted = true;
         _count = integer(read_json_file(_files, FACTS), "n");
     }

@@ -66,7 +66,7 @@ std::string PackQueue::pack_status(std::string_view id) const {
 
 void PackQueue::go_on() {
     auto next = std::ranges::find_if(_waiting, [this](const Value& entry) { return may_come(entry); });
-    if (!_current.empty() || next == _waiting.end()) {
+    if (!_current.empty() || _pausing || next == _waiting.end()) {
         return;
     }
     Value entry = std::move(*next);
@@ -85,11 +85,15 @@ bool PackQueue::may_come(const Value& entry) const {
 Task<> PackQueue::bring(Value entry) {
     Fetched result = co_await _store.get(entry, [this](int64_t have) { _have = have; });
     std::string id = std::exchange(_current, "");
-    if (result != Fetched::WHOLE) {
+    if (result == Fetched::WHOLE) {
+        if (_store.mount(entry)) {
+            pack_ready(id);
+        }
+    } else if (result != Fetched::WRONG) {
         _waiting.push_back(std::move(entry));
+        _pausing = true;
         co_await seconds(PAUSE);
-    } else if (_store.mount(entry)) {
-        pack_ready(id);
+        _pausing = false;
     }
     go_on();
 }

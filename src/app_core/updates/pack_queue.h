@@ -44,7 +44,7 @@ private:
     std::set<std::string, std::less<>> _wanted;
     std::string _current;  // the id of the one that is coming
     int64_t _have = 0, _size = 0;
-    bool _looking = false;
+    bool _pausing = false, _looking = false;
     Life _life;
 };
 

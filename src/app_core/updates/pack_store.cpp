@@ -39,14 +39,18 @@ const Value& PackStore::entry(std::string_view kind, std::string_view id) const 
     return found == all.end() ? NONE : *found;
 }
 
-bool PackStore::has_room(int64_t missing) const { return folder.files().free_bytes() - HEADROOM >= missing; }
-
-Task<Fetched> PackStore::get(Value entry, std::function<void(int64_t)> on_bytes) const {
+Task<Fetched> PackStore::get(Value entry, std::function<void(int64_t)> on_bytes) {
     if (!is_pack_name(text(entry, "file"))) {
         log_warn("not a name for a pack: " + std::string(text(entry, "file")));
         co_return Fetched::FAILED;
     }
+    if (_wrong.contains(text(entry, "sha256"))) {
+        co_return Fetched::WRONG;
+    }
     Fetched result = co_await fetch(to_fetch(entry), std::move(on_bytes));
+    if (result == Fetched::WRONG) {
+        _wrong.emplace(text(entry, "sha256"));
+    }
     if (result == Fetched::WHOLE && !folder.keep(entry)) {
         co_return Fetched::NO_SPACE;
     }

@@ -4,8 +4,7 @@
 //     packs, lazy    the entries: id, file, size, sha256; those in `packs` with "need": false may come later
 //     base           stands before each `file` to make its address
 //
-//     if (store.has_room(entry)) result = co_await store.get(entry, on_bytes);
-//     if (result == Fetched::WHOLE) store.mount(entry);
+//     if (co_await store.get(entry, on_bytes) == Fetched::WHOLE) store.mount(entry);
 #pragma once
 
 #include "app_core/updates/fetch.h"
@@ -13,6 +12,8 @@
 #include "engine/base/value.h"
 
 #include <functional>
+#include <set>
+#include <string>
 #include <string_view>
 
 namespace velkor {
@@ -32,18 +33,19 @@ public:
 
     // Bytes of it that haven't come yet.
     int64_t missing(const Value& entry) const { return to_fetch(entry).missing(); }
-    // For so many more bytes. Some space is left over for everything else on the device.
-    bool has_room(int64_t missing) const;
-    static constexpr int64_t HEADROOM = 64 << 20;
 
-    // Downloads a pack and enters it into the record.
-    Task<Fetched> get(Value entry, std::function<void(int64_t)> on_bytes = nullptr) const;
+    // Downloads a pack and enters it into the record. One that turned out to be another isn't downloaded again.
+    Task<Fetched> get(Value entry, std::function<void(int64_t)> on_bytes = nullptr);
+    // From now on it is, for the service may have mended it.
+    void forget_wrong_packs() { _wrong.clear(); }
     // Fills gaps only: what came with the app stays.
     bool mount(const Value& entry) const;
     void mount_all() const;
 
 private:
     FileToFetch to_fetch(const Value& entry) const;
+
+    std::set<std::string, std::less<>> _wrong;  // by SHA-256
 };
 
 }  // namespace velkor

@@ -12,7 +12,7 @@ namespace {
 
 constexpr double MIB = 1 << 20;
 // What may be downloaded without asking.
-constexpr int64_t SMALL = 20 << 20;
+constexpr double SMALL = 20 << 20;
 
 std::string failure_text(Fetched result, std::string_view id) {
     return result == Fetched::NO_SPACE
@@ -25,6 +25,7 @@ std::string failure_text(Fetched result, std::string_view id) {
 void Updater::run() {
     _life.cut();
     _agreed = false;
+    _store.forget_wrong_packs();
     _life.start(bring_up_to_date());
 }
 
@@ -86,32 +87,35 @@ void Updater::look_for_newer_app() {
         return;
     }
     std::string file(text(apk, "file"));
-    apk_url = file.starts_with("http") ? file : std::string(text(_store.manifest, "base")) + file;
+    std::string address = file.starts_with("http") ? file : std::string(text(_store.manifest, "base")) + file;
     apk_name = text(apk, "name");
-    if (is_play() && !apk_url.empty()) {
+    // An app that came over an open line could be anybody's.
+    if (is_play() && !address.empty()) {
         apk_url = "play";
+    } else if (address.starts_with("https://")) {
+        apk_url = address;
     }
 }
 
 Task<Updater::Ending> Updater::fetch_packs() {
     std::vector<Value> packs;
-    int64_t missing = 0;
+    double missing = 0;  // of any size that a manifest may claim
     for (const Value& entry : list(_store.manifest, "packs")) {
         if (truth(entry, "need", true) && !_store.folder.is_current(entry)) {
             packs.push_back(entry);
-            missing += _store.missing(entry);
+            missing += double(_store.missing(entry));
         }
     }
     if (packs.empty()) {
         co_return Ending{true};
     }
-    if (!_store.has_room(missing)) {
-        co_return Ending{false, format("พื้นที่ในเครื่องไม่พอ — ต้องการอีกประมาณ %.0f MB (ว่าง %.0f MB)",
-                                       double(missing + PackStore::HEADROOM) / MIB,
-                                       double(_store.folder.files().free_bytes()) / MIB)};
+    double needed = missing + double(HEADROOM), free = double(_store.folder.files().free_bytes());
+    if (free < needed) {
+        co_return Ending{false,
+                         format("พื้นที่ในเครื่องไม่พอ — ต้องการอีกประมาณ %.0f MB (ว่าง %.0f MB)", needed / MIB, free / MIB)};
     }
     if (missing > SMALL && !_agreed) {
-        ask(double(missing) / MIB);
+        ask(missing / MIB);
         while (!_agreed) {
             co_await next_frame();
         }

@@ -1,11 +1,13 @@
 #include "app_core/updates/updates.h"
 
+#include "app_core/boot/boot.h"
 #include "app_core/screens.h"
 #include "app_core/store_rules.h"
 #include "app_core/tables.h"
 #include "app_core/updates/update_box.h"
 #include "engine/app/app.h"
 #include "engine/base/text.h"
+#include "engine/net/address.h"
 #include "engine/os/device.h"
 #include "engine/ui/containers.h"
 #include "engine/ui/label.h"
@@ -51,6 +53,7 @@ void Updates::build() {
     _bar->set_least_size({0, 26});
     _download = &add_button(column, "ดาวน์โหลด", [this] {
         _download->hide();
+        boot().set_counted(true);
         updater.confirm();
     });
     _retry = &add_button(column, "ลองใหม่", [this] { run(); });
@@ -62,12 +65,14 @@ void Updates::build() {
     updater.ask.connect(_life, [this](double megabytes) {
         _text->set_text(format("ต้องดาวน์โหลดข้อมูลเกม %.0f MB (แนะนำให้ใช้ Wi-Fi)", megabytes));
         _download->show();
+        boot().set_counted(false);
     });
     updater.done.connect(_life, [this](bool ok, const std::string& message) { ended(ok, message); });
 }
 
 void Updates::run() {
     show();
+    boot().set_counted(true);
     updater.run();
 }
 
@@ -105,12 +110,16 @@ void Updates::ask(const UpdateQuestion& question) {
 void Updates::offer_retry(const std::string& reason) {
     _text->set_text(reason);
     _retry->show();
+    boot().set_counted(false);
 }
 
 void Updates::offer_newer_app(bool must) {
     bool in_store = updater.apk_url == "play";
     std::string text = in_store ? "อัปเดตแอปได้ที่ Play Store ข้อมูลตัวละครและเกมที่โหลดไว้ยังอยู่ครบ"
                                 : "ดาวน์โหลดแล้วติดตั้งทับได้เลย ข้อมูลตัวละครและเกมที่โหลดไว้ยังอยู่ครบ";
+    if (std::optional<Address> from = in_store ? std::nullopt : parse_address(updater.apk_url)) {
+        text += "\nดาวน์โหลดจาก " + from->host;
+    }
     ask({
         .icon = "zap",
         .title = format("มีแอปเวอร์ชันใหม่ %s", updater.apk_name),

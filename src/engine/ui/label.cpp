@@ -111,11 +111,11 @@ float Label::content_width() {
 
 float Label::content_height(float width) { return layout_for(width).size().y; }
 
-void Label::draw(Canvas& canvas) {
-    const TextLayout& text = layout();
-    float spare = size().y - text.size().y;
-    float top = _align_down == Fit::CENTRE ? spare / 2 : _align_down == Fit::END ? spare : 0;
-    canvas.text(text, {0, top}, _style.paint);
+float Label::text_top() {
+    float spare = size().y - layout().size().y;
+    return _align_down == Fit::CENTRE ? spare / 2 : _align_down == Fit::END ? spare : 0;
 }
+
+void Label::draw(Canvas& canvas) { canvas.text(layout(), {0, text_top()}, _style.paint); }
 
 }  // namespace engine

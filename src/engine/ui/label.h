@@ -37,6 +37,8 @@ public:
 
     // As it is shown at the present size.
     const TextLayout& layout();
+    // Where it begins, from the upper edge.
+    float text_top();
 
     std::string_view shown_text() const override { return _text; }
 

@@ -41,7 +41,8 @@ TEST(PackName, OnlyPlainNamesEndInAFile) {
 }
 
 TEST_F(BootTest, RefusesWhatIsNotAsItShouldBe) {
-    Record good = download({{"data/a.json", "1"}});
+    Record good = download({{"data/a.json", "1"}}, "new.pck",
+                           {{"cv", BUILTIN_CV + 1}, {"apk_min", APK_CODE}, {"apk_max", APK_CODE}});
     std::string other_signature(text(download({{"data/a.json", "2"}}, "other.pck"), "sig"));
     std::string bytes = *files.read("code/new.pck");
     auto with = [](std::string_view key, const Value& value) { return [=](Record& entry) { set(entry, key, value); }; };
@@ -57,7 +58,6 @@ TEST_F(BootTest, RefusesWhatIsNotAsItShouldBe) {
     };
     const Case cases[] = {
         {"", [](Record&) {}},
-        {"", with("apk_min", APK_CODE)},
         {"older than the app", with("cv", BUILTIN_CV)},
         {"older than the app", [](Record& entry) { remove(entry, "cv"); }},
         {"needs a newer app", with("apk_min", APK_CODE + 1)},
@@ -72,6 +72,11 @@ TEST_F(BootTest, RefusesWhatIsNotAsItShouldBe) {
         {"signature", with("sig", "")},
         {"signature", with("sig", "no base64")},
         {"signature", with("sig", Value(other_signature))},
+        // An old pack, offered as a new one or to others.
+        {"release", with("cv", BUILTIN_CV + 2)},
+        {"release", with("apk_min", APK_CODE - 1)},
+        {"release", [](Record& entry) { remove(entry, "apk_max"); }},
+        {"release", with("play", true)},
     };
     for (const Case& c : cases) {
         files.write("code/new.pck", bytes);
@@ -123,6 +128,26 @@ TEST_F(BootTest, IsDroppedAfterTwoStartsThatDoNotArrive) {
     EXPECT_EQ(start(), "pack");
 }
 
+// Without a network, with a full disk, or when the player doesn't want to download so much now.
+TEST_F(BootTest, AStartThatEndsWithAQuestionSaysNothingAboutThePack) {
+    offer(download({{"data/a.json", "1"}}));
+    auto start_and_ask = [](bool goes_on) {
+        Boot boot(rules_of_this_build());
+        boot.start();
+        boot.set_counted(false);
+        if (goes_on) {
+            boot.set_counted(true);
+        }
+        return boot.status;
+    };
+    for (int i = 0; i < 5; ++i) {
+        EXPECT_EQ(start_and_ask(false), "pack");
+    }
+    EXPECT_EQ(start_and_ask(true), "pack");
+    EXPECT_EQ(start_and_ask(true), "pack");
+    EXPECT_EQ(start(), "reverted") << "it ended after the question";
+}
+
 TEST_F(BootTest, ABrokenStateFileIsReadFromTheOneBefore) {
     offer(download({{"data/a.json", "1"}}));
     EXPECT_EQ(start(true), "pack");
@@ -167,6 +192,7 @@ TEST_F(BootTest, TheGameGoesOnWithWhatTheLauncherDecided) {
     Boot launcher(rules_of_this_build());
     launcher.start();
     std::string path = launcher.pack_path();
+    download({{"data/boot_test.json", "swapped after it was verified"}});
     LaunchInfo info{.size = sizeof info, .pack = path.c_str(), .status = launcher.status.c_str()};
     Boot game({});
     game.continue_from(info);
@@ -179,10 +205,10 @@ TEST_F(BootTest, TheGameGoesOnWithWhatTheLauncherDecided) {
 }
 
 TEST_F(BootTest, APackThatCannotBeMountedGetsNoFurtherTries) {
-    files.write("code/new.pck", "signed, but no pack");
-    offer(sign("new.pck"));
+    offer(download({{"data/a.json", "1"}}));
     EXPECT_EQ(start(), "pack");
-    std::string path = files.path("code/new.pck");
+    files.write("other.pck", "no pack");
+    std::string path = files.path("other.pck");
     LaunchInfo info{.size = sizeof info, .pack = path.c_str(), .status = "pack"};
     Boot game({});
     game.continue_from(info);

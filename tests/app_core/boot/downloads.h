@@ -3,6 +3,7 @@
 
 #include "../../engine/files/temporary_folder.h"
 #include "app_core/boot/boot.h"
+#include "app_core/boot/code_facts.h"
 #include "engine/files/pack_writer.h"
 #include "pack/release.h"
 
@@ -21,17 +22,18 @@ protected:
     ~WithDownloads() override { unsetenv("VK_PRACTICE"); }
 
     // The entry of a pack that is ready to be used.
-    Record download(const std::map<std::string, std::string>& contents, const std::string& name = "new.pck") {
+    Record download(const std::map<std::string, std::string>& contents, const std::string& name = "new.pck",
+                    const Record& entry = {{"cv", BUILTIN_CV + 1}}) {
         PackWriter pack(files.path("code/" + name));
+        pack.add(CODE_FACTS, write_json(code_facts(entry)));
         for (const auto& [path, bytes] : contents) {
             pack.add(path, bytes);
         }
         EXPECT_TRUE(pack.finish());
-        return sign(name);
+        return sign(name, entry);
     }
 
-    Record sign(const std::string& name) {
-        Record entry{{"cv", BUILTIN_CV + 1}};
+    Record sign(const std::string& name, Record entry = {{"cv", BUILTIN_CV + 1}}) {
         EXPECT_TRUE(pack::describe_file(entry, Folder(files.path("code")), name, practice_key()));
         return entry;
     }
