@@ -3,7 +3,7 @@
 //     Task<> PostBox::take(int64_t letter) {
 //         std::optional<Value> answer = co_await ask({{"c", "postTake"}, {"id", letter}}, "postTakeFb", "id");
 //         if (!answer) {
-//             notices().toast("เซิร์ฟเวอร์ไม่ตอบ ลองใหม่อีกครั้ง");         // it may have done it all the same
+//             _notices.toast("เซิร์ฟเวอร์ไม่ตอบ ลองใหม่อีกครั้ง");         // it may have done it all the same
 //         } else if (integer(*answer, "fb") == 1) ...
 //     }
 //     co_await ask({{"c", "x44"}, {"op", "petDual"}, {"x", 3}, {"y", 0}}, "x44/petDual");

@@ -56,6 +56,9 @@ Actor* Targeting::nearest_mob(float radius) const {
 
 void Targeting::tick() {
     constexpr float ABOVE_GROUND = 0.6f, LEAST = 0.6f;
+    if (target && target->unseen) {
+        set_target(nullptr);
+    }
     bool marked = target && !target->dead && !tgt_fx_on;
     _sel_ring.set_visible(marked);
     if (marked) {

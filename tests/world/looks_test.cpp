@@ -37,6 +37,8 @@ TEST_F(LooksTest, MonstersComeWithTheirPack) {
 
     Actor& second = monster("wolf.glb");
     EXPECT_EQ(fetched.size(), 2u) << "later ones try again";
+    std::vector<const Actor*> remodelled;
+    looks.remodelled.connect([&](Actor& actor) { remodelled.push_back(&actor); });
     model("wolf", {{"Bip01", -1, {}}});
     auto wolf = FilesInMemory::all().extract("data/pc/wolf.glb");
     FilesInMemory::all()["data/crow/wolf.glb"] = wolf.mapped();
@@ -45,6 +47,7 @@ TEST_F(LooksTest, MonstersComeWithTheirPack) {
     pass_frames();
     ASSERT_TRUE(second.model);
     EXPECT_EQ(second.model->placement(), Placement::sized({2, 2, 2}));
+    EXPECT_EQ(remodelled, std::vector<const Actor*>{&second});
 }
 
 TEST_F(LooksTest, APackMayLackWhatItShouldBring) {

@@ -40,6 +40,11 @@ TEST_F(PickingTest, AThickFingerFindsTheNearest) {
     EXPECT_EQ(tap(centre + Vec2{width + 10, 0}), 2);
     world.actors.crows.find(2)->kill();
     EXPECT_EQ(tap(centre + Vec2{width + 10, 0}), 1);
+    near.unseen = true;
+    pass(0.1);
+    EXPECT_FALSE(world.targeting.target) << "who hides is no target any more";
+    EXPECT_EQ(tap(centre), 0);
+    near.unseen = false;
     player().kill();
     EXPECT_EQ(tap(centre), 0);
 }
