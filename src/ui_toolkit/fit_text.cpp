@@ -34,6 +34,7 @@ TextLayout FitText::fitted() const {
     constexpr float SMALLEST = 0.5f, STEP = 0.04f;
     TextOptions options{.width = size().x, .wrap = _lines > 1, .align = _align, .overflow = Overflow::ELLIPSIS};
     options.max_lines = _lines;
+    options.bold = _paint.bold;
     TextLayout layout;
     for (float part = 1; part >= SMALLEST; part -= STEP) {
         options.size = _font_size * part;

@@ -22,7 +22,7 @@ ButtonLook text_look(BoxKind kind) {
     ButtonLook look(StyleBox{.margins = BUTTON_MARGINS}, ink);
     look.disabled.text = ink.faded(0.45f);
     bool dark_text = kind == BoxKind::ON && !VkTheme::is_pc();
-    look.text.paint.outline = dark_text ? 0 : 2;
+    look.text.paint.outline = dark_text ? 0 : 1;
     look.text.paint.outline_color = {0, 0, 0, 0.9f};
     return look;
 }

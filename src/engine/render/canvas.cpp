@@ -14,9 +14,6 @@ namespace {
 // begins would leave a gap in the curve. So it goes a little further than that in the corners only.
 constexpr float TUCKED_IN = 1.2f;
 
-// How far bold letters reach beyond plain ones, in parts of the font size.
-constexpr float BOLD = 0.03f;
-
 bool visible(Color color) { return color.a > 0; }
 
 }  // namespace
@@ -343,7 +340,7 @@ void Canvas::picture(const PictureEffect& effect, const Picture& picture, Rect t
 
 void Canvas::text(const Font& font, float size, std::string_view text, Vec2 baseline, const TextPaint& paint,
                   TextAlign align, float width) {
-    TextLayout layout(font.shared_from_this(), text, {.size = size});
+    TextLayout layout(font.shared_from_this(), text, {.size = size, .bold = paint.bold});
     if (layout.lines().empty()) {
         return;
     }
@@ -395,7 +392,7 @@ uint32_t Canvas::add_letters(const TextLayout& layout, Vec2 origin, const TextPa
     _data.letters.resize(first + glyphs.size());
     for (const GlyphRun& run : layout.runs()) {
         float size = run.size * _pen.grain;
-        float bold = paint.bold || run.look.bold ? size * BOLD : 0;
+        float bold = paint.bold || run.look.bold ? size * BOLD_REACH : 0;
         uint64_t style = atlas().letter_style(*layout.font(), quarters(size), quarters(outline + bold));
         // Letters with colours of their own are pictures: there is none of their outline, and they are never bold.
         uint64_t emoji_style = atlas().letter_style(*layout.font(), quarters(size), 0);

@@ -28,8 +28,15 @@ float TextLayout::size_of(const TextLook& look) const {
     return look.bold && _options.bold_size > 0 ? _options.bold_size : _options.size;
 }
 
+float TextLayout::spread_of(const TextLook& look) const {
+    return _options.bold || look.bold ? 2 * BOLD_REACH * size_of(look) : 0;
+}
+
 float TextLayout::place(const Paragraph& paragraph, uint32_t sign) const {
-    return paragraph.places.empty() ? paragraph.text->signs[sign].x * _options.size : paragraph.places[sign];
+    if (!paragraph.places.empty()) {
+        return paragraph.places[sign];
+    }
+    return paragraph.text->signs[sign].x * _options.size + float(sign) * spread_of({});
 }
 
 float TextLayout::edge(const TextLine& line, uint32_t sign) const {
@@ -100,10 +107,15 @@ void TextLayout::add_glyphs(const ShapedText& text, uint32_t first, uint32_t las
         _runs.push_back({uint32_t(_glyphs.size()), 0, look.size, look.look});
     }
     _runs.back().count += end - begin;
-    float start = text.signs[first].x;
+    float start = text.signs[first].x, spread = spread_of(look.look);
+    uint32_t sign = first;
     for (uint32_t i = begin; i < end; ++i) {
+        while (text.signs[sign + 1].glyph <= i) {
+            ++sign;
+        }
         const ShapedGlyph& g = text.glyphs[i];
-        _glyphs.push_back({x + (g.x - start) * look.size, baseline, g.raised * look.size, g.glyph, g.face, g.colored});
+        float along = (g.x - start) * look.size + float(sign - first) * spread;
+        _glyphs.push_back({x + along, baseline, g.raised * look.size, g.glyph, g.face, g.colored});
     }
 }
 

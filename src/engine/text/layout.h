@@ -22,6 +22,10 @@
 
 namespace engine {
 
+// How far bold letters reach beyond plain ones on each side, in parts of the font size. They stand that much further
+// apart, too: Thai letters are full of small loops, and clog when they get thicker only.
+constexpr float BOLD_REACH = 0.03f;
+
 // What happens to text that has no room: nothing, it ends at the last whole sign, or it ends in "…".
 enum class Overflow : uint8_t { SHOW, CLIP, ELLIPSIS };
 
@@ -34,6 +38,7 @@ struct TextOptions {
     float line_spacing = 0;  // added between lines; may be negative
     int max_lines = 0;       // 0: all
     float bold_size = 0;     // of bold parts of a rich text; 0: like the rest
+    bool bold = false;       // all of it; bold parts of a rich text are known by themselves
 
     bool operator==(const TextOptions&) const = default;
 };
@@ -127,6 +132,8 @@ private:
     };
 
     float size_of(const TextLook& look) const;
+    // Between two signs, beyond what the font wants.
+    float spread_of(const TextLook& look) const;
     float place(const Paragraph& paragraph, uint32_t sign) const;
     // Where a sign of a line begins, from the layout's left edge.
     float edge(const TextLine& line, uint32_t sign) const;

@@ -47,7 +47,7 @@ void LineMaker::make(std::string_view text) {
 void LineMaker::add_paragraph(std::string_view text) {
     Paragraph& paragraph = _out._paragraphs.emplace_back(_out._font->shape(text), _begin);
     _begin += paragraph.text->code_points() + 1;
-    if (!_out._parts.empty() && _options.bold_size > 0 && _options.bold_size != _options.size) {
+    if (std::ranges::any_of(_out._parts, [](const RichText::Part& part) { return part.look.bold; })) {
         measure_parts(paragraph);
     }
     uint32_t count = uint32_t(paragraph.text->count());
@@ -66,7 +66,7 @@ void LineMaker::measure_parts(Paragraph& paragraph) const {
     for (size_t i = 0; i + 1 < signs.size(); ++i) {
         const RichText::Part& part = _out._parts[_out.part_at(paragraph.begin + signs[i].begin)];
         paragraph.places[i] = x;
-        x += (signs[i + 1].x - signs[i].x) * _out.size_of(part.look);
+        x += (signs[i + 1].x - signs[i].x) * _out.size_of(part.look) + _out.spread_of(part.look);
     }
     paragraph.places.back() = x;
 }

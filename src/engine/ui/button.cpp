@@ -89,7 +89,12 @@ float Button::icon_room() const { return _icon_size.x > 0 ? _icon_size.x + (_tex
 
 TextLayout Button::text_layout(float width) const {
     return TextLayout(font_of(_look->text), _text,
-                      {.size = font_size(), .width = width, .wrap = _wrap, .align = _align, .overflow = _overflow});
+                      {.size = font_size(),
+                       .width = width,
+                       .wrap = _wrap,
+                       .align = _align,
+                       .overflow = _overflow,
+                       .bold = _look->text.paint.bold});
 }
 
 Vec2 Button::text_size(float width) const {
@@ -97,7 +102,8 @@ Vec2 Button::text_size(float width) const {
     if (_text.empty() || !font) {
         return {};
     }
-    return _wrap ? text_layout(width).size() : measure(*font, _text, font_size());
+    bool as_it_comes = !_wrap && !_look->text.paint.bold;
+    return as_it_comes ? measure(*font, _text, font_size()) : text_layout(_wrap ? width : 0).size();
 }
 
 float Button::inner_width() {

@@ -109,6 +109,14 @@ void DropDown::close() {
     }
 }
 
+bool DropDown::close_any() {
+    auto* list = Ui::main().root().first<DropDownList>();
+    if (list) {
+        list->free();
+    }
+    return list != nullptr;
+}
+
 void DropDown::take_over(Control& old_control) {
     Button::take_over(old_control);
     auto& old = static_cast<DropDown&>(old_control);

@@ -41,6 +41,8 @@ public:
     void open();
     void close();
     bool is_open() const { return bool(_list); }
+    // Whichever list is open on the screen, for the way back. False when none is.
+    static bool close_any();
 
 protected:
     float inner_width() override;

@@ -50,8 +50,10 @@ void Label::set_outline(float width, Color color) {
 }
 
 void Label::set_bold(bool bold) {
-    _style.paint.bold = bold;
-    redraw();
+    if (_style.paint.bold != bold) {
+        _style.paint.bold = bold;
+        text_changed();
+    }
 }
 
 void Label::set_shadow(Vec2 offset, Color color) {
@@ -97,7 +99,8 @@ const TextLayout& Label::layout_for(float width) {
                               .align = _align,
                               .overflow = _overflow,
                               .line_spacing = _line_spacing,
-                              .max_lines = _max_lines});
+                              .max_lines = _max_lines,
+                              .bold = _style.paint.bold});
     }
     return _layout;
 }

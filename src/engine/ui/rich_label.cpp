@@ -75,7 +75,8 @@ const TextLayout& RichLabel::layout_for(float width) const {
                               .width = width,
                               .wrap = _wrap,
                               .line_spacing = _line_spacing,
-                              .bold_size = _bold_size});
+                              .bold_size = _bold_size,
+                              .bold = _style.paint.bold});
     }
     return _layout;
 }

@@ -314,8 +314,8 @@ void TextInput::take_over(Control& old_control) {
     bool says_nothing_new = !_given || _given == old._given.value_or("") || text() == old.text();
     if (says_nothing_new) {
         _text.set_text(old.text());
+        _text.select(old._text.anchor(), old._text.caret());
     }
-    _text.select(old._text.anchor(), old._text.caret());
     _composed = old._composed;
     _page->set_composed(_composed);
     show_text();

@@ -153,14 +153,24 @@ void TextPage::draw(Canvas& canvas) {
     const TextLayout& written = layout();
     Vec2 at{0, text_top()};
     if (_text.text().empty() && _composed.text.empty()) {
-        TextPaint paint = _look->text.paint;
-        paint.color = _look->placeholder;
-        canvas.text(TextLayout(written.font(), _placeholder, written.options()), at, paint);
+        draw_placeholder(canvas, written, at);
     }
     draw_written(canvas, written, at);
     if (_writing && _caret_shown) {
         canvas.fill(caret_area(), _look->caret);
     }
+}
+
+// Behind the caret, and not at all where that stands in the middle.
+void TextPage::draw_placeholder(Canvas& canvas, const TextLayout& written, Vec2 at) {
+    constexpr float GAP = 2;
+    if (_writing && _centred) {
+        return;
+    }
+    TextPaint paint = _look->text.paint;
+    paint.color = _look->placeholder;
+    at.x += _writing ? CARET_WIDTH + GAP : 0;
+    canvas.text(TextLayout(written.font(), _placeholder, written.options()), at, paint);
 }
 
 void TextPage::draw_written(Canvas& canvas, const TextLayout& written, Vec2 at) {

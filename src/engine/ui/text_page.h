@@ -65,6 +65,7 @@ private:
     void press(PointerEvent& event);
     void put_caret(Vec2 point);
     void select_word(Vec2 point);
+    void draw_placeholder(Canvas& canvas, const TextLayout& written, Vec2 at);
     void draw_written(Canvas& canvas, const TextLayout& layout, Vec2 at);
 
     EditedText& _text;

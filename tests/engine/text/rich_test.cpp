@@ -86,7 +86,8 @@ TEST(RichLayout, runs_share_lines_and_links_have_places) {
     EXPECT_EQ(layout.runs()[2].size, 10);
     EXPECT_EQ(layout.runs()[2].look.color, Color(1, 0, 0));
     float before = measure(*font(), "ขาย ", 10).x;
-    float link = measure(*font(), "ดาบ", 12).x + measure(*font(), "แห่งแสง", 10).x;
+    float spread = 3 * 2 * BOLD_REACH * 12;  // bold letters stand further apart
+    float link = measure(*font(), "ดาบ", 12).x + spread + measure(*font(), "แห่งแสง", 10).x;
     ASSERT_EQ(layout.links().size(), 1u);
     EXPECT_NEAR(layout.links()[0].area.x, before, 0.01f);
     EXPECT_NEAR(layout.links()[0].area.w, link, 0.05f);
