@@ -371,6 +371,9 @@ bool Pets::fetch(Actor& pet) {
         _pet_tried[drop->id] = now() + SULKS;
         drop = nullptr;
     }
+    if (drop && !wants(*drop)) {
+        drop = nullptr;  // it has unlearned that meanwhile
+    }
     if (!drop) {
         drop = nearest_wanted();
         _pet_fetch = drop ? std::optional(Fetched{drop->id, now()}) : std::nullopt;

@@ -312,8 +312,11 @@ Task<> Skills::cast(Attempt attempt) {
     }
 }
 
-// It may have moved, died or gone meanwhile.
+// It may have moved, died or gone meanwhile. So may the player who means himself, while the stick is held.
 void Skills::face_target(const Attempt& attempt, Vec3& centre) const {
+    if (attempt.tcrow == Actor::PC && attempt.tid == player().id) {
+        centre = player().position();
+    }
     if (attempt.target && !attempt.target->dead) {
         centre = attempt.target->position();
         player().face(centre);

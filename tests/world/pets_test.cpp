@@ -128,6 +128,15 @@ TEST_F(PetsTest, TheOwnOneFetchesWhatItHasLearned) {
     hear({{"t", "petFactOff"}, {"slot", 1}});
     pass(5);
     EXPECT_THAT(pickups(), IsEmpty());
+
+    hear({{"t", "petFact"}, {"f", {{{"i", 1}, {"id", {26, 9}}}}}});
+    drop(4, "money", {}, 100);
+    pass(0.5);
+    EXPECT_TRUE(pet()->moving());
+    hear({{"t", "petFactOff"}});
+    hear({{"t", "petFactOff"}, {"slot", 1}});
+    pass(5);
+    EXPECT_THAT(pickups(), IsEmpty()) << "not even the one to which it was on its way";
 }
 
 TEST_F(PetsTest, SurprisesAreLeftWhenThePlayerWantsThat) {

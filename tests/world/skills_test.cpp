@@ -138,6 +138,21 @@ TEST_F(SkillsTest, AnApproachEndsWithItsReason) {
     }
 }
 
+TEST_F(SkillsTest, OnOneselfItIsCastWhereOneStands) {
+    float away = -1;
+    net().test_sink = [&](const Value& command) {
+        if (text(command, "c") == "skill") {
+            away = flat(player().position(), WorldMap::g2v(at(command, "sel")));
+        }
+    };
+    world.movement.joy = {1, 0};
+    pass(1);
+    skills.use_skill("1,5");
+    pass(0.5);
+    EXPECT_GE(away, 0);
+    EXPECT_LT(away, 1) << "the stick is held all the while";
+}
+
 TEST_F(SkillsTest, TheLastOnePressedFollowsTheCast) {
     skills.use_skill("1,5");
     pass(0.3);
