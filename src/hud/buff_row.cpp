@@ -5,6 +5,7 @@
 #include "engine/ui/text_style.h"
 #include "hud/skill_icon.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace velkor {
@@ -24,7 +25,8 @@ std::string time_left(int seconds) {
 
 BuffRow::BuffRow(HudFrame& frame) : _frame(frame) { set_pointer_mode(PointerMode::IGNORE); }
 
-void BuffRow::show(const List& buffs) {
+void BuffRow::show(const List& buffs, float width) {
+    auto in_row = size_t(std::max(1.f, width / STEP));
     std::vector<Icon> icons;
     for (const Value& buff : buffs) {
         int left = int(std::ceil(real(buff, "until") - now()));
@@ -33,27 +35,29 @@ void BuffRow::show(const List& buffs) {
         }
     }
     set_visible(!icons.empty());
-    if (icons != _icons) {
+    if (icons != _icons || in_row != _in_row) {
         _icons = std::move(icons);
-        set_size({STEP * float(_icons.size()), HEIGHT});
+        _in_row = in_row;
+        size_t rows = (_icons.size() + in_row - 1) / in_row;
+        set_size(Vec2{STEP * float(std::min(in_row, _icons.size())), HEIGHT * float(rows)});
         redraw();
     }
 }
 
 void BuffRow::draw(Canvas& canvas) {
-    float x = 0;
-    for (const Icon& icon : _icons) {
+    for (size_t i = 0; i < _icons.size(); ++i) {
+        const Icon& icon = _icons[i];
+        float x = STEP * float(i % _in_row), y = HEIGHT * float(i / _in_row);
         bool ends_soon = icon.seconds <= SOON;
         if (icon.picture) {
             bool dimmed = ends_soon && icon.seconds % 2 == 0;
-            canvas.picture(icon.picture, {x, 0, SIDE, SIDE}, Color{1, 1, 1, dimmed ? 0.55f : 1}, PictureFit::CONTAIN);
+            canvas.picture(icon.picture, {x, y, SIDE, SIDE}, Color{1, 1, 1, dimmed ? 0.55f : 1}, PictureFit::CONTAIN);
         }
         if (default_font()) {
             Color color = ends_soon ? "#ff8a7a"_color : Color();
-            canvas.text(*default_font(), 11, time_left(icon.seconds), {x, HEIGHT - 3},
+            canvas.text(*default_font(), 11, time_left(icon.seconds), {x, y + HEIGHT - 3},
                         {.color = color, .outline = 2, .outline_color = {0, 0, 0, 0.85f}}, TextAlign::CENTRE, SIDE);
         }
-        x += STEP;
     }
 }
 

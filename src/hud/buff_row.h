@@ -1,6 +1,7 @@
-// What holds on the own character at the moment, and for how long: a row of small pictures beside its status.
+// What holds on the own character at the moment, and for how long: small pictures beside its status, in as many rows as
+// they need.
 //
-//     row.show(own_character.buffs);                           // every second, as the time runs out
+//     row.show(own_character.buffs, 180);                      // every second, as the time runs out
 #pragma once
 
 #include "engine/ui/control.h"
@@ -15,7 +16,7 @@ public:
     explicit BuffRow(HudFrame& frame);
 
     // Records with "key" of the skill and "until".
-    void show(const List& buffs);
+    void show(const List& buffs, float width);
 
 protected:
     void draw(Canvas& canvas) override;
@@ -29,6 +30,7 @@ private:
 
     HudFrame& _frame;
     std::vector<Icon> _icons;
+    size_t _in_row = 1;
 };
 
 }  // namespace velkor

@@ -44,7 +44,28 @@ void Chat::hear(const Value& m) {
     if (type == int64_t(ChatType::WHISPER) && !name.empty()) {
         last_whisper = name;
     }
-    _phone->add_chat(name.empty() ? said : name + ": " + said, std::string(kind_of(type)));
+    List found;
+    for (const Value& link : list(m, "links")) {
+        if (at(link, "item").is_object()) {
+            found.push_back(Value{{"s", integer(link, "s")}, {"e", integer(link, "e")}, {"it", at(link, "item")}});
+        }
+    }
+    write(name.empty() ? "" : name + ": ", said, kind_of(type), found, name);
+}
+
+// Links count from the first character of what was said.
+void Chat::write(const std::string& begin, const std::string& said, std::string_view kind, const List& found,
+                 const std::string& sender) {
+    List moved;
+    auto before = int64_t(text_length(begin)), length = int64_t(text_length(said));
+    for (const Value& link : found) {
+        int64_t from = integer(link, "s"), to = integer(link, "e");
+        if (from >= 0 && from < to && to <= length) {
+            moved.push_back(Value{{"s", from + before}, {"e", to + before}, {"it", at(link, "it")}});
+        }
+    }
+    _phone->add_chat(begin + said, std::string(kind),
+                     links.wrap && !moved.empty() ? links.wrap(moved, sender) : List());
 }
 
 void Chat::forget() {
@@ -53,6 +74,9 @@ void Chat::forget() {
 }
 
 void Chat::chat_send(std::string_view line) {
+    if (std::ranges::any_of(takers, [line](const auto& take) { return take(line); })) {
+        return;
+    }
     TypedLine typed = read_typed_line(line);
     if (typed.is_reply) {
         typed.to = last_whisper;
@@ -68,7 +92,12 @@ void Chat::chat_send(std::string_view line) {
         _at.notices.toast("ยังไม่ได้อยู่ในปาร์ตี้");
         return;
     }
-    net().send({{"c", "chat"}, {"text", typed.text}, {"type", int(typed.type)}, {"to", typed.to}});
+    ChatLinks::Taken taken = links.take ? links.take(typed.text) : ChatLinks::Taken();
+    Value command{{"c", "chat"}, {"text", typed.text}, {"type", int(typed.type)}, {"to", typed.to}};
+    if (!taken.sent.empty()) {
+        set(command.as_object(), "links", std::move(taken.sent));
+    }
+    net().send(std::move(command));
 
     std::string name(text(_at.own_character.me, "name"));
     if (typed.type == ChatType::NEAR) {
@@ -76,8 +105,10 @@ void Chat::chat_send(std::string_view line) {
     }
     ChatTypeLook look = look_of(typed.type);
     std::string begin = typed.to.empty() ? std::string(look.tag) + name + ": " : format("[ถึง %s] ", typed.to);
-    _phone->add_chat(begin + typed.text, std::string(look.kind));
+    write(begin, typed.text, look.kind, taken.shown, name);
 }
+
+void Chat::add(std::string line, std::string kind) { _phone->add_chat(std::move(line), std::move(kind)); }
 
 bool Chat::is_game_master() const {
     constexpr int64_t LEAST_LEVEL = 20;

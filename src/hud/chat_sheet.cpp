@@ -6,6 +6,7 @@
 #include "engine/ui/rich_label.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/text_field.h"
+#include "hud/typed_line.h"
 #include "ui_toolkit/fit_text.h"
 #include "ui_toolkit/ui_kit.h"
 
@@ -29,9 +30,26 @@ constexpr std::array<ChatKind, 5> KINDS{{{"all", "ทั้งหมด", "#eef2
 struct Channel {
     const char* title;
     const char* prefix;
+    std::string_view tab;  // that chooses it
 };
-constexpr std::array<Channel, 6> CHANNELS{
-    {{"ทั่วไป", ""}, {"ปาร์ตี้", "/p "}, {"คลับ", "/c "}, {"พันธมิตร", "/u "}, {"พื้นที่", "/1 "}, {"ตะโกน", "/y "}}};
+constexpr std::array<Channel, 7> CHANNELS{{{"ทั่วไป", "", ""},
+                                           {"ปาร์ตี้", "/p ", "party"},
+                                           {"คลับ", "/c ", "club"},
+                                           {"พันธมิตร", "/u ", ""},
+                                           {"พื้นที่", "/1 ", ""},
+                                           {"ตะโกน", "/y ", ""},
+                                           {"กระซิบ", "/r ", "whisper"}}};
+
+// The first one for a tab without a channel of its own.
+size_t channel_of(std::string_view tab) {
+    auto found = std::ranges::find(CHANNELS, tab, &Channel::tab);
+    return found == CHANNELS.end() ? 0 : size_t(found - CHANNELS.begin());
+}
+
+// It says by itself who shall hear it.
+bool names_its_listeners(std::string_view written) {
+    return written.starts_with('/') || read_typed_line(written).type == ChatType::WHISPER;
+}
 
 constexpr const char* NOTHING = "nothing_said";  // stands there until there is a line
 
@@ -77,7 +95,11 @@ void ChatSheet::open() {
         return;
     }
     show();
-    build_anew();
+    if (!_input) {
+        return build_anew();
+    }
+    show_lines();
+    _scroll->scroll_to_end();
 }
 
 void ChatSheet::close() {
@@ -125,12 +147,12 @@ void ChatSheet::add_writing_line(Control& sheet, float width) {
     for (const Channel& channel : CHANNELS) {
         titles.emplace_back(channel.title);
     }
-    auto& channels = sheet.add<DropDown>(std::move(titles), _channel);
+    auto& channels = sheet.add<DropDown>(std::move(titles), int(_channel));
     channels.set_look(channel_look());
     channels.set_font_size(13);
     channels.set_overflow(Overflow::ELLIPSIS);
     channels.set_rect({8, 42, 84, 34});
-    channels.chosen.connect(life, [this](int channel) { _channel = channel; });
+    channels.chosen.connect(life, [this](int channel) { _channel = size_t(channel); });
 
     _input = &sheet.add<TextField>("พิมพ์ข้อความ…");
     _input->name = "chat_line";
@@ -162,10 +184,17 @@ void ChatSheet::add_log(Control& sheet, Rect rect) {
     auto& scroll = panel.add<ScrollArea>();
     scroll.name = "chat_log";
     scroll.set_follows_end(true);
+    scroll.scroll_to_end();  // wherever the last one stood
+    _scroll = &scroll;
     _rows = &scroll.add<Column>();
 }
 
 void ChatSheet::show_tab(std::string_view tab) {
+    size_t channel = channel_of(tab);
+    // One that the player chose by hand stays for tabs that show everybody.
+    if (channel > 0 || _channel == channel_of(_tab)) {
+        _channel = channel;
+    }
     _tab = tab;
     if (is_open()) {
         build_anew();
@@ -208,12 +237,11 @@ void ChatSheet::take_last_line() {
 // Whoever plays now has written nothing yet.
 void ChatSheet::forget() {
     _channel = 0;
+    _tab = "all";
     if (_input) {
         _input->set_text("");
     }
-    if (is_open()) {
-        build_anew();
-    }
+    build_anew();
 }
 
 void ChatSheet::send() {
@@ -225,8 +253,7 @@ void ChatSheet::send() {
     if (written.empty()) {
         return;
     }
-    bool command = written.starts_with("/");
-    std::string prefix = command ? "" : CHANNELS[size_t(_channel)].prefix;
+    std::string prefix = names_its_listeners(written) ? "" : CHANNELS[_channel].prefix;
     frame().act("chat_send_text", Value(prefix + written));
 }
 

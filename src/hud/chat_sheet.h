@@ -12,6 +12,7 @@
 
 namespace engine {
 class Column;
+class ScrollArea;
 class TextField;
 }  // namespace engine
 
@@ -25,11 +26,11 @@ public:
     std::function<std::string(const ChatLine& line, Color color)> link_fmt;
 
     void open();
-    // Lets go of the keyboard.
+    // Lets go of the keyboard. What was written stays in its line.
     void close();
     bool is_open() const { return visible(); }
 
-    // "all", "party", "club", "whisper" or "sys".
+    // "all", "party", "club", "whisper" or "sys". What is written there goes to those who are heard there.
     void show_tab(std::string_view tab);
     // Raises "chat_send_text" with what was written, and what sends it to the chosen channel in front of it.
     void send();
@@ -52,8 +53,9 @@ private:
     ChatLog& _log;
     std::string _tab = "all";
     Ref<TextField> _input;
+    Ref<ScrollArea> _scroll;
     Ref<Column> _rows;
-    int _channel = 0;
+    size_t _channel = 0;
 };
 
 }  // namespace velkor

@@ -3,6 +3,7 @@
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/files/tables.h"
+#include "engine/ui/text_style.h"
 #include "ui_toolkit/prof.h"
 
 #include <algorithm>
@@ -25,6 +26,12 @@ bool is_number(std::string_view text) {
     return !text.empty() && std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
 }
 
+// What is neither a number nor a broken one.
+bool is_words(std::string_view text) {
+    bool begins_number = text.starts_with("CRITICAL ") || text.starts_with("CRUSH ");
+    return !begins_number && text.find_first_of("0123456789") == NOWHERE && text.find_first_not_of("+- ") != NOWHERE;
+}
+
 // How far it has risen, in units of the HUD.
 float rise(float age) { return age <= 0.5f ? 0 : 20 * (age - 0.5f) + 15 * (age * age - 0.25f); }
 
@@ -45,8 +52,11 @@ void DamageNumbers::add(Vec3 place, std::string_view text, FloatKind kind) {
         return;
     }
     float scale = kind == FloatKind::OTHER ? 0.34f : 0.4f * std::clamp(_frame.css.y / 768, 0.8f, 1.6f);
+    constexpr size_t LONGEST = 30;
     if (std::vector<Row> rows_of_text = rows(text, kind); !rows_of_text.empty()) {
-        _numbers.push_back({place, std::move(rows_of_text), now(), scale});
+        _numbers.push_back({place, std::move(rows_of_text), "", now(), scale});
+    } else if (text != "MISS" && is_words(text)) {
+        _numbers.push_back({place, {}, std::string(text_cut(text, LONGEST)), now(), scale});
     }
 }
 
@@ -92,7 +102,7 @@ void DamageNumbers::update(double) {
 }
 
 void DamageNumbers::draw(Canvas& canvas) {
-    if (!_camera || !_sheet) {
+    if (!_camera) {
         return;
     }
     Vec2 corner = screen_rect().position();
@@ -102,7 +112,24 @@ void DamageNumbers::draw(Canvas& canvas) {
         }
         float age = float(now() - number.since);
         Vec2 foot = (_camera->project(number.place) - corner) / _frame.k;
-        draw_number(canvas, number, foot - Vec2{0, rise(age)}, opacity(age));
+        foot.y -= rise(age);
+        if (number.words.empty()) {
+            draw_number(canvas, number, foot, opacity(age));
+        } else {
+            draw_words(canvas, number.words, foot, opacity(age));
+        }
+    }
+}
+
+void DamageNumbers::draw_words(Canvas& canvas, const std::string& words, Vec2 foot, float opacity) {
+    constexpr float SIZE = 16, ROOM = 300;
+    if (default_font()) {
+        canvas.text(*default_font(), SIZE, words, {foot.x - ROOM / 2, foot.y},
+                    {.color = "#ffe9b0"_color.with_alpha(opacity),
+                     .outline = 1.5f,
+                     .outline_color = {0, 0, 0, 0.85f * opacity},
+                     .bold = true},
+                    TextAlign::CENTRE, ROOM);
     }
 }
 

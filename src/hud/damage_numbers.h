@@ -4,7 +4,7 @@
 //     numbers.set_camera(world.camera.cam);
 //     numbers.add(above_its_head, "CRITICAL 245", FloatKind::OUT);
 //
-// They are cut from one picture of digits. Words for which there is no picture aren't shown.
+// They are cut from one picture of digits. Words for which there is no picture ("BLOCK", "สตั้น") rise as plain text.
 #pragma once
 
 #include "engine/scene/camera_node.h"
@@ -12,6 +12,7 @@
 #include "hud/hud_frame.h"
 #include "world/world_base.h"
 
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -35,6 +36,7 @@ private:
     struct Number {
         Vec3 place;
         std::vector<Row> rows;  // from top to bottom
+        std::string words;      // in their place
         double since;
         float scale;
     };
@@ -43,6 +45,7 @@ private:
     // Empty when a digit is missing.
     Row digits(std::string_view text, FloatKind kind) const;
     void draw_number(Canvas& canvas, const Number& number, Vec2 foot, float opacity) const;
+    static void draw_words(Canvas& canvas, const std::string& words, Vec2 foot, float opacity);
 
     HudFrame& _frame;
     Ref<CameraNode> _camera;

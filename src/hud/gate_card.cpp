@@ -5,6 +5,7 @@
 #include "engine/base/text.h"
 #include "hud/hud_overlay.h"
 #include "hud/notices.h"
+#include "hud/upper_edge.h"
 #include "ui_toolkit/ui_kit.h"
 #include "windows/prompts.h"
 #include "world/world.h"
@@ -26,13 +27,13 @@ GateCard::GateCard(const Neighbours& neighbours) : _at(neighbours) {
     _at.dispatcher.on(_life, "gateout", [this](const Value&) { hide(); });
 }
 
-void GateCard::build(HudOverlay& overlay) {
-    constexpr float DOWN = 0.3f;
-    _place = &overlay.add<Column>();
-    _place->set_anchors({0, DOWN, 1, DOWN});
-}
+void GateCard::build(HudOverlay& overlay) { _overlay = &overlay; }
 
-void GateCard::hide() { _place->free_children(); }
+void GateCard::hide() {
+    if (_card) {
+        _card->free();
+    }
+}
 
 void GateCard::show(const Value& gate) {
     constexpr Margins MARGINS{14, 6, 6, 6};
@@ -43,15 +44,20 @@ void GateCard::show(const Value& gate) {
     }
     StyleBox box = UiKit::flat(Color{0.06f, 0.06f, 0.06f, 0.96f}, UiKit::GOLD, 1, 8);
     box.margins = MARGINS;
-    auto& card = _place->add<Panel>(box);
+    auto& card = _overlay->add<Panel>(box);
     card.name = "gate_card";
     card.set_pointer_mode(PointerMode::STOP);
-    card.set_fit(Fit::CENTRE, Fit::START);
     auto& row = card.add<Row>(10);
     row.add(UiKit::label("🚪", 18));
     std::string where = all.size() > 1 ? format("เลือกปลายทาง (%d แห่ง)", all.size()) : map_name(all.front());
     row.add(UiKit::label(std::move(where), 14, {1, 1, 1}, true));
     row.add(UiKit::btn("เข้าสู่แผนที่ ›", [this, gate = keep(gate)] { enter(gate); }, BoxKind::ON, 13, 42));
+    card.shrink_to_content();
+    _card = &card;
+    _overlay->edge().add(UpperEdge::GATE, card, [](Vec2 screen, Vec2 size) {
+        constexpr float DOWN = 0.3f;
+        return Vec2{(screen.x - size.x) / 2, DOWN * screen.y};
+    });
 }
 
 void GateCard::enter(const Value& gate) {

@@ -7,10 +7,7 @@
 #include "engine/base/event.h"
 #include "engine/base/ref.h"
 #include "engine/net/dispatcher.h"
-
-namespace engine {
-class Column;
-}
+#include "engine/ui/control.h"
 
 namespace velkor {
 
@@ -54,7 +51,8 @@ private:
     std::string map_name(const Value& destination) const;
 
     Neighbours _at;
-    Column* _place = nullptr;
+    HudOverlay* _overlay = nullptr;
+    Ref<Control> _card;
     Life _life;
 };
 

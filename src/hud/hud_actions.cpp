@@ -41,6 +41,7 @@ HudActions::Action HudActions::action(std::string_view name) {
         {"chat_tab", &HudActions::show_chat_tab},
         {"chat_send", &HudActions::send_chat},
         {"chat_send_text", &HudActions::send_line},
+        {"chat_link", &HudActions::open_link},
         {"party_member", &HudActions::party_member},
         {"hud_saved", &HudActions::layout_saved},
         {"menu_sheet", &HudActions::open_menu},
@@ -197,6 +198,12 @@ void HudActions::show_chat_tab(const Value& tab) { _phone->sheet.show_tab(as_tex
 void HudActions::send_chat(const Value&) { _phone->sheet.send(); }
 
 void HudActions::send_line(const Value& line) { _at.chat.chat_send(as_text(line)); }
+
+void HudActions::open_link(const Value& meta) {
+    if (_at.chat.links.open) {
+        _at.chat.links.open(as_text(meta));
+    }
+}
 
 void HudActions::party_member(const Value& member) { _at.players.party_member_menu(member); }
 

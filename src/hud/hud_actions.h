@@ -79,6 +79,7 @@ private:
     void show_chat_tab(const Value& tab);
     void send_chat(const Value&);
     void send_line(const Value& line);
+    void open_link(const Value& meta);
     void party_member(const Value& member);
     void layout_saved(const Value&);
     void open_menu(const Value&);

@@ -99,6 +99,11 @@ void HudEditor::close() {
     _layout.save();
 }
 
+void HudEditor::finish() {
+    close();
+    frame().act("hud_saved", {});
+}
+
 // A finger must be able to take hold of each again.
 void HudEditor::place_groups() {
     constexpr Vec2 HOLD{30, 30};
@@ -109,6 +114,7 @@ void HudEditor::place_groups() {
         spot.offset += way_back(area, group.whole ? area.size() : HOLD, frame().css);
         group.part->set_spot(spot);
     }
+    placed();
 }
 
 void HudEditor::build() {
@@ -161,10 +167,7 @@ void HudEditor::add_tools() {
         _layout.reset_all();
         changed();
     });
-    add_tool(all, "✓ เสร็จ", GOLD, DARK).pressed.connect(life, [this] {
-        close();
-        frame().act("hud_saved", {});
-    });
+    add_tool(all, "✓ เสร็จ", GOLD, DARK).pressed.connect(life, [this] { finish(); });
 }
 
 void HudEditor::changed() {

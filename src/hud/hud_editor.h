@@ -25,10 +25,13 @@ public:
     void open();
     // Keeps what was changed.
     void close();
+    // The same by the player, who is told.
+    void finish();
     bool is_open() const { return visible(); }
 
     // Puts the groups where the layout has them.
     void place_groups();
+    Event<> placed;
 
 private:
     class Frames;

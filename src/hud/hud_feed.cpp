@@ -19,6 +19,8 @@
 namespace velkor {
 namespace {
 
+constexpr Vec2 BESIDE_STATUS{8, 2};
+
 std::string time_of_day() {
     std::time_t time = std::time(nullptr);
     std::tm local{};
@@ -53,6 +55,10 @@ void HudFeed::build(Phone& phone) {
     _numbers = &phone.insert(0, make<DamageNumbers>(phone));
     _buffs = &phone.insert(1, make<BuffRow>(phone));
     _buffs->hide();
+    phone.edge.add(UpperEdge::BUFFS, *_buffs, [&phone](Vec2, Vec2) {
+        Rect status = phone.status.area();
+        return Vec2{status.right(), status.y} + BESIDE_STATUS;
+    });
 }
 
 void HudFeed::enter() {
@@ -176,11 +182,9 @@ void HudFeed::refresh_status() {
 }
 
 void HudFeed::refresh_buffs() {
-    constexpr Vec2 BESIDE{8, 2};
     _at.own_character.forget_old_buffs();
-    Rect status = _phone->status.area();
-    _buffs->set_position(Vec2{status.right(), status.y} + BESIDE);
-    _buffs->show(_at.own_character.buffs);
+    float room = _phone->top.area().x - _phone->status.area().right() - 2 * BESIDE_STATUS.x;
+    _buffs->show(_at.own_character.buffs, room);
 }
 
 void HudFeed::refresh_party() {
@@ -189,13 +193,23 @@ void HudFeed::refresh_party() {
 }
 
 void HudFeed::refresh_quests() {
-    std::string lines;
+    std::vector<std::string> lines;
+    if (!_guide_status.empty()) {
+        lines.push_back("🧭 " + _guide_status);
+    }
     for (int64_t id : _at.quests.q_help) {
         if (const QuestProgress* progress = _at.quests.progress(id)) {
-            lines += (lines.empty() ? "◆ " : "\n◆ ") + quest_title(id) + "  " + next_step({id, *progress});
+            const char* sign = id == _guided_to ? "▶ " : "◆ ";
+            lines.push_back(sign + quest_title(id) + "  " + next_step({id, *progress}));
         }
     }
-    _phone->quests.set_text(std::move(lines));
+    _phone->quests.set_text(join(lines, "\n"));
+}
+
+void HudFeed::set_guide(int64_t quest, std::string status) {
+    _guided_to = quest;
+    _guide_status = std::move(status);
+    refresh_quests();
 }
 
 }  // namespace velkor

@@ -43,6 +43,7 @@ public:
     // ---- the ten buttons for skills, of which there are several pages
     static constexpr int PAGES = 4;
     void next_page();
+    int skill_page() const { return _skill_page; }
     // The skill on a button, empty without one.
     std::string slot_key(int64_t button) const;
     void refresh_skills();
@@ -52,6 +53,9 @@ public:
     void refresh_status();
     void refresh_buffs();
     void refresh_quests();
+    // Who leads the way to a quest says here how far they are; an empty text when they are there, and no quest when
+    // nobody is led any more.
+    void set_guide(int64_t quest, std::string status);
     void refresh_party();
 
 private:
@@ -63,6 +67,8 @@ private:
     DamageNumbers* _numbers = nullptr;
     BuffRow* _buffs = nullptr;
     int _skill_page = 0;
+    int64_t _guided_to = 0;
+    std::string _guide_status;
     double _since_refresh = 0;
 };
 

@@ -17,6 +17,8 @@ using namespace engine;
 struct HudFrame {
     Vec2 css{892, 412};  // its size in its own units
     float k = 1;         // pixels a unit
+    // The wheel stands on the left. What is arranged around it, or would be covered by it, changes sides too.
+    bool left_handed = false;
     // Map and target are made for higher screens.
     float panel_scale() const { return std::min(1.f, css.y / 600); }
 

@@ -12,16 +12,20 @@ namespace velkor {
 using namespace engine;
 
 class Phone;
+class UpperEdge;
 
 class HudOverlay final : public Control {
 public:
-    explicit HudOverlay(const Phone& phone);
+    explicit HudOverlay(Phone& phone);
+
+    // For boxes on it that want a place along the upper edge.
+    UpperEdge& edge() const;
 
 private:
     // It makes room for the chat, and for arranging the HUD.
     void update(double seconds) override;
 
-    const Phone& _phone;
+    Phone& _phone;
 };
 
 }  // namespace velkor

@@ -37,6 +37,10 @@ void HudPart::stand(Rect rect, float scale) {
     set_spot(_spot);
 }
 
+Rect HudPart::for_hand(Rect place) const {
+    return {_frame.left_handed ? size().x - place.right() : place.x, place.y, place.w, place.h};
+}
+
 void HudPart::add_hit(Control& control, std::string action, Value argument) {
     _hits.push_back({&control, std::move(action), std::move(argument)});
 }

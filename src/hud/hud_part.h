@@ -53,6 +53,8 @@ protected:
     HudFrame& frame() const { return _frame; }
     // Its place on the HUD. Scaled, it keeps its upper left corner.
     void stand(Rect rect, float scale = 1);
+    // A place on it, made for the right hand. For the left one it is the other way round.
+    Rect for_hand(Rect place) const;
     void add_hit(Control& control, std::string action, Value argument = nullptr);
 
     // ---- controls that let the finger through

@@ -20,9 +20,10 @@ MiniChat::MiniChat(HudFrame& frame, ChatLog& log) : HudPart(frame, "mchat"), _lo
 
 void MiniChat::build() {
     float width = std::min(250.f, frame().css.x * 0.34f);
-    constexpr float HEIGHT = 76, STICK = 144;
+    constexpr float HEIGHT = 76, STICK = 144, EDGE = 6;
     float lowest = frame().css.y - STICK - HEIGHT;
-    stand({6, std::max(150.f, std::min(_top, lowest)), width, HEIGHT});
+    float left = frame().left_handed ? frame().css.x - EDGE - width : EDGE;
+    stand({left, std::max(150.f, std::min(_top, lowest)), width, HEIGHT});
 
     StyleBox style;
     style.fill = {0, 0, 0, 0.6f};

@@ -14,6 +14,10 @@ constexpr float ZOOM = 3.2f;  // of the whole map, nearly a third is seen
 
 }  // namespace
 
+Vec2 MinimapView::on_picture(Vec3 place) const {
+    return {(place.x - origin.x) / extent.x, 1 - (-place.z - origin.y) / extent.y};
+}
+
 Minimap::Minimap(const MinimapView& view) : _view(view) {
     set_pointer_mode(PointerMode::IGNORE);
     set_clips(true);
@@ -29,11 +33,6 @@ void Minimap::update(double seconds) {
     }
 }
 
-Vec2 Minimap::part_of_map(Vec3 place) const {
-    const Vec2 &from = _view.origin, &extent = _view.extent;
-    return {(place.x - from.x) / extent.x, 1 - (-place.z - from.y) / extent.y};
-}
-
 void Minimap::draw(Canvas& canvas) {
     Vec2 centre = size() / 2;
     canvas.disc(centre, size().x / 2, "#0d1525"_color);
@@ -42,16 +41,16 @@ void Minimap::draw(Canvas& canvas) {
         return;
     }
     const Actor& player = *world->actors.player;
-    _middle = part_of_map(player.global_position());
+    _middle = _view.on_picture(player.global_position());
     draw_land(canvas);
     for (const MapMark& mark : _view.marks) {
         draw_mark(canvas, mark);
     }
     draw_actors(canvas, world->actors);
-    draw_arrow(canvas, player);
+    draw_player_arrow(canvas, centre, player);
 }
 
-Vec2 Minimap::on_disc(Vec3 place) const { return size() / 2 + (part_of_map(place) - _middle) * (ZOOM * size().x); }
+Vec2 Minimap::on_disc(Vec3 place) const { return size() / 2 + (_view.on_picture(place) - _middle) * (ZOOM * size().x); }
 
 bool Minimap::inside(Vec2 point) const { return distance(point, size() / 2) < size().x / 2 - 2; }
 
@@ -101,12 +100,13 @@ void Minimap::draw_actors(Canvas& canvas, const Actors& actors) const {
     }
 }
 
-void Minimap::draw_arrow(Canvas& canvas, const Actor& player) const {
+void draw_player_arrow(Canvas& canvas, Vec2 centre, const Actor& player, float size) {
     Vec3 ahead = player.global().z;
-    Vec2 d = normalized(Vec2{ahead.x, ahead.z}), e{d.y, -d.x}, c = size() / 2;
-    std::array<Vec2, 4> corners{c + d * 7.2f, c - d * 5.6f + e * 4.8f, c - d * 2.4f, c - d * 5.6f - e * 4.8f};
+    Vec2 d = normalized(Vec2{ahead.x, ahead.z}) * size, e{d.y, -d.x};
+    std::array<Vec2, 4> corners{centre + d * 7.2f, centre - d * 5.6f + e * 4.8f, centre - d * 2.4f,
+                                centre - d * 5.6f - e * 4.8f};
     canvas.polygon(corners, "#ff2338"_color);
-    canvas.path(corners, {}, 1.2f, true);
+    canvas.path(corners, {}, 1.2f * size, true);
 }
 
 }  // namespace velkor

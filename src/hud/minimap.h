@@ -28,7 +28,13 @@ struct MinimapView {
     TexturePtr picture;
     Vec2 origin, extent;  // of the land that the picture shows; nothing is shown without an extent
     std::vector<MapMark> marks;
+
+    // Where a place of the 3D world lies on the picture, from 0 to 1.
+    Vec2 on_picture(Vec3 place) const;
 };
+
+// The player, who looks that way: for every map on which he is.
+void draw_player_arrow(Canvas& canvas, Vec2 centre, const Actor& player, float size = 1);
 
 class Minimap final : public Control {
 public:
@@ -40,15 +46,12 @@ protected:
     void update(double seconds) override;
 
 private:
-    // From 0 to 1, as the picture lies.
-    Vec2 part_of_map(Vec3 place) const;
     Vec2 on_disc(Vec3 place) const;
     bool inside(Vec2 point) const;
 
     void draw_land(Canvas& canvas) const;
     void draw_mark(Canvas& canvas, const MapMark& mark) const;
     void draw_actors(Canvas& canvas, const Actors& actors) const;
-    void draw_arrow(Canvas& canvas, const Actor& player) const;
 
     const MinimapView& _view;
     Vec2 _middle;  // the player's place on the map

@@ -18,6 +18,8 @@ public:
     // At each entry into a world. `extent` tells what part of the land the picture shows; without it the map is dark.
     void show_map(World* world, TexturePtr picture, const Record& extent);
     void set_marks(std::vector<MapMark> marks);
+    // The same land and marks, for a larger map.
+    const MinimapView& view() const { return _view; }
     // The cell of the map in which the player stands.
     void set_info(std::string_view place, int x, int z, std::string_view time);
 

@@ -42,6 +42,15 @@ std::string_view shop_of(const Actor& actor) {
     return actor.shop_tag ? std::string_view(actor.shop_tag->text()) : std::string_view();
 }
 
+Color color_of(const Actor& actor) {
+    return NamePlate::marks_of(actor).color.value_or(actor.label->look().color).with_alpha(1);
+}
+
+// All but the opacity, for which no plate has to be made anew.
+bool same_marks(const PlateMarks& a, const PlateMarks& b) {
+    return a.title == b.title && a.club_mark == b.club_mark && a.club_nick == b.club_nick && a.device == b.device;
+}
+
 Color color_of_other(const Actor& actor) {
     return actor.cid == "pet" ? "#ffd98a"_color : actor.kind == Actor::MOB ? "#ffd2d6"_color : "#8fd6ff"_color;
 }
@@ -51,7 +60,8 @@ Color color_of_other(const Actor& actor) {
 NamePlate::NamePlate(const Actor& actor, int64_t school, HudAtlas& atlas)
     : _text(actor.label->text()),
       _shop(shop_of(actor)),
-      _color(actor.label->look().color.with_alpha(1)),
+      _color(color_of(actor)),
+      _marks(marks_of(actor)),
       _school(school) {
     if (actor.kind == Actor::PC) {
         write_player(atlas);
@@ -61,8 +71,34 @@ NamePlate::NamePlate(const Actor& actor, int64_t school, HudAtlas& atlas)
 }
 
 bool NamePlate::fits(const Actor& actor, int64_t school) const {
-    return _school == school && _color == actor.label->look().color.with_alpha(1) && _text == actor.label->text() &&
-           _shop == shop_of(actor);
+    return _school == school && _color == color_of(actor) && _text == actor.label->text() && _shop == shop_of(actor) &&
+           same_marks(_marks, marks_of(actor));
+}
+
+const PlateMarks& NamePlate::marks_of(const Actor& actor) {
+    static const PlateMarks PLAIN;
+    const PlateMarks* marks = actor.find_attached<PlateMarks>();
+    return marks ? *marks : PLAIN;
+}
+
+void NamePlate::write_club() {
+    constexpr float GAP = 3;
+    if (!_marks.club_mark && _marks.club_nick.empty()) {
+        return;
+    }
+    auto& row = add<Row>(GAP);
+    row.set_fit(Fit::CENTRE, Fit::FILL);
+    if (_marks.club_mark) {
+        row.add<PictureBox>(_marks.club_mark, Vec2{16, 11}).set_pointer_mode(PointerMode::IGNORE);
+    }
+    write(row, name_of(_marks.club_nick), SMALL_SIZE, {});
+}
+
+// Over the upper right corner.
+void NamePlate::show_device() {
+    if (_marks.device) {
+        painted.connect([this](Canvas& canvas) { canvas.picture(_marks.device, {size().x - 3, -9, 14, 14}); });
+    }
 }
 
 // "<Title> Name", or a name alone.
@@ -72,18 +108,23 @@ void NamePlate::write_player(HudAtlas& atlas) {
     if (!_shop.empty()) {
         write(*this, name_of(_shop), SMALL_SIZE, "#ffd36a"_color).set_align(TextAlign::CENTRE);
     }
+    write_club();
     auto& row = add<Row>(GAP);
     row.set_fit(Fit::CENTRE, Fit::FILL);
     if (Picture icon = school_icon(atlas, _school); icon.texture) {
         row.add<PictureBox>(icon, Vec2{16, 11}).set_pointer_mode(PointerMode::IGNORE);
     }
-    std::string_view name = _text;
+    std::string_view name = _text, title = _marks.title;
     size_t end = name.starts_with('<') ? name.find("> ") : NOWHERE;
     if (end != NOWHERE) {
-        write(row, name_of(name.substr(0, end)) + ">", SMALL_SIZE, "#ffe08a"_color);
+        title = title.empty() ? name.substr(1, end - 1) : title;
         name.remove_prefix(end + 2);
     }
+    if (!title.empty()) {
+        write(row, "<" + name_of(title) + ">", SMALL_SIZE, "#ffe08a"_color);
+    }
     write(row, name_of(name), NAME_SIZE, _color);
+    show_device();
 }
 
 void NamePlate::write_other(const Actor& actor) {

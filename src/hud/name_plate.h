@@ -1,5 +1,5 @@
-// What is written over one head: the name in the colours of whoever bears it, a player's shop, school and title, and
-// what is left of a monster's life. And the bubble with what somebody says.
+// What is written over one head: the name in the colours of whoever bears it, a player's shop, club, school, title and
+// device, and what is left of a monster's life. And the bubble with what somebody says.
 //
 //     auto& plate = layer.add<NamePlate>(actor, school, atlas);
 //     if (!plate.fits(actor, school)) plate.free();            // it never changes; make another one
@@ -9,6 +9,7 @@
 #include "engine/ui/progress_bar.h"
 #include "hud/hud_atlas.h"
 #include "models/actor.h"
+#include "models/plate_marks.h"
 
 #include <string>
 
@@ -22,13 +23,19 @@ public:
     bool fits(const Actor& actor, int64_t school) const;
     void show_life(const Actor& actor);
 
+    // The actor's own ones, or plain ones.
+    static const PlateMarks& marks_of(const Actor& actor);
+
 private:
     void write_player(HudAtlas& atlas);
+    void write_club();
+    void show_device();
     void write_other(const Actor& actor);
 
     std::string _text;
     std::string _shop;
     Color _color;
+    PlateMarks _marks;
     int64_t _school;
     ProgressBar* _life = nullptr;
 };

@@ -2,6 +2,7 @@
 
 #include "app_core/current_world.h"
 #include "engine/base/time.h"
+#include "hud/free_place.h"
 #include "hud/phone.h"
 #include "ui_toolkit/prof.h"
 #include "world/world.h"
@@ -9,6 +10,7 @@
 #include <algorithm>
 #include <cmath>
 #include <functional>
+#include <ranges>
 
 namespace velkor {
 namespace {
@@ -39,8 +41,10 @@ NamePlates::NamePlates(Phone& phone, const CurrentWorld& now, HeadChat& head_cha
     set_updating(true);
 }
 
-void NamePlates::update(double) {
+void NamePlates::update(double seconds) {
+    constexpr double SLOWNESS = 0.08;
     Prof::Span span("name_plates");
+    _glide = float(1 - std::exp(-seconds / SLOWNESS));
     const World* world = _now.shown();
     set_visible(world && world->actors.player);
     if (!visible()) {
@@ -120,13 +124,15 @@ void NamePlates::show_plate(Actor& actor, int64_t school) {
         plate->taller = taller_than_others(actor);
     }
     plate->control->show_life(actor);
+    plate->control->set_opacity(NamePlate::marks_of(actor).opacity);
     plate->seen = true;
 }
 
 bool NamePlates::needs_plate(const World& world, const Actor& actor) const {
-    constexpr float BESIDE = 200, ABOVE = 60;
+    constexpr float ABOVE = 60;
     constexpr float LEAST_OPACITY = 0.02f;
-    if (actor.unseen || !actor.label->visible_in_tree() || actor.label->look().color.a < LEAST_OPACITY) {
+    float opacity = std::min(actor.label->look().color.a, NamePlate::marks_of(actor).opacity);
+    if (actor.unseen || !actor.label->visible_in_tree() || opacity < LEAST_OPACITY) {
         return false;
     }
     if (actor.kind == Actor::PC ? !actor.own && !show_pc : actor.dead) {
@@ -137,7 +143,7 @@ bool NamePlates::needs_plate(const World& world, const Actor& actor) const {
         return false;
     }
     std::optional<Vec2> foot = project(world, actor.label->global_position());
-    return foot && foot->x > -BESIDE && foot->x < size().x + BESIDE && foot->y > -ABOVE && foot->y < size().y + ABOVE;
+    return foot && foot->x > 0 && foot->x < size().x && foot->y > -ABOVE && foot->y < size().y + ABOVE;
 }
 
 NamePlates::Plate* NamePlates::plate_of(const Actor& actor) {
@@ -159,7 +165,7 @@ void NamePlates::refresh_bubbles(const World& world) {
     });
     for (const HeadChat::Line& line : lines) {
         if (std::ranges::find(_bubbles, line, &Bubble::line) == _bubbles.end()) {
-            _bubbles.push_back({line, &add<SpeechBubble>(line.name, line.text, line.color)});
+            _bubbles.push_back({line, &add<SpeechBubble>(line.name, line.text, line.color), {}});
         }
     }
     for (const Bubble& bubble : _bubbles) {
@@ -177,26 +183,49 @@ void NamePlates::arrange() {
     if (!world) {
         return;
     }
-    for (const Plate& plate : _plates) {
-        if (!plate.actor) {
-            continue;
-        }
-        Vec3 over_head = plate.actor->label->global_position() + Vec3{0, plate.taller, 0};
-        if (std::optional<Vec2> foot = project(*world, over_head)) {
-            Vec2 size = plate.control->least_size();
-            place(*plate.control, {foot->x - size.x / 2, foot->y - size.y});
+    std::vector<Rect> names;
+    for (Plate& plate : _plates | std::views::reverse) {  // the nearest one keeps its place
+        if (plate.actor) {
+            place_plate(*world, plate, names);
         }
     }
-    for (const Bubble& bubble : _bubbles) {
-        if (bubble.line.speaker) {
-            place_bubble(*world, bubble);
+    std::vector<Rect> taken = _phone.areas({&_phone.quests, &_phone.mini_chat});
+    for (Bubble& bubble : _bubbles | std::views::reverse) {
+        if (bubble.line.speaker && bubble.control->visible()) {
+            place_bubble(*world, bubble, taken, names);
         }
     }
 }
 
-// On top of the speaker's name, and never over the edge of the screen.
-void NamePlates::place_bubble(const World& world, const Bubble& bubble) {
-    constexpr float OVER_HEAD = 14, GAP = 3, EDGE = 2;
+// Whole on the screen as long as the head is there.
+Vec2 NamePlates::on_screen(Vec2 corner, Vec2 room) const {
+    constexpr float EDGE = 2;
+    return {std::max(std::min(corner.x, size().x - room.x - EDGE), EDGE), std::max(corner.y, EDGE)};
+}
+
+void NamePlates::make_way(Vec2& aside, Vec2 wanted) const { aside += (wanted - aside) * _glide; }
+
+// Over the head, or a little beside that when somebody nearer has his name there.
+void NamePlates::place_plate(const World& world, Plate& plate, std::vector<Rect>& taken) {
+    constexpr AsideCosts COSTS{.up = 1, .down = 1.5f, .sideways = 1.2f, .most = 80, .gap = 0};
+    std::optional<Vec2> foot = project(world, plate.actor->label->global_position() + Vec3{0, plate.taller, 0});
+    if (!foot) {
+        return;
+    }
+    Vec2 room = plate.control->least_size();
+    Vec2 corner = on_screen({foot->x - room.x / 2, foot->y - room.y}, room);
+    Vec2 free = free_place({corner.x, corner.y, room.x, room.y}, taken, size(), COSTS).value_or(corner);
+    taken.push_back({free.x, free.y, room.x, room.y});
+    make_way(plate.aside, free - corner);
+    place(*plate.control, corner + plate.aside);
+}
+
+// On top of the speaker's name. It covers no other one, no quest and no chat, as far as there is room.
+void NamePlates::place_bubble(const World& world, Bubble& bubble, std::vector<Rect>& taken,
+                              std::span<const Rect> names) {
+    constexpr float OVER_HEAD = 14, GAP = 3;
+    constexpr AsideCosts NEAR{.up = 1, .down = 2, .sideways = 1, .most = 120, .gap = 2};
+    constexpr AsideCosts ANYWHERE{.up = 1, .down = 2, .sideways = 1, .gap = 2};
     const Actor& speaker = *bubble.line.speaker;
     std::optional<Vec2> foot = project(world, speaker.global_position() + Vec3{0, speaker.height + OVER_HEAD, 0});
     if (!foot) {
@@ -205,8 +234,19 @@ void NamePlates::place_bubble(const World& world, const Bubble& bubble) {
     const Plate* plate = plate_of(speaker);
     float bottom = plate ? plate->control->position().y - GAP : foot->y;
     Vec2 room = bubble.control->least_size();
-    float x = std::min(foot->x - room.x / 2, size().x - room.x - EDGE);
-    place(*bubble.control, {std::max(x, EDGE), std::max(bottom - room.y, EDGE)});
+    Vec2 corner = on_screen({foot->x - room.x / 2, bottom - room.y}, room);
+    Rect wanted{corner.x, corner.y, room.x, room.y};
+
+    std::vector<Rect> all(taken);
+    all.insert(all.end(), names.begin(), names.end());
+    std::optional<Vec2> free = free_place(wanted, all, size(), NEAR);
+    if (!free) {
+        free = free_place(wanted, taken, size(), ANYWHERE);
+    }
+    Vec2 to = free.value_or(corner);
+    taken.push_back({to.x, to.y, room.x, room.y});
+    make_way(bubble.aside, to - corner);
+    place(*bubble.control, corner + bubble.aside);
 }
 
 std::optional<Vec2> NamePlates::project(const World& world, Vec3 point) const {

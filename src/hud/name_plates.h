@@ -5,11 +5,13 @@
 //     plates.show_pc = false;                                   // no names of other players
 //
 // Whose name is shown decides the world, by the labels of its actors. These labels themselves are not drawn any more.
+// Who knows more about somebody writes it into his PlateMarks. Names and bubbles make room for each other.
 #pragma once
 
 #include "hud/head_chat.h"
 #include "hud/name_plate.h"
 
+#include <span>
 #include <vector>
 
 namespace velkor {
@@ -36,10 +38,12 @@ private:
         // How much higher than others it is; known again with each model.
         float taller = 0;
         Ref<Node3D> model;
+        Vec2 aside;  // moved out of the way of others
     };
     struct Bubble {
         HeadChat::Line line;
         SpeechBubble* control;
+        Vec2 aside;
     };
 
     void refresh_plates(const World& world);
@@ -52,7 +56,11 @@ private:
 
     // In own units; none for what lies behind the eye.
     std::optional<Vec2> project(const World& world, Vec3 place) const;
-    void place_bubble(const World& world, const Bubble& bubble);
+    Vec2 on_screen(Vec2 corner, Vec2 room) const;
+    void place_plate(const World& world, Plate& plate, std::vector<Rect>& taken);
+    void place_bubble(const World& world, Bubble& bubble, std::vector<Rect>& taken, std::span<const Rect> names);
+    // Glides, so that nothing jumps when two pass each other.
+    void make_way(Vec2& aside, Vec2 wanted) const;
     void place(Control& control, Vec2 corner);
 
     Phone& _phone;
@@ -60,6 +68,7 @@ private:
     HeadChat& _head_chat;
     std::vector<Plate> _plates;
     std::vector<Bubble> _bubbles;
+    float _glide = 1;  // the part of its way that something moves aside in this frame
 };
 
 }  // namespace velkor

@@ -32,22 +32,29 @@ void PartyRows::set(const List& members, int64_t master, int64_t own_id) {
     build_anew();
 }
 
+// Under the own status. For the left hand that is the wheel's place: then they stand in two columns under the map, so
+// that the chat has room below them.
 void PartyRows::build() {
-    constexpr float STEP = 27;
-    stand({6, 86, 150, STEP * float(_members.size())});
-    float y = 0;
+    constexpr float WIDTH = 150, STEP = 27, GAP = 4, EDGE = 6, BELOW_STATUS = 86, BELOW_MAP = 146;
+    bool left = frame().left_handed;
+    size_t columns = left ? 2 : 1, count = 0;
+    float wide = float(columns) * (WIDTH + GAP) - GAP;
+    Vec2 corner =
+        left ? Vec2{frame().css.x - EDGE - wide, BELOW_MAP * frame().panel_scale()} : Vec2{EDGE, BELOW_STATUS};
+    stand({corner.x, corner.y, wide, STEP * float(_members.size())});
     for (const Value& member : _members) {
         if (integer(member, "gaea") != _own_id) {
-            add_row(member, y);
-            y += STEP;
+            float column = float(count % columns), row = float(count / columns);
+            add_row(member, {wide - WIDTH - column * (WIDTH + GAP), row * STEP});
+            ++count;
         }
     }
-    ends_at(position().y + y);
+    ends_at(position().y + STEP * float((count + columns - 1) / columns));
 }
 
-void PartyRows::add_row(const Value& member, float y) {
+void PartyRows::add_row(const Value& member, Vec2 corner) {
     constexpr float BAR = 140;
-    PcBox& box = add_box(*this, {0, y, 150, 24}, BoxKind::BG);
+    PcBox& box = add_box(*this, {corner.x, corner.y, 150, 24}, BoxKind::BG);
     add_hit(box, "party_member", member);
     Control& row = add_room(box);
     std::string star = integer(member, "gaea") == _master ? "★ " : "";

@@ -18,7 +18,7 @@ public:
 
 private:
     void build() override;
-    void add_row(const Value& member, float y);
+    void add_row(const Value& member, Vec2 corner);
 
     List _members;
     int64_t _master = 0, _own_id = 0;

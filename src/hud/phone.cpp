@@ -73,6 +73,12 @@ Phone::Phone()
     set_pointer_mode(PointerMode::IGNORE);
     set_blank(true);
     set_pivot({0, 0});
+    set_updating(true);
+    editor.placed.connect(life, [this] { choose_hand(); });
+    quests.built.connect(life, [this](Control& strip) {
+        constexpr float DOWN = 70;
+        edge.add(UpperEdge::QUESTS, strip, [](Vec2 screen, Vec2 size) { return Vec2{(screen.x - size.x) / 2, DOWN}; });
+    });
     party.ends_at.connect(life, [this](float y) { mini_chat.stand_below(y); });
 }
 
@@ -89,6 +95,18 @@ void Phone::rebuild() {
         part->build_anew();
     }
     editor.place_groups();
+    arrange_edge();
+}
+
+void Phone::choose_hand() {
+    bool left = wheel.area().centre().x < css.x / 2;
+    if (std::exchange(left_handed, left) == left) {
+        return;
+    }
+    for (HudPart* part : std::initializer_list<HudPart*>{&wheel, &toggles, &party, &mini_chat}) {
+        part->build_anew();
+    }
+    editor.place_groups();
 }
 
 void Phone::fit() {
@@ -101,6 +119,31 @@ void Phone::fit() {
     set_scale(k);
     set_rect({left, 0, css.x, css.y});
 }
+
+// ---- what stands along the upper edge
+
+std::vector<Rect> Phone::areas(std::initializer_list<const HudPart*> parts) const {
+    std::vector<Rect> all;
+    for (const HudPart* part : parts) {
+        for (const HudHit& hit : part->hits()) {
+            if (hit.control && hit.control->visible_in_tree()) {
+                Rect pixels = hit.control->screen_rect().moved(-position());
+                all.push_back({pixels.x / k, pixels.y / k, pixels.w / k, pixels.h / k});
+            }
+        }
+    }
+    return all;
+}
+
+void Phone::arrange_edge() {
+    constexpr float WIDE = 70, FROM = 0.42f, HIGH = 0.3f;  // the own character, in the middle of the screen
+    std::vector<Rect> taken = areas({&status, &minimap, &mini_chat, &top, &wheel, &potions, &toggles, &party});
+    taken.push_back(stick.area());
+    taken.push_back({(css.x - WIDE) / 2, FROM * css.y, WIDE, HIGH * css.y});
+    edge.arrange(css, std::move(taken));
+}
+
+// ---- the chat and fingers
 
 void Phone::add_chat(std::string text, std::string kind, const List& links) {
     _chat.add({std::move(text), std::move(kind), as_list(keep(links))});

@@ -27,8 +27,10 @@
 #include "hud/status_panel.h"
 #include "hud/target_box.h"
 #include "hud/top_menu.h"
+#include "hud/upper_edge.h"
 #include "hud/walk_stick.h"
 
+#include <initializer_list>
 #include <optional>
 
 namespace velkor {
@@ -60,6 +62,11 @@ public:
     ChatSheet& sheet;
     HudEditor& editor;
 
+    // Whatever else comes and goes along the upper edge asks here for a place.
+    UpperEdge edge;
+    // Where these parts can be pressed at present, in the HUD's units.
+    std::vector<Rect> areas(std::initializer_list<const HudPart*> parts) const;
+
     // `kind` is "chat", "party", "club", "whisper" or "sys".
     void add_chat(std::string text, std::string kind, const List& links = {});
     void clear_chat() { _chat.clear(); }
@@ -73,6 +80,9 @@ public:
     void press(const HudHit& button);
 
 private:
+    void update(double) override { arrange_edge(); }
+    void arrange_edge();
+    void choose_hand();
     void fit();
 
     std::vector<HudPart*> _parts;  // in the order in which they lie above each other

@@ -10,6 +10,8 @@
 #include "windows/prompts.h"
 #include "world/world.h"
 
+#include <map>
+
 namespace velkor {
 namespace {
 
@@ -81,23 +83,39 @@ void Players::party_member_menu(const Value& member) {
     _at.prompts.confirm(name, std::move(choices));
 }
 
-void Players::pc_menu(const Actor& actor) {
-    int64_t gaea = actor.id, character = integer(actor.info, "cha", integer(actor.info, "id"));
-    std::string name = name_of(actor);
-    bool is_member = _at.party.joined() && _at.party.has(gaea);
-    std::vector<Prompts::Choice> choices;
-    if (!is_member) {
-        choices.push_back({"ชวนปาร์ตี้", [=, this] { invite(character, name); }});
+void Players::pc_menu(Actor& actor) {
+    OtherPlayer player{&actor, actor.id, integer(actor.info, "cha", integer(actor.info, "id")), name_of(actor)};
+    std::vector<PlayerDeed> menu;
+    add_own_deeds(player, menu);
+    for (const auto& add : deeds) {
+        add(player, menu);
     }
-    choices.push_back({"กระซิบ", [=, this] { _at.chat.whisper_to(name); }});
+    std::multimap<PlayerDeed::Place, Prompts::Choice> in_order;
+    for (PlayerDeed& deed : menu) {
+        in_order.insert({deed.place, {std::move(deed.title), std::move(deed.act)}});
+    }
+    std::vector<Prompts::Choice> choices;
+    for (auto& [place, choice] : in_order) {
+        choices.push_back(std::move(choice));
+    }
+    _at.prompts.confirm(player.name, std::move(choices));
+}
+
+void Players::add_own_deeds(const OtherPlayer& player, std::vector<PlayerDeed>& menu) {
+    int64_t gaea = player.gaea, character = player.character;
+    const std::string& name = player.name;
+    bool is_member = _at.party.joined() && _at.party.has(gaea);
+    if (!is_member) {
+        menu.push_back({PlayerDeed::INVITE, "ชวนปาร์ตี้", [=, this] { invite(character, name); }});
+    }
+    menu.push_back({PlayerDeed::WHISPER, "กระซิบ", [=, this] { _at.chat.whisper_to(name); }});
     if (!friends.contains(name)) {
-        choices.push_back({"เพิ่มเพื่อน", [=, this] { add_friend(name); }});
+        menu.push_back({PlayerDeed::BEFRIEND, "เพิ่มเพื่อน", [=, this] { add_friend(name); }});
     }
     if (is_member && _at.party.leads()) {
-        choices.push_back({"มอบหัวหน้าปาร์ตี้", [=, this] { make_leader(gaea); }});
+        menu.push_back({PlayerDeed::MAKE_LEADER, "มอบหัวหน้าปาร์ตี้", [=, this] { make_leader(gaea); }});
     }
-    choices.push_back({"ขอประลอง", [=, this] { challenge(gaea, name); }});
-    _at.prompts.confirm(name, std::move(choices));
+    menu.push_back({PlayerDeed::DUEL, "ขอประลอง", [=, this] { challenge(gaea, name); }});
 }
 
 void Players::invite(int64_t character, const std::string& name) {

@@ -2,12 +2,21 @@
 //
 //     world.signals.pc_tapped.connect(life, [&](Actor& actor) { players.pc_menu(actor); });
 //     bool online = truth(record(players.friends, "สายฝน"), "online");
+//
+// Others add to the menu what they can do, each at its place:
+//
+//     players.deeds.push_back([this](const OtherPlayer& player, std::vector<PlayerDeed>& menu) {
+//         menu.push_back({PlayerDeed::TRADE, "ขอเทรด", [this, id = player.gaea] { ask_for_trade(id); }});
+//     });
 #pragma once
 
 #include "engine/base/event.h"
+#include "engine/base/ref.h"
 #include "engine/net/dispatcher.h"
 
+#include <functional>
 #include <string>
+#include <vector>
 
 namespace velkor {
 
@@ -20,6 +29,22 @@ class OwnCharacter;
 class Party;
 class Prompts;
 struct CurrentWorld;
+
+// Somebody in the world on whom a menu opens.
+struct OtherPlayer {
+    Ref<Actor> actor;
+    int64_t gaea;
+    int64_t character;  // 0 as long as it isn't known
+    std::string name;
+};
+
+struct PlayerDeed {
+    // From top to bottom.
+    enum Place { INVITE, WHISPER, BEFRIEND, MAKE_LEADER, TRADE, CLUB, RIDE, EQUIPMENT, GROUP_CHAT, CLUB_WAR, DUEL };
+    Place place;
+    std::string title;
+    std::function<void()> act;
+};
 
 class Players {
 public:
@@ -39,9 +64,15 @@ public:
     // By name, as the server sends them: "db" is the friend's character, "flag" -1 one who is blocked.
     Record friends;
 
+    // Called each time when the menu opens; they add what can be done at the moment.
+    std::vector<std::function<void(const OtherPlayer& player, std::vector<PlayerDeed>& menu)>> deeds;
+
     // For somebody who stands in the world, and for a record of the own party.
-    void pc_menu(const Actor& actor);
+    void pc_menu(Actor& actor);
     void party_member_menu(const Value& member);
+
+    // Into the own party. Without its character nothing is sent, and the player is told.
+    void invite(int64_t character, const std::string& name);
 
     // Another character has come, with friends of its own.
     void forget();
@@ -56,7 +87,7 @@ private:
     void take_removed(const Value& m);
     void take_blocked(const Value& m);
 
-    void invite(int64_t character, const std::string& name);
+    void add_own_deeds(const OtherPlayer& player, std::vector<PlayerDeed>& menu);
     void add_friend(const std::string& name);
     void challenge(int64_t gaea, const std::string& name);
     void make_leader(int64_t gaea);

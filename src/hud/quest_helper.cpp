@@ -40,6 +40,7 @@ void QuestHelper::build() {
 
     _handle = &Vkh::attach(*_strip, KEY, TAG);
     _handle->with_sizes([this](int) { show_text(); });
+    built(*_strip);
     show_text();
 }
 
@@ -66,10 +67,6 @@ void QuestHelper::show_text() {
     _label->set_rect({6, 2, width - 12, height + 2});
     _strip->set_size({width, height + 5});
 
-    // On a narrow screen its handles would reach the own character's panel.
-    constexpr float PANEL_END = 228, HANDLES = 28;
-    float left = (frame().css.x - width) / 2;
-    _handle->def_pos = {left, left - HANDLES < PANEL_END ? 84.f : 70.f};
     _handle->want = !_text.empty();
     _handle->set_mini(count > 1 ? std::string(TAG) + " " + std::to_string(count) : TAG);
     _handle->place();

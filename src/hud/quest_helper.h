@@ -22,6 +22,9 @@ public:
     // One quest a line.
     void set_text(std::string text);
 
+    // Raised when it was built anew, with the panel that wants a place.
+    Event<Control&> built;
+
 private:
     void build() override;
     void show_text();

@@ -32,7 +32,7 @@ void SideToggles::build() {
         auto& button = add<RoundBtn>(RoundBtn::TOGGLE);
         button.text = kind.text;
         button.font_size = kind.font_size;
-        button.set_rect({kind.place.x, kind.place.y, SIDE, SIDE});
+        button.set_rect(for_hand({kind.place.x, kind.place.y, SIDE, SIDE}));
         _buttons[kind.name] = &button;
         add_hit(button, kind.name);
         show_flag(kind.name);

@@ -16,12 +16,12 @@ constexpr std::array<Vec2, SkillWheel::SKILLS> PLACES{
 void SkillWheel::build() {
     stand({frame().css.x - 278, frame().css.y - 278, 270, 270});
     auto& attack = add<RoundBtn>(RoundBtn::ATTACK);
-    attack.set_rect({180, 180, 72, 72});
+    attack.set_rect(for_hand({180, 180, 72, 72}));
     add_hit(attack, "attack");
 
     for (size_t i = 0; i < SKILLS; ++i) {
         auto& button = add<RoundBtn>(RoundBtn::SKILL);
-        button.set_rect({PLACES[i].x, PLACES[i].y, 46, 46});
+        button.set_rect(for_hand({PLACES[i].x, PLACES[i].y, 46, 46}));
         button.kbd = std::to_string((i + 1) % SKILLS);
         _buttons[i] = &button;
         show_skill(i);
@@ -29,7 +29,7 @@ void SkillWheel::build() {
     }
 
     _page_btn = &add<RoundBtn>(RoundBtn::TOGGLE);
-    _page_btn->set_rect({238, 128, 30, 30});
+    _page_btn->set_rect(for_hand({238, 128, 30, 30}));
     set_page(_page);
     add_hit(*_page_btn, "page");
 }

@@ -3,6 +3,7 @@
 #include "app_core/current_world.h"
 #include "app_core/revive.h"
 #include "engine/os/device.h"
+#include "engine/ui/drop_down.h"
 #include "engine/ui/ui.h"
 #include "hud/phone.h"
 #include "windows/win_layer.h"
@@ -30,9 +31,17 @@ void TouchInput::let_go() {
     _phone->stick.set_stick({});
 }
 
+// One thing at a time, from the uppermost.
 bool TouchInput::go_back() {
+    if (DropDown::close_any()) {
+        return true;
+    }
     if (_winl.is_open()) {
         _winl.close();
+        return true;
+    }
+    if (_phone->editor.is_open()) {
+        _phone->editor.finish();
         return true;
     }
     bool open = _phone->sheet.is_open();
@@ -50,29 +59,31 @@ bool TouchInput::take(const PointerEvent& event) {
         return false;
     }
     // The end of a touch is heard whatever has come in its way: a stick that nobody holds must not go on.
-    if (event.device == PointerDevice::FINGER &&
-        (event.kind == PointerKind::RELEASE || event.kind == PointerKind::CANCEL)) {
-        bool ours = _fingers.contains(event.finger);
+    auto held = _fingers.find(number_of(event));
+    if (event.kind == PointerKind::RELEASE || event.kind == PointerKind::CANCEL) {
+        bool ours = held != _fingers.end();
         release(event);
         return ours;
     }
     if (covered()) {
         // The camera must not make up for it later.
-        auto held = _fingers.find(event.finger);
-        if (event.device == PointerDevice::FINGER && held != _fingers.end()) {
+        if (held != _fingers.end()) {
             held->second.place = event.screen_position;
         }
         return false;
     }
-    if (event.device == PointerDevice::MOUSE) {
-        take_mouse(event, *world);
-        return false;
+    if (event.device == PointerDevice::MOUSE && held == _fingers.end()) {
+        return take_mouse(event, *world);
     }
     if (event.kind == PointerKind::PRESS) {
         return press(event);
     }
     move(event, *world);
-    return _fingers.contains(event.finger);
+    return _fingers.contains(number_of(event));
+}
+
+int TouchInput::number_of(const PointerEvent& event) {
+    return event.device == PointerDevice::MOUSE ? MOUSE : event.finger;
 }
 
 // ---- fingers
@@ -84,7 +95,7 @@ bool TouchInput::press(const PointerEvent& event) {
     }
     std::optional<HudHit> button = _phone->hit_at(place);
     Role role = button ? Role::BUTTON : role_of(place);
-    _fingers[event.finger] = {role, place, place, event.time};
+    _fingers[number_of(event)] = {role, place, place, event.time};
     if (button) {
         _phone->press(*button);
     } else if (role == Role::STICK) {
@@ -107,7 +118,7 @@ TouchInput::Role TouchInput::role_of(Vec2 place) {
 
 void TouchInput::release(const PointerEvent& event) {
     constexpr double TAP = 0.6;
-    auto found = _fingers.find(event.finger);
+    auto found = _fingers.find(number_of(event));
     if (found == _fingers.end()) {
         return;
     }
@@ -124,7 +135,7 @@ void TouchInput::release(const PointerEvent& event) {
 
 void TouchInput::move(const PointerEvent& event, World& world) {
     constexpr float PIXELS = 14, UNITS = 11;
-    auto found = _fingers.find(event.finger);
+    auto found = _fingers.find(number_of(event));
     if (found == _fingers.end()) {
         return;
     }
@@ -134,7 +145,7 @@ void TouchInput::move(const PointerEvent& event, World& world) {
     if (finger.role == Role::STICK) {
         stick_move(place);
     } else if (finger.role == Role::CAMERA) {
-        if (const Finger* other = other_camera_finger(event.finger)) {
+        if (const Finger* other = other_camera_finger(number_of(event))) {
             pinch(finger, *other, place, world);
         } else {
             Vec2 turn = (place - finger.place) / _phone->k;
@@ -176,25 +187,35 @@ void TouchInput::set_joy(Vec2 joy) {
 
 // ---- the mouse
 
-void TouchInput::take_mouse(const PointerEvent& event, World& world) const {
+bool TouchInput::take_mouse(const PointerEvent& event, World& world) {
     Vec2 place = event.screen_position;
     if (event.kind == PointerKind::MOTION && event.button == MouseButton::RIGHT) {
         Vec2 turn = event.screen_movement / _phone->k;
         world.camera.rotate_cam(turn.x, turn.y);
-        return;
+        return false;
     }
     if (on_control(place)) {
-        return;
+        return false;
     }
     if (event.kind == PointerKind::WHEEL && event.wheel.y != 0) {
         world.camera.zoom_cam(event.wheel.y < 0 ? 0.9f : 1.1f);
-    } else if (event.left_press()) {
-        if (std::optional<HudHit> button = _phone->hit_at(place)) {
-            _phone->press(*button);
-        } else {
-            world.picking.tap(place);
-        }
     }
+    return event.left_press() && click(event, world);
+}
+
+// What it opens lies under the mouse at once, and must not get the same click.
+bool TouchInput::click(const PointerEvent& event, World& world) {
+    Vec2 place = event.screen_position;
+    std::optional<HudHit> button = _phone->hit_at(place);
+    if (!button && role_of(place) == Role::STICK) {
+        return press(event);
+    }
+    if (button) {
+        _phone->press(*button);
+    } else {
+        world.picking.tap(place);
+    }
+    return true;
 }
 
 // ---- the keyboard of a phone

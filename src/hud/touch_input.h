@@ -36,6 +36,8 @@ public:
 
 private:
     enum class Role { BUTTON, STICK, CAMERA };
+    // A mouse can hold the stick as well.
+    static constexpr int MOUSE = -1;
     struct Finger {
         Role role;
         Vec2 start, place;  // in pixels
@@ -45,6 +47,7 @@ private:
 
     // True keeps it from the controls.
     bool take(const PointerEvent& event);
+    static int number_of(const PointerEvent& event);
     // Something lies over the world and wants an answer first.
     bool covered() const;
 
@@ -54,7 +57,8 @@ private:
     void release(const PointerEvent& event);
     void pinch(const Finger& finger, const Finger& other, Vec2 to, World& world) const;
     const Finger* other_camera_finger(int than) const;
-    void take_mouse(const PointerEvent& event, World& world) const;
+    bool take_mouse(const PointerEvent& event, World& world);
+    bool click(const PointerEvent& event, World& world);
     void stick_move(Vec2 place);
     void set_joy(Vec2 joy);
 

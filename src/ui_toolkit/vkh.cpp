@@ -75,13 +75,15 @@ protected:
 }  // namespace
 
 Vkh& Vkh::attach(Control& panel, std::string_view key, std::string tag) {
-    auto* handle = static_cast<Vkh*>(panel.child(NODE_NAME));
+    Vkh* handle = of(panel);
     if (!handle) {
         handle = &panel.add<Vkh>(panel, key);
     }
     handle->set_mini(std::move(tag));
     return *handle;
 }
+
+Vkh* Vkh::of(const Control& panel) { return static_cast<Vkh*>(panel.child(NODE_NAME)); }
 
 int Vkh::size_of(std::string_view key) {
     return int(std::clamp<int64_t>(as_integer(place_of(key, "z"), 1), 0, SIZES - 1));
@@ -181,30 +183,41 @@ void Vkh::next_size() {
 
 // ---- places
 
+bool Vkh::moved() const { return place_of(key, "x").is_number(); }
+
+bool Vkh::hidden() const { return as_truth(place_of(key, "hide")); }
+
+std::vector<Rect> Vkh::areas(Vec2 position) const {
+    auto area = [](Vec2 corner, Vec2 size) { return Rect{corner.x, corner.y, size.x, size.y}; };
+    if (hidden()) {
+        return {area(tag_place(position), _tag->least_size())};
+    }
+    return {area(position, _panel.size()), area(bar_place(position), _bar->least_size())};
+}
+
 void Vkh::place() {
     Prof::Span span("vkh");
     const Value &x = place_of(key, "x"), &y = place_of(key, "y");
-    bool moved = x.is_number();
     Vec2 room = around().size();
-    Vec2 position = moved ? Vec2{float(as_real(x)) * room.x, float(as_real(y)) * room.y} : def_pos;
-    bool hidden = as_truth(place_of(key, "hide"));
-    _panel.set_visible(want && !hidden);
+    Vec2 position = moved() ? Vec2{float(as_real(x)) * room.x, float(as_real(y)) * room.y} : def_pos;
+    bool folded = hidden();
+    _panel.set_visible(want && !folded);
     _panel.set_position(position);
-    _bar->set_visible(want && !hidden);
-    _put_back->set_visible(moved);
-    place_bar(position);
-    _tag->set_visible(want && hidden);
-    place_tag(position);
+    _bar->set_visible(want && !folded);
+    _put_back->set_visible(moved());
+    _bar->set_position(bar_place(position));
+    _tag->set_visible(want && folded);
+    _tag->set_position(tag_place(position));
 }
 
-void Vkh::place_bar(Vec2 position) {
+Vec2 Vkh::bar_place(Vec2 position) const {
     float left = position.x - _bar->least_width() - GAP;
-    _bar->set_position({left >= 0 ? left : position.x + _panel.size().x + GAP, position.y});
+    return {left >= 0 ? left : position.x + _panel.size().x + GAP, position.y};
 }
 
-void Vkh::place_tag(Vec2 position) {
+Vec2 Vkh::tag_place(Vec2 position) const {
     float width = _tag->least_width(), middle = position.x + _panel.size().x / 2;
-    _tag->set_position({std::clamp(middle - width / 2, 0.f, std::max(0.f, around().size().x - width)), position.y});
+    return {std::clamp(middle - width / 2, 0.f, std::max(0.f, around().size().x - width)), position.y};
 }
 
 }  // namespace velkor

@@ -12,6 +12,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace engine {
 class Button;
@@ -26,6 +27,8 @@ class Vkh : public Node {
 public:
     // For a panel that hangs below a plain Control. One that has handles keeps them.
     static Vkh& attach(Control& panel, std::string_view key, std::string tag);
+    // Null for a panel without handles.
+    static Vkh* of(const Control& panel);
     // The step that the player chose for a panel.
     static int size_of(std::string_view key);
 
@@ -38,6 +41,11 @@ public:
 
     void set_mini(std::string text);
     void with_sizes(std::function<void(int)> changed);
+
+    // The player wants it elsewhere than at `def_pos`.
+    bool moved() const;
+    // What the panel and its handles take when it stands there, or its tag when it is hidden.
+    std::vector<Rect> areas(Vec2 position) const;
 
     // Puts everything where it belongs. Happens in every frame, too.
     void place();
@@ -56,8 +64,9 @@ private:
     void unfold() { set_hidden(false); }
     void set_hidden(bool hidden);
     void next_size();
-    void place_bar(Vec2 position);
-    void place_tag(Vec2 position);
+    bool hidden() const;
+    Vec2 bar_place(Vec2 position) const;
+    Vec2 tag_place(Vec2 position) const;
 
     Control& _panel;
     Ref<Column> _bar;

@@ -136,6 +136,28 @@ TEST_F(CompanyTest, a_line_without_a_listener_stays_here) {
     EXPECT_EQ(take_sent(), R"({"c":"chat","text":"ไปแล้ว","type":3,"to":"ฝน"})");
 }
 
+TEST_F(CompanyTest, others_take_commands_and_know_the_items_in_a_line) {
+    app.chat.takers.push_back([](std::string_view line) { return line.starts_with("str+"); });
+    app.chat.links.take = [](const std::string& text) {
+        Value item{{"s", 0}, {"e", int64_t(text_length(text))}, {"it", {{"id", {1, 1}}}}};
+        return ChatLinks::Taken{{{1, 0, 3, 5, 0}}, {item}};
+    };
+    std::string wrapped;
+    app.chat.links.wrap = [&](const List& links, const std::string& sender) {
+        wrapped = sender + write_json(links);
+        return links;
+    };
+    app.chat.chat_send("str+5");
+    EXPECT_THAT(sent, IsEmpty());
+    app.chat.chat_send("@ฝน <a>");
+    EXPECT_EQ(take_sent(), R"({"c":"chat","text":"<a>","type":3,"to":"ฝน","links":[[1,0,3,5,0]]})");
+    EXPECT_EQ(wrapped, R"(ลม[{"s":9,"e":12,"it":{"id":[1,1]}}])") << "they move with what stands before the text";
+    take(R"({"t":"chat","type":2,"name":"ฝน","text":"ดู <a>","links":[{"s":3,"e":6,"item":{"id":[1,2]}},)"
+         R"({"s":3,"e":99,"item":{}},{"s":9223372036854775807,"e":2,"item":{}},{"s":0,"e":1,"item":7},null]})");
+    EXPECT_EQ(wrapped, R"(ฝน[{"s":7,"e":10,"it":{"id":[1,2]}}])");
+    EXPECT_EQ(last_line(), "ฝน: ดู <a>");
+}
+
 TEST_F(CompanyTest, lines_lie_under_their_tab_and_over_the_speakers_head) {
     std::vector<std::string> heads;
     Life life;
@@ -256,8 +278,13 @@ TEST_F(CompanyTest, menus_offer_what_can_be_done) {
         return choices();
     };
 
+    app.players.deeds.push_back([](const OtherPlayer& player, std::vector<PlayerDeed>& menu) {
+        if (player.gaea == STRANGER) {
+            menu.push_back({PlayerDeed::TRADE, "ขอเทรด", [] {}});
+        }
+    });
     world.signals.pc_tapped(stranger);
-    EXPECT_EQ(choices(), "ชวนปาร์ตี้|กระซิบ|เพิ่มเพื่อน|ขอประลอง|ยกเลิก");
+    EXPECT_EQ(choices(), "ชวนปาร์ตี้|กระซิบ|เพิ่มเพื่อน|ขอเทรด|ขอประลอง|ยกเลิก");
     EXPECT_THAT(Hand::screen_text(), HasSubstr("[b]ดาว\n")) << "names are plain text";
     choose("ชวนปาร์ตี้");
     EXPECT_EQ(take_sent(), R"({"c":"partyInvite","cha":109,"opt":[1,1,1]})");

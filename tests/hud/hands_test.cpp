@@ -1,14 +1,18 @@
 // What the HUD shows of the game, and what fingers, keys and a mouse do there.
 #include "../app_core/played.h"
 #include "app_core/bag.h"
+#include "app_core/quests.h"
 #include "app_core/revive.h"
 #include "engine/scene/stage.h"
+#include "engine/ui/drop_down.h"
 #include "engine/ui/hand.h"
+#include "engine/ui/picture_box.h"
 #include "hud/buff_row.h"
 #include "hud/damage_numbers.h"
 #include "hud/gate_card.h"
 #include "hud/hud_feed.h"
 #include "hud/phone.h"
+#include "hud/skill_icon.h"
 #include "ui_toolkit/pc_box.h"
 #include "ui_toolkit/prof.h"
 #include "windows/win_layer.h"
@@ -178,6 +182,30 @@ TEST_F(HandsTest, a_stick_that_was_let_go_under_a_window_stands_still) {
     }
 }
 
+TEST_F(HandsTest, the_way_back_closes_one_thing_at_a_time) {
+    auto back = [&] {
+        engine::App::BackRequest request;
+        program.back_requested(request);
+        wait(0.1);
+        return request.taken;
+    };
+    EXPECT_FALSE(back()) << "nothing is open";
+    phone.sheet.open();
+    phone.sheet.first<DropDown>()->open();
+    wait(0.1);
+    EXPECT_TRUE(back());
+    EXPECT_FALSE(phone.sheet.first<DropDown>()->is_open());
+    EXPECT_TRUE(phone.sheet.is_open()) << "only its list of channels was closed";
+    EXPECT_TRUE(back());
+    EXPECT_FALSE(phone.sheet.is_open());
+
+    phone.act("menu", "HUDEDIT");
+    EXPECT_TRUE(phone.editor.is_open());
+    push(KeyPress{.key = Key::ESCAPE});
+    EXPECT_FALSE(phone.editor.is_open());
+    EXPECT_EQ(toast(), "บันทึกตำแหน่งปุ่มแล้ว");
+}
+
 // ---- mouse and keyboard
 
 TEST_F(HandsTest, a_mouse_taps_turns_and_zooms_where_nothing_lies_over_the_world) {
@@ -216,6 +244,45 @@ TEST_F(HandsTest, a_mouse_taps_turns_and_zooms_where_nothing_lies_over_the_world
     EXPECT_EQ(away, before_card);
 }
 
+TEST_F(HandsTest, a_mouse_holds_the_stick_like_a_finger) {
+    Vec2 right = stick() + Vec2{radius(), 0};
+    EXPECT_EQ(
+        taps([&] {
+            push(MouseClick{.button = MouseButton::LEFT, .position = right});
+            EXPECT_GT(joy().x, 0.9f);
+            push(MouseMotion{.position = right + Vec2{0, 900}, .moved = {0, 900}, .held = bit(MouseButton::LEFT)});
+            EXPECT_GT(joy().y, 0.9f);
+            push(MouseClick{.button = MouseButton::LEFT, .pressed = false, .position = GRASS});
+        }),
+        0)
+        << "nobody runs to the ground behind it";
+    EXPECT_EQ(joy(), Vec2{});
+}
+
+TEST_F(HandsTest, a_click_on_a_player_opens_his_menu_and_presses_nothing_there) {
+    world.on_event({{"t", "pc"}, {"gaea", 8}, {"id", 5}, {"name", "ฝน"}, {"cls", 1}, {"pos", {10, 0, 0}}});
+    Actor& other = *world.actors.pcs.find(8);
+    world.signals.pc_tapped(other);
+    wait(0.1);
+    Rect button = Hand::find("เพิ่มเพื่อน")->screen_rect().grown(-5);
+    app.winl.close();
+    Vec2 pixel;
+    for (float x = -80; x < 80 && !button.contains(pixel); x += 2) {
+        for (float z = -80; z < 80 && !button.contains(pixel); z += 2) {
+            other.snap({x, 0, z});
+            pixel = world.camera.project({x, other.height / 2, z}).value_or(Vec2{});
+        }
+    }
+    ASSERT_TRUE(button.contains(pixel)) << "nobody can stand where the button will be";
+    pass(0.1);
+    commands();
+    push(MouseClick{.button = MouseButton::LEFT, .position = pixel});
+    wait(0.1);
+    push(MouseClick{.button = MouseButton::LEFT, .pressed = false, .position = pixel});
+    EXPECT_TRUE(app.winl.is_open());
+    EXPECT_THAT(commands(), IsEmpty());
+}
+
 TEST_F(HandsTest, letters_steer_unless_they_are_written) {
     push(KeyPress{.key = Key::W});
     EXPECT_EQ(world.host.steering_keys(), (Vec2{0, -1}));
@@ -237,7 +304,7 @@ TEST_F(HandsTest, quick_slots_use_what_lies_in_the_bag) {
     EXPECT_FALSE(faded());
     phone.act("potion", 0);
     phone.act("potion", 1);
-    EXPECT_THAT(commands(), ElementsAre("drug 4 1")) << "the first one in the bag";
+    EXPECT_THAT(commands(), ElementsAre("drug 0 0")) << "the first one in the bag";
     EXPECT_EQ(toast(), "ช่องด่วนว่าง — ตั้งได้จากกระเป๋า (แตะยา > ตั้งเป็นปุ่มด่วน)");
     take(R"({"t":"inven","list":[]})");
     EXPECT_TRUE(faded());
@@ -291,6 +358,13 @@ TEST_F(HandsTest, a_vehicle_is_announced_before_it_is_mounted) {
     EXPECT_THAT(commands(), ElementsAre("getVehicle 20 1", "vehicle true")) << "once more, and no more";
     phone.act("veh", nullptr);
     EXPECT_THAT(commands(), ElementsAre("vehicle true")) << "it is known by now";
+    wait(5);
+    commands();
+    phone.act("veh", nullptr);
+    phone.act("veh", nullptr);
+    wait(5);
+    EXPECT_THAT(commands(), ElementsAre("vehicle true", "vehicle true", "getVehicle 20 1", "vehicle true"))
+        << "an impatient thumb begins anew, and doubles nothing";
 }
 
 TEST_F(HandsTest, the_menu_changes_the_picture_and_leads_out) {
@@ -325,8 +399,11 @@ TEST_F(HandsTest, hits_rise_as_numbers) {
                               {"CRUSH 3", FloatKind::OTHER}}) {
         EXPECT_TRUE(shown(text, kind)) << text;
     }
-    for (const char* words : {"BLOCK", "", "-", "CRITICAL ", "CRUSH x", "1.5", "--2", "มึนงง"}) {
-        EXPECT_FALSE(shown(words, FloatKind::OUT)) << words;
+    for (const char* words : {"BLOCK", "มึนงง"}) {
+        EXPECT_TRUE(shown(words, FloatKind::MISS)) << words;
+    }
+    for (const char* broken : {"", "-", "CRITICAL ", "CRUSH x", "1.5", "--2"}) {
+        EXPECT_FALSE(shown(broken, FloatKind::OUT)) << broken;
     }
     auto fill = [&](FloatKind kind) {
         while (shown("1", kind)) {
@@ -338,6 +415,40 @@ TEST_F(HandsTest, hits_rise_as_numbers) {
     EXPECT_EQ(fill(FloatKind::IN), 41);
     pass(1.3);
     EXPECT_EQ(numbers.live(), 0);
+    world.signals.floated({}, "-5", FloatKind::IN);
+    EXPECT_EQ(numbers.live(), 1);
+}
+
+TEST_F(HandsTest, it_follows_the_game) {
+    EXPECT_EQ(phone.minimap.view().world, &world);
+    take(R"({"t":"questProg","qid":1})");
+    EXPECT_THAT(Hand::screen_text(), HasSubstr("◆ หมอนใบใหม่ของป้าไหม"));
+    app.hud_feed.set_guide(1, "อีก 3 นาที");
+    EXPECT_THAT(Hand::screen_text(), HasSubstr("🧭 อีก 3 นาที\n▶ หมอนใบใหม่ของป้าไหม"));
+
+    Value gate{{"id", 1}, {"dests", {{{"mid", 2}, {"sid", 0}}}}};
+    world.signals.gate_enter(gate);
+    EXPECT_TRUE(Hand::find("gate_card"));
+    world.signals.gate_leave();
+    EXPECT_FALSE(Hand::find("gate_card"));
+    world.signals.gate_enter(gate);
+    app.now.left();
+    EXPECT_FALSE(Hand::find("gate_card"));
+}
+
+TEST_F(HandsTest, faces_and_skills_are_cut_from_their_place_on_the_sheet) {
+    take(R"({"t":"skills","list":[[7,0,0]]})");
+    const List& place = list(at(tables().record("data/skills.json"), "7,0"), "i");
+    Picture skill = skill_icon(phone.atlas, "7,0");
+    ASSERT_TRUE(skill);
+    float step = phone.atlas.sheet("ui/skillicon/" + std::string(as_text(place[0])) + ".webp").size.x * 35 / 512;
+    EXPECT_NEAR(skill.region.x, float(as_integer(place[1])) * step, 0.1f);
+    EXPECT_NEAR(skill.region.y, float(as_integer(place[2])) * step, 0.1f);
+
+    phone.status.update_me({{"cls", 1}, {"face", 10}});
+    Picture face = phone.status.first<PictureBox>()->picture();
+    ASSERT_TRUE(face);
+    EXPECT_EQ(face.region.position(), (Vec2{2 * face.region.w, face.region.h})) << "eight in a row";
 }
 
 TEST_F(HandsTest, what_holds_on_the_character_stands_beside_its_status) {
@@ -347,6 +458,7 @@ TEST_F(HandsTest, what_holds_on_the_character_stands_beside_its_status) {
     take(R"({"t":"skillhold","id":7,"skill":[999,2],"slot":1})");
     EXPECT_TRUE(row.visible());
     EXPECT_EQ(row.size().x, 62);
+    pass(0.1);
     EXPECT_EQ(row.position(), (Vec2{phone.status.area().right() + 8, phone.status.area().y + 2}));
     take(R"({"t":"skillholdRs","id":7,"reset":[false,true]})");
     EXPECT_EQ(row.size().x, 31);

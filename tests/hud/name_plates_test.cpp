@@ -158,6 +158,48 @@ TEST_F(NamePlatesTest, stay_over_the_head_while_the_camera_turns) {
     EXPECT_EQ(plate_of("ฝน"), plate) << "moving needs no other plate";
 }
 
+TEST_F(NamePlatesTest, show_what_others_know_of_somebody) {
+    Actor& other = player(FRIEND, "ฝน");
+    auto& marks = other.attached<PlateMarks>();
+    marks = {.color = "#1e90ff"_color, .opacity = 0.4f, .title = "ผู้กล้า", .club_nick = "สายลม"};
+    EXPECT_THAT(names(), UnorderedElementsAre("ลม ffffff", "สายลม ffffff|<ผู้กล้า> ffe08a|ฝน 1e90ff"));
+    EXPECT_NEAR(plate_of("ฝน")->tint().a, 0.4f, 0.01f);
+    marks.opacity = 0;
+    EXPECT_THAT(names(), ElementsAre("ลม ffffff"));
+}
+
+TEST_F(NamePlatesTest, names_and_bubbles_make_room_for_each_other) {
+    for (int64_t i = 0; i < 3; ++i) {
+        player(FRIEND + i, "สหายคนที่" + std::to_string(i), double(i) * 3, 4);
+    }
+    world->on_event(
+        {{"t", "petAny"}, {"owner", 8}, {"guid", 31}, {"petId", {64, 2}}, {"name", "บัว"}, {"pos", {4, 0, 0}}});
+    take(R"({"t":"questProg","qid":1})");
+    pass(0.25);
+    for (int64_t i = 0; i < 3; ++i) {
+        hear("สหายคนที่" + std::to_string(i), "ไปเที่ยวป่ากันไหม");
+    }
+    pass(1);
+    std::vector<std::pair<std::string, Rect>> all;
+    for (const HudHit& hit : app.phone->quests.hits()) {
+        all.emplace_back("quests", hit.control->screen_rect());
+    }
+    for (const HudHit& hit : app.phone->mini_chat.hits()) {
+        all.emplace_back("chat", hit.control->screen_rect());
+    }
+    for (const Control* shown : layer().all<Control>()) {
+        if (shown->parent() == &layer()) {
+            all.emplace_back(shown->all<Label>().back()->text(), shown->screen_rect().grown(-1));
+        }
+    }
+    EXPECT_EQ(all.size(), 11);
+    for (size_t i = 0; i < all.size(); ++i) {
+        for (size_t k = 0; k < i; ++k) {
+            EXPECT_FALSE(all[i].second.overlaps(all[k].second)) << all[i].first << " and " << all[k].first;
+        }
+    }
+}
+
 TEST_F(NamePlatesTest, the_nearer_one_is_on_top) {
     Actor& other = player(FRIEND, "ฝน", 0, 40);
     player(STRANGER, "ดาว", 0, 20);

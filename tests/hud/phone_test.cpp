@@ -8,6 +8,8 @@
 #include "engine/ui/button.h"
 #include "engine/ui/drop_down.h"
 #include "engine/ui/label.h"
+#include "engine/ui/scroll.h"
+#include "engine/ui/text_field.h"
 #include "engine/ui/ui.h"
 #include "ui_toolkit/fit_text.h"
 
@@ -48,6 +50,38 @@ struct PhoneTest : testing::Test {
             }
         }
         return join(texts, "|");
+    }
+
+    void press(const char* title) const {
+        for (Button* button : phone->editor.all<Button>()) {
+            if (button->text() == title) {
+                return button->press();
+            }
+        }
+        FAIL() << title;
+    }
+
+    void expect_nothing_covered(float notch) const {
+        Vec2 screen = Ui::main().root().size();
+        float corners = 4 * phone->k;  // of round ones may
+        std::vector<std::pair<std::string, Rect>> buttons{{"stick", phone->stick.screen_rect()}};
+        for (const Node* part : phone->children()) {
+            for (const HudHit& hit : static_cast<const HudPart*>(part)->hits()) {
+                Rect rect = hit.control->screen_rect();
+                EXPECT_GT(rect.x, notch) << hit.action;
+                EXPECT_LT(rect.right(), screen.x - notch) << hit.action;
+                buttons.emplace_back(hit.action + value_text(hit.argument), rect.grown(-corners));
+            }
+        }
+        for (const Button* handle : phone->quests.all<Button>()) {
+            buttons.emplace_back("handle", handle->screen_rect());
+        }
+        for (size_t i = 0; i < buttons.size(); ++i) {
+            for (size_t k = 0; k < i; ++k) {
+                EXPECT_FALSE(buttons[i].second.overlaps(buttons[k].second))
+                    << buttons[i].first << " and " << buttons[k].first << " at " << screen.x << ", " << notch;
+            }
+        }
     }
 
     std::string pressed(Vec2 pixel) {
@@ -100,27 +134,63 @@ TEST_F(PhoneTest, nothing_to_press_covers_anything_else) {
             show(pixels);
             phone->quests.set_text("a\nb\nc");
             phone->party.set({{{"gaea", 2}}, {{"gaea", 3}}, {{"gaea", 4}}, {{"gaea", 5}}}, 2, 1);
+            Tree::main().update(0);
             Ui::main().lay_out();
-            float corners = 4 * phone->k;  // of round ones may
-            std::vector<std::pair<std::string, Rect>> buttons{{"stick", phone->stick.screen_rect()}};
-            for (const Node* part : phone->children()) {
-                for (const HudHit& hit : static_cast<const HudPart*>(part)->hits()) {
-                    Rect rect = hit.control->screen_rect();
-                    EXPECT_GT(rect.x, notch) << hit.action;
-                    EXPECT_LT(rect.right(), pixels.x - notch) << hit.action;
-                    buttons.emplace_back(hit.action + value_text(hit.argument), rect.grown(-corners));
-                }
-            }
-            for (const Button* handle : phone->quests.all<Button>()) {
-                buttons.emplace_back("handle", handle->screen_rect());
-            }
-            for (size_t i = 0; i < buttons.size(); ++i) {
-                for (size_t k = 0; k < i; ++k) {
-                    EXPECT_FALSE(buttons[i].second.overlaps(buttons[k].second))
-                        << buttons[i].first << " and " << buttons[k].first << " at " << pixels.x << ", " << notch;
-                }
+            expect_nothing_covered(notch);
+
+            phone->editor.open();
+            press("สลับซ้าย–ขวา (ถนัดซ้าย)");
+            phone->editor.hide();
+            Tree::main().update(0);
+            Ui::main().lay_out();
+            expect_nothing_covered(notch);
+        }
+    }
+}
+
+TEST_F(PhoneTest, boxes_along_the_upper_edge_make_room_for_each_other) {
+    struct Box {
+        UpperEdge::Box kind;
+        Vec2 size;
+        float y;  // as it would like to stand, in the middle
+    };
+    device.phone = true;
+    device.dots_per_inch = 320;  // of 360 units
+    for (Vec2 pixels : {Vec2{1280, 720}, Vec2{1600, 720}}) {
+        device.screen = pixels;
+        show(pixels);
+        phone->quests.set_text("a\nb");
+        std::vector<Control*> shown;
+        for (const Box& box : {Box{UpperEdge::GATE, {250, 56}, 108},
+                               {UpperEdge::SCORES, {180, 30}, 78},
+                               {UpperEdge::RATES, {200, 20}, 46},
+                               {UpperEdge::BUFFS, {93, 42}, 8}}) {
+            auto& control = phone->add<Control>();
+            control.set_rect({0, 0, box.size.x, box.size.y});
+            phone->edge.add(box.kind, control,
+                            [y = box.y](Vec2 screen, Vec2 size) { return Vec2{(screen.x - size.x) / 2, y}; });
+            shown.push_back(&control);
+        }
+        Tree::main().update(0);
+        Ui::main().lay_out();
+        EXPECT_EQ(shown[2]->position().y, 54) << "right below the highest one";
+        std::vector<Rect> taken{phone->stick.screen_rect()};
+        taken.push_back(Rect{pixels.x / 2, pixels.y / 2, 1, 1}.grown(40));  // the own character
+        for (const HudPart* part : std::initializer_list<const HudPart*>{
+                 &phone->status, &phone->top, &phone->wheel, &phone->toggles, &phone->quests, &phone->minimap}) {
+            for (const HudHit& hit : part->hits()) {
+                taken.push_back(hit.control->screen_rect());
             }
         }
+        for (Control* control : shown) {
+            for (const Rect& other : taken) {
+                EXPECT_FALSE(control->screen_rect().overlaps(other)) << control->size().x << " at " << pixels.x;
+            }
+            taken.push_back(control->screen_rect());
+        }
+        shown[3]->hide();
+        Tree::main().update(0);
+        EXPECT_EQ(shown[2]->position().y, 46) << "nothing is there any more";
     }
 }
 
@@ -221,7 +291,77 @@ TEST_F(PhoneTest, sends_what_was_written_to_the_chosen_channel) {
     phone->sheet.send();
     phone->sheet.write_to("/w สมชาย hi");
     phone->sheet.send();
-    EXPECT_EQ(join(acts, "|"), "chat_send_text hi|chat_send_text /p hi|chat_send_text /w สมชาย hi");
+    phone->sheet.write_to("@สมชาย hi");
+    phone->sheet.send();
+    EXPECT_EQ(join(acts, "|"),
+              "chat_send_text hi|chat_send_text /p hi|chat_send_text /w สมชาย hi|chat_send_text @สมชาย hi");
+}
+
+TEST_F(PhoneTest, a_tab_speaks_to_those_who_are_heard_there) {
+    phone->sheet.open();
+    std::string sent;
+    auto say = [&](const char* tab) {
+        phone->sheet.show_tab(tab);
+        Ui::main().lay_out();
+        acts.clear();
+        phone->sheet.write_to("hi");
+        phone->sheet.send();
+        return acts.back();
+    };
+    EXPECT_EQ(say("party"), "chat_send_text /p hi");
+    EXPECT_EQ(say("whisper"), "chat_send_text /r hi");
+    EXPECT_EQ(say("all"), "chat_send_text hi");
+    phone->sheet.first<DropDown>()->chosen(5);
+    EXPECT_EQ(say("sys"), "chat_send_text /y hi") << "it was chosen by hand";
+}
+
+TEST_F(PhoneTest, the_chat_opens_at_the_last_line_and_where_one_was_writing) {
+    auto frame = [] {
+        Ui::main().lay_out();
+        Tree::main().end_frame();
+    };
+    auto at_end = [&] {
+        frame();
+        auto* log = static_cast<ScrollArea*>(phone->sheet.find("chat_log"));
+        return log->most_offset().y > 0 && log->offset() == log->most_offset();
+    };
+    auto say = [&](int count) {
+        for (int i = 0; i < count; ++i) {
+            phone->add_chat("line", i % 2 ? "party" : "chat");
+        }
+    };
+    say(100);
+    phone->sheet.open();
+    EXPECT_TRUE(at_end());
+    phone->sheet.show_tab("party");
+    EXPECT_TRUE(at_end());
+    phone->sheet.show_tab("all");
+    EXPECT_TRUE(at_end());
+    say(3);
+    EXPECT_TRUE(at_end()) << "it follows";
+    phone->sheet.close();
+    frame();
+    say(30);
+    phone->sheet.open();
+    EXPECT_TRUE(at_end());
+
+    // The second whisper goes on behind the name.
+    for (const char* name : {"@ฝน ", "@ดาวเหนือ "}) {
+        phone->sheet.close();
+        frame();
+        phone->sheet.write_to(name);
+        frame();
+        Ui::main().take_input({TypedText{"hi"}});
+        phone->sheet.send();
+        EXPECT_EQ(acts.back(), std::string("chat_send_text ") + name + "hi");
+    }
+    phone->sheet.write_to("ขาย ");
+    phone->sheet.close();
+    frame();
+    phone->sheet.insert("<ดาบ>");
+    frame();
+    phone->sheet.send();
+    EXPECT_EQ(acts.back(), "chat_send_text ขาย <ดาบ>");
 }
 
 TEST_F(PhoneTest, an_open_chat_keeps_the_finger_from_what_it_covers) {
@@ -237,14 +377,6 @@ TEST_F(PhoneTest, an_open_chat_keeps_the_finger_from_what_it_covers) {
 
 TEST_F(PhoneTest, groups_can_be_moved_scaled_and_mirrored) {
     float right = phone->css.x - phone->wheel.area().right();
-    auto press = [&](const char* title) {
-        for (Button* button : phone->editor.all<Button>()) {
-            if (button->text() == title) {
-                return button->press();
-            }
-        }
-        FAIL() << title;
-    };
     phone->editor.open();
     Ui::main().lay_out();
     EXPECT_EQ(pressed(phone->wheel.screen_rect().centre()), "");
@@ -268,7 +400,7 @@ TEST_F(PhoneTest, groups_can_be_moved_scaled_and_mirrored) {
 
     show({1600, 720});
     EXPECT_NEAR(phone->wheel.area().x, right, 1);
-    EXPECT_EQ(pressed(phone->wheel.to_screen() * Vec2{216, 216}), "attack");
+    EXPECT_EQ(pressed(phone->wheel.to_screen() * Vec2{54, 216}), "attack") << "in the other corner";
 }
 
 TEST_F(PhoneTest, a_layout_from_elsewhere_stays_within_its_limits) {

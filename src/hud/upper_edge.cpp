@@ -1,0 +1,72 @@
+#include "hud/upper_edge.h"
+
+#include "hud/free_place.h"
+#include "ui_toolkit/vkh.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace velkor {
+namespace {
+
+Vec2 shown_size(Control& control) {
+    return (control.size() == Vec2{} ? control.least_size() : control.size()) * control.scale();
+}
+
+}  // namespace
+
+void UpperEdge::add(Box box, Control& control, Wish wish) {
+    _boxes[box] = {&control, std::move(wish)};
+    arrange();
+}
+
+void UpperEdge::arrange(Vec2 screen, std::vector<Rect> taken) {
+    _screen = screen;
+    _fixed = std::move(taken);
+    arrange();
+}
+
+void UpperEdge::arrange() {
+    std::vector<Rect> taken = _fixed;
+    for (const Entry& entry : _boxes) {
+        const Vkh* handle = entry.control ? Vkh::of(*entry.control) : nullptr;
+        if (handle && handle->want && handle->moved()) {
+            std::ranges::copy(handle->areas(entry.control->position()), std::back_inserter(taken));
+        }
+    }
+    for (const Entry& entry : _boxes) {
+        if (entry.control) {
+            place(entry, taken);
+        }
+    }
+}
+
+void UpperEdge::place(const Entry& entry, std::vector<Rect>& taken) const {
+    constexpr AsideCosts BELOW{.up = 1e6f, .down = 1, .sideways = 4, .most = 1e5f};
+    Control& control = *entry.control;
+    Vkh* handle = Vkh::of(control);
+    if (handle ? !handle->want || handle->moved() : !control.visible()) {
+        return;
+    }
+    Vec2 size = shown_size(control), wish = entry.wish(_screen, size);
+    Rect box{wish.x, wish.y, size.x, size.y};
+    if (handle) {
+        // Its handles need room as well, if only across: they are as high as a box of several lines.
+        for (const Rect& part : handle->areas(wish)) {
+            float right = std::max(box.right(), part.right());
+            box.x = std::min(box.x, part.x);
+            box.w = right - box.x;
+        }
+    }
+    Vec2 corner = free_place(box, taken, _screen, BELOW).value_or(box.position());
+    Vec2 to = wish + corner - box.position();
+    if (handle) {
+        handle->def_pos = to;
+        std::ranges::copy(handle->areas(to), std::back_inserter(taken));
+    } else {
+        control.set_position(to);
+        taken.push_back({to.x, to.y, size.x, size.y});
+    }
+}
+
+}  // namespace velkor

@@ -1,0 +1,48 @@
+// Gives the boxes that come and go along the upper edge of the HUD their places, so that none lies over another, over a
+// button or over the own character:
+//
+//     phone.edge.add(UpperEdge::GATE, card, [](Vec2 screen, Vec2 size) {
+//         return Vec2{(screen.x - size.x) / 2, 0.3f * screen.y};
+//     });
+//
+// Each says where it would stand if it were alone, and stands there while that is free, otherwise right below what is
+// in its way. Boxes with handles (Vkh) that the player moved stay where he wants them, and the others make room.
+#pragma once
+
+#include "engine/base/ref.h"
+#include "engine/ui/control.h"
+
+#include <array>
+#include <functional>
+#include <vector>
+
+namespace velkor {
+
+using namespace engine;
+
+class UpperEdge {
+public:
+    // In the order in which they choose. Of each kind there is one; the latest counts.
+    enum Box : uint8_t { EVENTS, BUFFS, RATES, QUESTS, SCORES, BANNER, GATE, DICE, METER };
+
+    using Wish = std::function<Vec2(Vec2 screen, Vec2 size)>;
+    // For a control that hangs below the Phone, or below something that lies exactly over it. It has its place at once.
+    void add(Box box, Control& control, Wish wish);
+
+    // Once a frame. `taken` is what never makes room.
+    void arrange(Vec2 screen, std::vector<Rect> taken);
+
+private:
+    struct Entry {
+        Ref<Control> control;
+        Wish wish;
+    };
+    void arrange();
+    void place(const Entry& entry, std::vector<Rect>& taken) const;
+
+    std::array<Entry, METER + 1> _boxes;
+    Vec2 _screen;
+    std::vector<Rect> _fixed;
+};
+
+}  // namespace velkor
