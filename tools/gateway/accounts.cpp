@@ -35,6 +35,7 @@ Accounts::Accounts(Folder folder) : _folder(std::move(folder)) {
 }
 
 void Accounts::read(const Record& file) {
+    common = record(file, "common");
     for (const Value& entry : list(file, "accounts")) {
         Account& account = add(std::string(text(entry, "name")), std::string(text(entry, "password")));
         if (at(entry, "pass2").is_string()) {
@@ -112,7 +113,7 @@ void Accounts::save() const {
     for (const auto& [name, account] : _accounts) {
         all.push_back(written(account));
     }
-    write_state(_folder, FILE_NAME, {{"accounts", std::move(all)}});
+    write_state(_folder, FILE_NAME, {{"accounts", std::move(all)}, {"common", common}});
 }
 
 }  // namespace gateway

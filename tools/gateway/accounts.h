@@ -47,6 +47,9 @@ public:
     bool name_taken(std::string_view name) const;
     int64_t free_id() const;
 
+    // What belongs to nobody alone: clubs, letters. Each piece of the game has a part of its own.
+    Record common;
+
     void save() const;
 
 private:

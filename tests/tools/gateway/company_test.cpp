@@ -91,5 +91,63 @@ TEST_F(Company, friends_are_asked_told_of_and_forgotten) {
     EXPECT_EQ(integer(said(caller, "friendDelFb"), "fb"), 0);
 }
 
+TEST_F(Company, a_club_is_founded_joined_and_left) {
+    meet({}, {});
+    EXPECT_EQ(answers(caller, {{"c", "clubNew"}, {"name", "ลมทอง"}}), "clubNewFb");
+    EXPECT_EQ(integer(said(caller, "clubNewFb"), "fb"), 10) << "that of the fellows";
+    EXPECT_EQ(answers(caller, {{"c", "clubNew"}, {"name", "ว่าวดาว"}}), "clubNewFb clubMembers club clubMembers");
+    EXPECT_EQ(answers(caller, {{"c", "clubLeave"}}), "clubLeaveFb") << "masters stay";
+    caller.say({{"c", "clubInvite"}, {"id", friendly}, {"name", "สายฝน"}});
+    ASSERT_TRUE(other.hears("clubAsk"));
+    EXPECT_EQ(answers(other, {{"c", "clubAnswer"}, {"ok", true}}), "clubMembers club clubMembers");
+    EXPECT_EQ(list(said(other, "clubMembers"), "list").size(), 2u);
+
+    answers(caller, {{"c", "cstOpen"}});
+    int64_t money = integer(said(caller, "cstMoney"), "money");
+    EXPECT_EQ(answers(caller, {{"c", "cstDraw"}, {"amount", money + 1}}), "");
+    EXPECT_EQ(answers(caller, {{"c", "cstTake"}, {"ch", 0}, {"x", 0}, {"y", 0}, {"ix", 2}, {"iy", 1}}),
+              "cstDel invadd");
+    EXPECT_EQ(answers(caller, {{"c", "cstTake"}, {"ch", 0}, {"x", 0}, {"y", 0}, {"ix", 3}, {"iy", 1}}), "");
+
+    EXPECT_EQ(answers(other, {{"c", "clubKick"}, {"cha", character("lom")["id"]}}), "clubDelFb");
+    EXPECT_EQ(integer(said(other, "clubDelFb"), "fb"), 0);
+    EXPECT_EQ(answers(caller, {{"c", "clubKick"}, {"cha", character("fon")["id"]}}),
+              "clubDelFb clubDel club clubMembers");
+    ASSERT_TRUE(other.hears("clubDel"));
+}
+
+TEST_F(Company, stalls_sell_what_they_have) {
+    meet({item(0, {300, 1}, 9), item(1, {1, 18}, 1)}, {});
+    answers(caller, {{"c", "pmTitle"}, {"text", "ปุยนุ่นถูกๆ"}});
+    auto reg = [&](int x, int64_t price, int n) {
+        answers(caller, {{"c", "pmReg"}, {"x", x}, {"y", 0}, {"price", price}, {"num", n}});
+        return integer(said(caller, "pmReg"), "fb");
+    };
+    EXPECT_EQ(reg(0, 50, 10), 0) << "more than there are";
+    EXPECT_EQ(reg(0, 50, 8), 1);
+    EXPECT_EQ(reg(0, 50, 1), 3);
+    EXPECT_EQ(reg(1, 5'000'000'000, 1), 5);
+    answers(caller, {{"c", "pmOpen"}, {"x", 1}, {"y", 0}});
+    EXPECT_EQ(integer(said(caller, "pmOpenFb"), "fb"), 4) << "a potion is no shop card";
+
+    // Of those who play by themselves nobody needs a card.
+    Caller guest(gateway);
+    land(guest, "dao", {-90, 0, -60});
+    ASSERT_TRUE(guest.hears("pmOpenBrd"));
+    Value keeper = at(guest.last, "gaea");
+    EXPECT_EQ(answers(guest, {{"c", "pmInfo"}, {"id", keeper}}), "pmItem pmItem pmItem pmItem pmItem pmItem");
+    auto buy = [&](int slot, int n) {
+        answers(guest, {{"c", "pmBuy"}, {"id", keeper}, {"sx", slot}, {"sy", 0}, {"num", n}});
+        return integer(said(guest, "pmBuyFb"), "fb");
+    };
+    EXPECT_EQ(buy(2, 7), 2);
+    EXPECT_EQ(buy(5, 1), 3);
+    EXPECT_EQ(buy(2, 6), 1);
+    EXPECT_EQ(buy(2, 1), 4);
+    EXPECT_EQ(money("dao"), 500 - 54);
+    EXPECT_EQ(buy(9, 1), 0);
+    EXPECT_EQ(integer(said(guest, "pmBuyFb"), "gaea"), as_integer(keeper));
+}
+
 }  // namespace
 }  // namespace gateway

@@ -6,6 +6,7 @@
 #include "gateway/characters.h"
 #include "gateway/world/bag.h"
 #include "gateway/world/monster.h"
+#include "gateway/world/stall_keeper.h"
 #include "gateway/world/world.h"
 
 #include <algorithm>
@@ -150,6 +151,24 @@ void Fellow::hear(const Value& event) {
         wait_for_others(2);
     } else if (type.starts_with("trade")) {
         trade(event);
+    } else if (type.starts_with("pm")) {
+        visit(event);
+    }
+}
+
+// One thing from each stall that opens near by, if he can pay it.
+void Fellow::visit(const Value& event) {
+    constexpr double TO_LOOK = 6;
+    std::string_view type = text(event, "t");
+    const Value& seller = at(event, "gaea");
+    if (type == "pmOpenBrd") {
+        wait_for_others(TO_LOOK);
+        _wants_something = true;
+        act_soon({{"c", "pmInfo"}, {"id", seller}});
+    } else if (type == "pmItem" && integer(event, "price") <= Bag(_hero).money() && !truth(event, "sold") &&
+               std::exchange(_wants_something, false)) {
+        const Value& slot = at(event, "sale");
+        act_soon({{"c", "pmBuy"}, {"id", seller}, {"sx", at(slot, size_t(0))}, {"sy", at(slot, 1)}, {"num", 1}});
     }
 }
 
@@ -193,12 +212,16 @@ void Fellow::listen(const Value& chat) {
     std::string_view said = text(chat, "text");
     const Hero* speaker = _hero.area->hero(text(chat, "name"));
     bool whispers = integer(chat, "type") == WHISPER;
-    if (!speaker || !(whispers || contains_letters(said, {"หวัดดี", "hello", "ปาร์ตี้", "party"}))) {
+    if (!speaker || !(whispers || contains_letters(said, {"หวัดดี", "hello", "ปาร์ตี้", "party", "คลับ", "club"}))) {
         return;
     }
     wait_for_others(A_WHILE);
     if (contains_letters(said, {"ปาร์ตี้", "party"})) {
         act_soon({{"c", "partyInvite"}, {"cha", at(speaker->character, "id")}, {"opt", {1, 1, 1}}});
+        return;
+    }
+    if (contains_letters(said, {"คลับ", "club"})) {
+        act_soon({{"c", "clubInvite"}, {"id", speaker->number}, {"name", text(chat, "name")}});
         return;
     }
     act_soon({{"c", "chat"},
@@ -214,8 +237,13 @@ void add_fellows(World& world, Area& area, std::vector<std::unique_ptr<Fellow>>&
             FIRST_ID + number,
             {{"name", name}, {"cls", class_index}, {"level", 7}, {"school", number}, {"hair", 2 + number}});
         character["pos"] = triple(NICE_PLACES[size_t(number)]);
+        character["money"] = 20'000;
         to.push_back(std::make_unique<Fellow>(world, area, std::move(character)));
     }
+    Record keeper =
+        new_character(FIRST_ID + 2, {{"name", "ใบเตย"}, {"cls", 3}, {"level", 9}, {"school", 2}, {"hair", 1}});
+    keeper["pos"] = {-95, 0, -20};
+    to.push_back(std::make_unique<StallKeeper>(world, area, std::move(keeper)));
 }
 
 }  // namespace gateway

@@ -1,6 +1,6 @@
 // Players of the practice game who play by themselves: they walk about the village, fight in the meadow, and talk.
 // Whoever greets them is greeted, and who speaks of a party is invited to one. They like to join, to make friends,
-// to trade, and to fight duels.
+// to trade and to fight duels, buy something from every stall, and take those who speak of it into their club.
 #pragma once
 
 #include "gateway/world/hero.h"
@@ -16,24 +16,29 @@ class World;
 class Fellow {
 public:
     Fellow(const World& world, Area& area, Record character);
+    virtual ~Fellow() = default;
 
-    void tick(double seconds);
+    virtual void tick(double seconds);
 
-private:
+protected:
     // They do what players do: they send commands.
     void act(const Value& command) const;
     void act_soon(const Value& command);
+    // What a client would show its player.
+    virtual void hear(const Value& event);
+    Hero& hero() const { return _hero; }
+
+private:
     void walk(Vec3 to, bool runs) const;
     void stroll();
     void fight(Creature& monster);
     void cast(const Creature& monster);
     void rest();
 
-    // What a client would show its player.
-    void hear(const Value& event);
     void listen(const Value& chat);
     void trade(const Value& event);
     std::optional<Cell> single_potion() const;
+    void visit(const Value& event);
     // For whoever wants something.
     void wait_for_others(double seconds);
 
@@ -44,6 +49,7 @@ private:
     int _beaten = 0;    // monsters since the last rest
     double _pause = 0;  // until the next thing to do
     int _swing = 0;
+    bool _wants_something = false;  // of a stall
     Life _life;
 };
 

@@ -242,6 +242,7 @@ std::vector<Value> Hero::look() const {
          {"id", "cls", "name", "hair", "face", "hairColor", "level", "school", "title", "bright"}) {
         pc[key] = at(character, key);
     }
+    pc["club"] = integer(record(character, "kept"), "club");
     pc["pos"] = triple(place);
     pc["act"] = appearance();
     pc["hp"] = {hp, full().hp};
@@ -253,8 +254,13 @@ std::vector<Value> Hero::look() const {
     if (_rides) {
         messages.push_back({{"t", "vehicleBrd"}, {"gaea", number}, {"on", true}});
     }
+    for (const auto& [what, sign] : signs) {
+        messages.push_back(sign);
+    }
     return messages;
 }
+
+void Hero::refresh() { tell(look().front()); }
 
 void Hero::set_riding(bool rides) {
     _rides = rides;

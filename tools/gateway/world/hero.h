@@ -62,6 +62,10 @@ public:
     std::vector<Value> look() const override;
     Strength strength() const override;
     int64_t spared_by(const Creature& foe) const override { return rival.get() == &foe ? 1 : 0; }
+    // What newcomers hear beyond that, until it ends: a stall that is open.
+    std::map<std::string, Value, std::less<>> signs;
+    // Those who see it look again.
+    void refresh();
     void set_riding(bool rides);
     void set_peaceful(bool is);
     bool rides() const { return _rides; }

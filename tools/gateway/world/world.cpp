@@ -2,6 +2,7 @@
 
 #include "engine/base/random.h"
 #include "engine/files/tables.h"
+#include "gateway/characters.h"
 #include "gateway/gateway.h"
 #include "gateway/lobby.h"
 #include "gateway/world/fellow.h"
@@ -41,9 +42,10 @@ void populate(Area& area) {
 }  // namespace
 
 World::World(Gateway& gateway) : _gateway(gateway) {
-    for (auto add : {add_fights, add_skills, add_travel, add_belongings, add_item_uses, add_clothes, add_growth,
-                     add_rides, add_pets, add_talks, add_services, add_shops, add_lockers, add_quests, add_parties,
-                     add_friends, add_duels, add_trades}) {
+    for (auto add :
+         {add_fights, add_skills, add_travel,   add_belongings,   add_item_uses, add_clothes, add_growth,  add_rides,
+          add_pets,   add_talks,  add_services, add_shops,        add_lockers,   add_quests,  add_parties, add_friends,
+          add_duels,  add_trades, add_clubs,    add_club_storage, add_hiring,    add_stalls}) {
         add(*this);
     }
     gateway.joined.connect(_life, [this](Player& player) { say_weather(player); });
@@ -92,6 +94,19 @@ Area* World::area(int64_t channel, const Value& map) {
         }
     }
     return area.get();
+}
+
+Record& World::common(std::string_view part) const { return record_in(_gateway.accounts.common, part); }
+
+Hero* World::hero(int64_t id) const {
+    for (const auto& [key, area] : _areas) {
+        for (Hero* found : area ? area->near<Hero>({}, 1e9f) : std::vector<Hero*>()) {
+            if (integer(found->character, "id") == id) {
+                return found;
+            }
+        }
+    }
+    return nullptr;
 }
 
 Hero* World::hero(std::string_view called) const {

@@ -44,8 +44,11 @@ public:
     // To another place, maybe on another map, whose client then lands anew.
     void send_to(Hero& hero, const Value& map, Vec3 place);
     Area* area(int64_t channel, const Value& map);
+    // What is kept and belongs to nobody alone.
+    Record& common(std::string_view part) const;
     // Wherever he is; null when he isn't in the world.
     Hero* hero(std::string_view called) const;
+    Hero* hero(int64_t id) const;  // of the character
 
 private:
     void land(Player& player);
@@ -86,6 +89,10 @@ void add_quests(World& world);
 void add_parties(World& world);
 void add_friends(World& world);
 void add_duels(World& world);
+void add_clubs(World& world);
+void add_club_storage(World& world);
+void add_hiring(World& world);
+void add_stalls(World& world);
 void add_trades(World& world);
 
 }  // namespace gateway

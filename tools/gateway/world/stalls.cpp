@@ -1,0 +1,270 @@
+// Stalls: a hero with a shop card stays where he is and sells from his bag.
+#include "engine/base/text.h"
+#include "gateway/world/bag.h"
+#include "gateway/world/world.h"
+
+#include <algorithm>
+#include <map>
+#include <vector>
+
+namespace gateway {
+namespace {
+
+constexpr std::string_view SIGN = "stall";
+
+struct Good {
+    Cell slot;  // in the stall
+    Cell cell;  // in the bag
+    Record item;
+    int64_t price = 0, left = 0;
+
+    Value place() const { return {slot.x, slot.y}; }
+};
+
+struct Stall {
+    Ref<Hero> seller;
+    int64_t gaea = 0;
+    std::string title;
+    std::vector<Good> goods;
+    bool is_open = false;
+    std::vector<Ref<Hero>> guests;  // who look at it
+
+    Good* good(Cell slot) {
+        auto found = std::ranges::find(goods, slot, &Good::slot);
+        return found == goods.end() ? nullptr : &*found;
+    }
+    void tell_guests(const Value& event) const {
+        for (const Ref<Hero>& guest : guests) {
+            if (guest && !guest->gone) {
+                guest->say(event);
+            }
+        }
+    }
+};
+
+class Stalls {
+public:
+    void set_title(Hero& hero, const Value& command) {
+        constexpr size_t LONGEST = 40;
+        Stall& stall = stall_of(hero);
+        if (!stall.is_open) {
+            std::u32string signs = code_points(text(command, "text"));
+            stall.title = from_code_points(signs.substr(0, LONGEST));
+            stall.goods.clear();
+        }
+        hero.say({{"t", "pmTitle"}, {"title", stall.title}});
+    }
+
+    void add(Hero& hero, const Value& command) {
+        constexpr int FAILED = 0, DONE = 1, FULL = 2, TWICE = 3, TOO_DEAR = 5;
+        constexpr int64_t DEAREST = 1'000'000'000;
+        constexpr size_t MOST = 12;
+        Stall& stall = stall_of(hero);
+        Cell cell = cell_in(command);
+        const Record* item = Bag(hero).at(cell);
+        int64_t price = integer(command, "price"), n = integer(command, "num");
+        bool is_there = std::ranges::find(stall.goods, cell, &Good::cell) != stall.goods.end();
+        int answer = !item || stall.is_open || price <= 0 || n < 1 || n > integer(*item, "n", 1) ? FAILED
+                     : is_there                                                                  ? TWICE
+                     : stall.goods.size() >= MOST                                                ? FULL
+                     : price > DEAREST                                                           ? TOO_DEAR
+                                                                                                 : DONE;
+        Record message{{"t", "pmReg"}, {"fb", answer}, {"x", cell.x}, {"y", cell.y}, {"price", price}, {"num", n}};
+        if (answer == DONE) {
+            Cell slot;
+            while (stall.good(slot)) {
+                slot = slot.x + 1 < Shelf::COLUMNS ? Cell{slot.x + 1, slot.y} : Cell{0, slot.y + 1};
+            }
+            stall.goods.push_back({slot, cell, *item, price, n});
+            message["sale"] = stall.goods.back().place();
+        }
+        hero.say(message);
+    }
+
+    void remove(Hero& hero, const Value& command) {
+        Stall& stall = stall_of(hero);
+        Cell slot = cell_in(command, "sx", "sy");
+        if (!stall.is_open && std::erase_if(stall.goods, [&](const Good& good) { return good.slot == slot; }) > 0) {
+            hero.say({{"t", "pmDis"}, {"sale", {slot.x, slot.y}}});
+        }
+    }
+
+    void open(Hero& hero, const Value& command) {
+        constexpr int DONE = 1, IS_OPEN = 2, NO_GOODS = 3, NO_CARD = 4;
+        constexpr int64_t CARD = 21;
+        Stall& stall = stall_of(hero);
+        const Record* card = Bag(hero).at(cell_in(command));
+        bool has_card = !hero.player || (card && kind_of(at(*card, "id")).type == CARD);
+        int answer = stall.is_open ? IS_OPEN : stall.goods.empty() ? NO_GOODS : !has_card ? NO_CARD : DONE;
+        hero.say({{"t", "pmOpenFb"}, {"fb", answer}});
+        if (answer == DONE) {
+            stall.is_open = true;
+            hero.stop();
+            hero.signs[std::string(SIGN)] = {{"t", "pmOpenBrd"}, {"gaea", hero.number}, {"title", stall.title}};
+            hero.tell(hero.signs.find(SIGN)->second);
+            call_customers(hero);
+        }
+    }
+
+    void close(Hero& hero) {
+        Stall& stall = stall_of(hero);
+        if (stall.is_open) {
+            hero.say({{"t", "pmCloseFb"}});
+            end(stall);
+        }
+    }
+
+    void show(Hero& hero, const Value& command) {
+        auto found = _stalls.find(integer(command, "id"));
+        if (found == _stalls.end() || !found->second.is_open) {
+            return;
+        }
+        Stall& stall = found->second;
+        if (std::ranges::none_of(stall.guests, [&](const Ref<Hero>& guest) { return guest.get() == &hero; })) {
+            stall.guests.emplace_back(&hero);
+        }
+        for (const Good& good : stall.goods) {
+            hero.say({{"t", "pmItem"},
+                      {"gaea", stall.gaea},
+                      {"sale", good.place()},
+                      {"id", at(good.item, "id")},
+                      {"price", good.price},
+                      {"num", good.left},
+                      {"sold", good.left == 0},
+                      {"dmg", integer(good.item, "dmg")},
+                      {"def", integer(good.item, "def")}});
+        }
+    }
+
+    void buy(Hero& hero, const Value& command) {
+        constexpr int DONE = 1;
+        int64_t seller = integer(command, "id");
+        auto found = _stalls.find(seller);
+        Stall* stall = found == _stalls.end() ? nullptr : &found->second;
+        int answer = sell(stall, hero, cell_in(command, "sx", "sy"), integer(command, "num"));
+        hero.say({{"t", "pmBuyFb"}, {"gaea", seller}, {"fb", answer}});
+        if (answer == DONE) {
+            stall->seller->say({{"t", "pmBuyFb"}, {"gaea", seller}, {"fb", answer}});
+        }
+    }
+
+    // Whoever leaves, or dies, sells nothing more.
+    Task<> look_after() {
+        while (true) {
+            co_await seconds(0.3);
+            for (auto& [gaea, stall] : _stalls) {
+                if (stall.is_open && (!stall.seller || stall.seller->gone || !stall.seller->alive())) {
+                    if (stall.seller && !stall.seller->gone) {
+                        stall.seller->say({{"t", "pmCloseFb"}});
+                    }
+                    end(stall);
+                }
+            }
+            std::erase_if(_stalls, [](const auto& entry) { return !entry.second.seller || entry.second.seller->gone; });
+        }
+    }
+
+private:
+    Stall& stall_of(Hero& hero) {
+        Stall& stall = _stalls[hero.number];
+        if (stall.seller.get() != &hero) {
+            end(stall);
+            stall = {.seller = &hero, .gaea = hero.number, .title = {}, .goods = {}, .is_open = false, .guests = {}};
+        }
+        return stall;
+    }
+
+    static void end(Stall& stall) {
+        if (!std::exchange(stall.is_open, false)) {
+            return;
+        }
+        Value message{{"t", "pmCloseBrd"}, {"gaea", stall.gaea}};
+        stall.tell_guests(message);
+        if (stall.seller) {
+            stall.seller->signs.erase(std::string(SIGN));
+            stall.seller->tell(message);
+        }
+        stall.goods.clear();
+        stall.guests.clear();
+    }
+
+    // Those who play by themselves like to buy. Players see the sign.
+    static void call_customers(const Hero& seller) {
+        constexpr float EARSHOT = 150;
+        for (Hero* fellow : seller.area->near<Hero>(seller.place, EARSHOT)) {
+            if (!fellow->player && fellow != &seller) {
+                fellow->say(seller.signs.find(SIGN)->second);
+            }
+        }
+    }
+
+    // What clients know as the result.
+    static int sell(Stall* stall, Hero& to, Cell slot, int64_t n) {
+        enum { FAILED, DONE, WRONG_NUMBER, NO_MONEY, SOLD, BAG_FULL, CLOSED };
+        if (!stall || !stall->is_open || !stall->seller || stall->seller->gone) {
+            return CLOSED;
+        }
+        Good* good = stall->good(slot);
+        Bag theirs(*stall->seller), mine(to);
+        const Record* item = good ? theirs.at(good->cell) : nullptr;
+        if (!good || stall->seller.get() == &to) {
+            return FAILED;
+        }
+        if (good->left == 0) {
+            return SOLD;
+        }
+        if (n < 1 || n > good->left) {
+            return WRONG_NUMBER;
+        }
+        Record bought = good->item;
+        engine::remove(bought, "x");
+        engine::remove(bought, "y");
+        bought["n"] = n;
+        if (!item || !same(at(*item, "id"), at(good->item, "id")) || grade_of(*item) != grade_of(good->item) ||
+            integer(*item, "n", 1) < n) {
+            return FAILED;
+        }
+        if (!mine.has_room_for({&bought, 1})) {
+            return BAG_FULL;
+        }
+        if (!mine.pay(n * good->price)) {
+            return NO_MONEY;
+        }
+        theirs.take(good->cell, n);
+        mine.put_in(bought);
+        theirs.earn(n * good->price);
+        good->left -= n;
+        Value news{{"t", "pmUpd"},
+                   {"gaea", stall->gaea},
+                   {"sale", good->place()},
+                   {"num", good->left},
+                   {"sold", good->left == 0}};
+        stall->tell_guests(news);
+        stall->seller->say(news);
+        return DONE;
+    }
+
+    std::map<int64_t, Stall> _stalls;  // by the seller's number
+
+public:
+    Life life;
+};
+
+}  // namespace
+
+void add_stalls(World& world) {
+    auto stalls = std::make_shared<Stalls>();
+    stalls->life.start(stalls->look_after());
+    auto on = [&](const std::string& command, void (Stalls::*deed)(Hero&, const Value&)) {
+        world.on(command, [stalls, deed](Hero& hero, const Value& m) { (stalls.get()->*deed)(hero, m); });
+    };
+    on("pmTitle", &Stalls::set_title);
+    on("pmReg", &Stalls::add);
+    on("pmDis", &Stalls::remove);
+    on("pmOpen", &Stalls::open);
+    on("pmInfo", &Stalls::show);
+    on("pmBuy", &Stalls::buy);
+    world.on("pmClose", [stalls](Hero& hero, const Value&) { stalls->close(hero); });
+}
+
+}  // namespace gateway
