@@ -59,6 +59,8 @@ private:
         static const hb_language_t THAI = hb_language_from_string("th", -1);
         hb_buffer_t* buffer = _faces.buffer;
         hb_buffer_clear_contents(buffer);
+        // What belongs together is known already, and what some people put together would never end.
+        hb_buffer_set_cluster_level(buffer, HB_BUFFER_CLUSTER_LEVEL_MONOTONE_CHARACTERS);
         hb_buffer_set_language(buffer, THAI);
         const uint32_t* codes = reinterpret_cast<const uint32_t*>(_signs.codes.data());
         hb_buffer_add_codepoints(buffer, codes, int(_signs.codes.size()), begin, int(end - begin));

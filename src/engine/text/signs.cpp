@@ -14,8 +14,10 @@ namespace {
 constexpr char32_t ZERO_WIDTH_JOINER = 0x200D;
 constexpr char32_t COLORED_FORM = 0xFE0F;
 constexpr char32_t SARA_AM = 0x0E33;
-// No language needs more on one letter; what some people pile up would cover the lines above.
-constexpr int MOST_MARKS = 4;
+// No language that we show needs more on one letter; a third would cover the line above.
+constexpr int MOST_MARKS = 2;
+// Two people who kiss, each with a colour of skin, are ten code points.
+constexpr size_t MOST_JOINED = 10;
 
 bool between(char32_t c, char32_t first, char32_t last) { return c >= first && c <= last; }
 
@@ -73,7 +75,9 @@ public:
         if (place == 0 || !belongs_to_last(c, role)) {
             _out.begins.push_back(place);
             _marks = 0;
+            _has_am = false;
         }
+        _has_am |= c == SARA_AM;
         _marks += role == Role::MARK;
         _out.codes.push_back(role == Role::MARK && _marks > MOST_MARKS ? WORD_JOINER : c);
         _last = role;
@@ -82,18 +86,19 @@ public:
 private:
     bool belongs_to_last(char32_t c, Role role) const {
         if (role == Role::MARK || role == Role::PART) {
-            return true;
+            return c != SARA_AM || !_has_am;
         }
         size_t length = _out.codes.size() - _out.begins.back();
         if (role == Role::FLAG_LETTER && _last == Role::FLAG_LETTER) {
             return length == 1;
         }
-        // Joined pictures.
-        return _last == Role::PART && _out.codes.back() == ZERO_WIDTH_JOINER && c >= 0x2190 && length > 1;
+        bool joined = _last == Role::PART && _out.codes.back() == ZERO_WIDTH_JOINER && c >= 0x2190 && length > 1;
+        return joined && length < MOST_JOINED;
     }
 
     Signs& _out;
     int _marks = 0;
+    bool _has_am = false;  // it is as wide as a letter
     Role _last = Role::OWN_SIGN;
 };
 

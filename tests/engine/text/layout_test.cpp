@@ -183,6 +183,15 @@ TEST(Layout, hostile_texts_stay_within_bounds) {
         EXPECT_LE(label.lines().size(), 3u);
     }
     // Marks that are piled up don't grow into the sky.
-    EXPECT_LE(TextLayout(font(), "ก" + marks.substr(0, 300), {}).glyphs().size(), 5u);
+    EXPECT_LE(TextLayout(font(), "ก" + marks.substr(0, 300), {}).glyphs().size(), 3u);
+    // Nor does anything out of a speech bubble.
+    std::string vowels = "น", tones = "👍";
+    for (int i = 0; i < 100; ++i) {
+        vowels += i % 2 ? "ำ" : "ำ่";
+        tones += "🏽";
+    }
+    for (const std::string& text : {joiners.substr(3, 700), vowels, tones}) {
+        EXPECT_LE(TextLayout(font(), text, {.size = 12, .width = 130, .wrap = true}).size().x, 130) << text;
+    }
     EXPECT_EQ(TextLayout(nullptr, "abc", {}).size(), Vec2());
 }
