@@ -5,7 +5,7 @@
 namespace engine {
 
 std::string_view Track::target() const {
-    size_t bone = path.rfind(':');
+    size_t bone = path.find(':');
     size_t part = bone != std::string::npos ? bone : path.rfind('/');
     return part == std::string::npos ? std::string_view(path) : std::string_view(path).substr(part + 1);
 }

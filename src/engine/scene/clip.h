@@ -38,14 +38,15 @@ Keys<T> keys(std::vector<float> times, std::vector<T> values) {
 }
 
 struct Track {
-    // "Skeleton:head" is a bone, "doors/left" a node; nodes are named from the player's root on.
+    // "Skeleton:head" is a bone, "doors/left" a node; nodes are named from the player's root on. Names of bones may
+    // hold any letters, those of nodes no ":".
     std::string path;
     // What has no keys stays as it is at rest.
     Keys<Vec3> positions;
     Keys<Quat> turns;
     Keys<Vec3> sizes;
 
-    // The part after ":", or the last part of the path.
+    // The part after the first ":", or the last part of the path.
     std::string_view target() const;
 };
 

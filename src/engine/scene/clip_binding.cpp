@@ -18,8 +18,15 @@ Node* find_node(Node& root, std::string_view path) {
 
 // Between neighbouring keys, along the shorter way; not of length one.
 Quat between_keys(Quat a, Quat b, float t) {
-    float to = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w < 0 ? -t : t;
-    float from = 1 - t;
+    constexpr float FAR = 0.9f;  // 52 degrees; nearer ones turn evenly enough on a straight line
+    float cosine = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w;
+    float from = 1 - t, to = t;
+    if (std::abs(cosine) < FAR) {
+        float angle = std::acos(std::abs(cosine)), whole = std::sin(angle);
+        from = std::sin(from * angle) / whole;
+        to = std::sin(to * angle) / whole;
+    }
+    to = cosine < 0 ? -to : to;
     return {a.x * from + b.x * to, a.y * from + b.y * to, a.z * from + b.z * to, a.w * from + b.w * to};
 }
 
@@ -49,7 +56,7 @@ void ClipBinding::bind() {
 }
 
 void ClipBinding::Bound::add_track(const Track& track, Node& root) {
-    size_t colon = track.path.rfind(':');
+    size_t colon = track.path.find(':');
     bool bones = colon != std::string::npos;
     Target* target = target_for(root, std::string_view(track.path).substr(0, colon), bones);
     int bone = target && bones ? target->skeleton->find_bone(track.target()) : -1;

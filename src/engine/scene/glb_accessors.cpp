@@ -1,5 +1,8 @@
 #include "engine/scene/glb_accessors.h"
 
+#include "engine/base/log.h"
+
+#include <algorithm>
 #include <cmath>
 #include <cstring>
 #include <limits>
@@ -7,7 +10,7 @@
 namespace engine {
 namespace {
 
-// A file may use its numbers for many surfaces; but beyond this it means harm.
+// A file may use its numbers several times; but beyond this it means harm.
 constexpr size_t MOST_GROWTH = 16, ALWAYS_ALLOWED = 16 << 20;
 
 template <class T>
@@ -69,9 +72,14 @@ GlbAccessors::GlbAccessors(const GlbFile& file)
     : _file(file), _left(std::max(ALWAYS_ALLOWED, file.binary.size() * MOST_GROWTH)) {}
 
 bool GlbAccessors::take(size_t bytes) {
-    bool enough = bytes <= _left;
-    _left -= enough ? bytes : _left;
-    return enough;
+    if (bytes <= _left) {
+        _left -= bytes;
+        return true;
+    }
+    if (std::exchange(_left, 0) > 0) {
+        log_warn("a model would grow out of proportion to its file: parts of it are left out");
+    }
+    return false;
 }
 
 std::string_view GlbAccessors::view(int64_t number) const {
@@ -90,6 +98,7 @@ GlbAccessors::Layout GlbAccessors::layout_of(int64_t number, size_t each) const 
     Layout layout = layout_at(accessor, size_at(accessor, "count"), integer(accessor, "componentType"), numbers);
     layout.normalized = truth(accessor, "normalized");
     layout.accessor = &accessor;
+    layout.apart = size_at(at(accessor, "sparse"), "count");
     return layout;
 }
 
@@ -115,13 +124,14 @@ GlbAccessors::Layout GlbAccessors::layout_at(const Value& place, size_t count, i
 }
 
 template <class Number>
-void GlbAccessors::fill(const Layout& layout, size_t each, std::span<Number> to) const {
-    for (size_t i = 0; i < layout.count && !layout.bytes.empty(); ++i) {
-        copy(layout, i, each, &to[i * each]);
+void GlbAccessors::fill(const Layout& layout, size_t each, std::span<const uint32_t> chosen,
+                        std::span<Number> to) const {
+    for (size_t i = 0; i < to.size() / each && !layout.bytes.empty(); ++i) {
+        copy(layout, chosen.empty() ? i : chosen[i], each, &to[i * each]);
     }
     // Some things may be listed apart, in place of what stands in the row.
     const Value& sparse = at(*layout.accessor, "sparse");
-    size_t count = size_at(sparse, "count");
+    size_t count = layout.apart;
     const Value& places = at(sparse, "indices");
     Layout indices = layout_at(places, count, integer(places, "componentType"), 1);
     Layout values = layout_at(at(sparse, "values"), count, layout.type, numbers_in(text(*layout.accessor, "type")));
@@ -132,13 +142,18 @@ void GlbAccessors::fill(const Layout& layout, size_t each, std::span<Number> to)
     for (size_t i = 0; i < count; ++i) {
         uint32_t place = 0;
         copy(indices, i, 1, &place);
-        if (place < layout.count) {
-            copy(values, i, each, &to[place * each]);
+        size_t at = place;
+        if (!chosen.empty()) {
+            auto found = std::ranges::lower_bound(chosen, place);
+            at = found != chosen.end() && *found == place ? size_t(found - chosen.begin()) : SIZE_MAX;
+        }
+        if (at < to.size() / each) {
+            copy(values, i, each, &to[at * each]);
         }
     }
 }
 
-template void GlbAccessors::fill(const Layout&, size_t, std::span<float>) const;
-template void GlbAccessors::fill(const Layout&, size_t, std::span<uint32_t>) const;
+template void GlbAccessors::fill(const Layout&, size_t, std::span<const uint32_t>, std::span<float>) const;
+template void GlbAccessors::fill(const Layout&, size_t, std::span<const uint32_t>, std::span<uint32_t>) const;
 
 }  // namespace engine

@@ -39,7 +39,8 @@ private:
             path = _nodes.path_of(integer(target, "node", -1));
         }
         Times times = read_times(integer(sampler, "input", -1));
-        if (!path || times->empty()) {
+        // Paths are made of many names, so that a small file could hold gigabytes of them.
+        if (!path || times->empty() || !_numbers.take(sizeof(Track) + path->size())) {
             return;
         }
         auto [known, is_new] = _track_numbers.try_emplace(*path, _clip->tracks.size());

@@ -52,16 +52,30 @@ std::optional<std::string> GlbNodes::path_of(int64_t number) const {
     }
     const GlbNode& node = _tree.nodes()[size_t(number)];
     int part = node.bone < 0 ? _part_of_node[size_t(number)] : _part_of_skeleton[size_t(node.skeleton)];
-    std::string path;
+    std::vector<std::string_view> names;
     for (; part > 0; part = _parts.nodes[size_t(part)].parent) {
-        path.insert(0, path.empty() ? "" : "/").insert(0, _parts.nodes[size_t(part)].name);
+        names.push_back(_parts.nodes[size_t(part)].name);
+    }
+    std::string path;
+    for (size_t i = names.size(); i-- > 0;) {
+        path.append(names[i]).append(i > 0 ? "/" : "");
     }
     return node.bone < 0 ? path : path + ":" + node.name;
 }
 
 // ---- nodes
 
+// Tracks find nodes by their names, but other programs don't need any.
+std::string GlbNodes::name_below(int parent, const std::string& wanted) {
+    std::string name = plain(wanted);
+    if (name.empty() || _names.contains({parent, name})) {
+        name += (name.empty() ? "node" : "_") + std::to_string(_parts.nodes.size());
+    }
+    return name;
+}
+
 int GlbNodes::add_part(ModelNode part, int source) {
+    _names.emplace(part.parent, part.name);
     _source_of_part.push_back(source);
     return _parts.add(std::move(part));
 }
@@ -70,8 +84,8 @@ void GlbNodes::add_node(int number) {
     const GlbNode& node = _tree.nodes()[size_t(number)];
     const Value& extras = at(*node.json, "extras");
     ModelNode part;
-    part.name = _own ? node.name : plain(node.name);
     part.parent = part_above(node);
+    part.name = _own ? node.name : name_below(part.parent, node.name);
     part.placement = node.placement;
     part.visible = !truth(extras, "hidden");
     part.range = float(real(extras, "range"));
@@ -97,7 +111,7 @@ int GlbNodes::part_of_bone(int number) {
     if (part < 0) {
         const GlbNode& bone = _tree.nodes()[size_t(number)];
         int skeleton = _part_of_skeleton[size_t(bone.skeleton)];
-        part = add_part({.name = plain(bone.name), .parent = skeleton, .follows = bone.name});
+        part = add_part({.name = name_below(skeleton, bone.name), .parent = skeleton, .follows = bone.name});
     }
     return part;
 }
@@ -152,10 +166,13 @@ void GlbNodes::read_skins(const Value& json) {
         std::vector<Matrix> inverses = _numbers.read<Matrix>(integer(file_skin, "inverseBindMatrices", -1));
         for (const Value& joint : list(file_skin, "joints")) {
             size_t number = size_t(as_integer(joint, -1));
-            if (number >= _tree.nodes().size() || !_numbers.take(sizeof(Skin::Bind))) {
+            if (number >= _tree.nodes().size()) {
                 break;
             }
             const GlbNode& node = _tree.nodes()[number];
+            if (!_numbers.take(sizeof(Skin::Bind) + node.name.size())) {
+                break;
+            }
             Skin::Bind& bind = skin->binds.emplace_back(Skin::Bind{node.name, {}});
             if (size_t i = skin->binds.size() - 1; i < inverses.size()) {
                 const Matrix& m = inverses[i];

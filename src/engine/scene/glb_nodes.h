@@ -6,6 +6,7 @@
 #include "engine/scene/model_parts.h"
 
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -25,6 +26,7 @@ public:
 
 private:
     int add_part(ModelNode part, int source = -1);
+    std::string name_below(int parent, const std::string& wanted);
     void add_node(int number);
     void add_skeleton(int skeleton, int part);
     int part_above(const GlbNode& node);
@@ -42,6 +44,7 @@ private:
     std::vector<int> _part_of_node;  // for bones that carry something, what follows them
     std::vector<int> _part_of_skeleton;
     std::vector<int> _source_of_part;
+    std::set<std::pair<int, std::string>> _names;  // below which part
 
     struct FileSkin {
         SkinPtr skin;

@@ -111,8 +111,13 @@ private:
             return;
         }
         auto library = std::make_shared<ClipLibrary>();
-        for (const ClipPtr& clip : clips) {
-            library->add(clip->name, clip);
+        for (size_t i = 0; i < clips.size(); ++i) {
+            std::string& name = clips[i]->name;
+            // Other programs need no names, nor different ones.
+            if (name.empty() || library->find(name)) {
+                name += (name.empty() ? "clip" : "_") + std::to_string(i);
+            }
+            library->add(name, clips[i]);
         }
         _parts.add(ModelNode{.name = std::string(AnimationPlayer::DEFAULT_NAME), .parent = 0, .clips = library});
     }

@@ -1,5 +1,6 @@
 #include "engine/scene/glb_surfaces.h"
 
+#include <algorithm>
 #include <cstring>
 
 namespace engine {
@@ -49,12 +50,12 @@ bool copy_vertices(const Value& primitive, GlbAccessors& numbers, Surface& surfa
 // ---- files of any kind
 
 // Colours are in linear light there.
-std::vector<Color> read_colors(int64_t accessor, GlbAccessors& numbers) {
+std::vector<Color> read_colors(int64_t accessor, GlbAccessors& numbers, std::span<const uint32_t> used) {
     std::vector<Color> colors;
     if (numbers.layout_of(accessor, 4).count > 0) {
-        colors = numbers.read<Color>(accessor);
+        colors = numbers.read<Color>(accessor, used);
     } else {
-        for (Vec3 c : numbers.read<Vec3>(accessor)) {
+        for (Vec3 c : numbers.read<Vec3>(accessor, used)) {
             colors.push_back({c.x, c.y, c.z, 1});
         }
     }
@@ -64,9 +65,9 @@ std::vector<Color> read_colors(int64_t accessor, GlbAccessors& numbers) {
     return colors;
 }
 
-std::vector<BoneWeights> read_weights(const Value& primitive, GlbAccessors& numbers) {
-    auto binds = numbers.read<std::array<uint32_t, 4>>(accessor_of(primitive, "JOINTS_0"));
-    auto weights = numbers.read<std::array<float, 4>>(accessor_of(primitive, "WEIGHTS_0"));
+std::vector<BoneWeights> read_weights(const Value& primitive, GlbAccessors& numbers, std::span<const uint32_t> used) {
+    auto binds = numbers.read<std::array<uint32_t, 4>>(accessor_of(primitive, "JOINTS_0"), used);
+    auto weights = numbers.read<std::array<float, 4>>(accessor_of(primitive, "WEIGHTS_0"), used);
     std::vector<BoneWeights> result(std::min(binds.size(), weights.size()));
     for (size_t i = 0; i < result.size(); ++i) {
         for (size_t k = 0; k < 4; ++k) {
@@ -92,15 +93,28 @@ void turn_fan_into_triangles(std::vector<uint32_t>& indices, size_t vertices) {
     indices = std::move(triangles);
 }
 
+// Many programs put the vertices of all surfaces into one row. Gives the numbers of those that these indices name;
+// from then on the indices count only them.
+std::vector<uint32_t> choose_vertices(std::vector<uint32_t>& indices) {
+    std::vector<uint32_t> used = indices;
+    std::ranges::sort(used);
+    used.erase(std::ranges::unique(used).begin(), used.end());
+    for (uint32_t& index : indices) {
+        index = uint32_t(std::ranges::lower_bound(used, index) - used.begin());
+    }
+    return used;
+}
+
 Surface convert_surface(const Value& primitive, std::vector<uint32_t> indices, GlbAccessors& numbers) {
+    std::vector<uint32_t> used = choose_vertices(indices);
     MeshArrays arrays;
-    arrays.positions = numbers.read<Vec3>(accessor_of(primitive, "POSITION"));
-    arrays.normals = numbers.read<Vec3>(accessor_of(primitive, "NORMAL"));
-    arrays.tangents = numbers.read<Vec4>(accessor_of(primitive, "TANGENT"));
-    arrays.uv = numbers.read<Vec2>(accessor_of(primitive, "TEXCOORD_0"));
-    arrays.uv2 = numbers.read<Vec2>(accessor_of(primitive, "TEXCOORD_1"));
-    arrays.colors = read_colors(accessor_of(primitive, "COLOR_0"), numbers);
-    arrays.weights = read_weights(primitive, numbers);
+    arrays.positions = numbers.read<Vec3>(accessor_of(primitive, "POSITION"), used);
+    arrays.normals = numbers.read<Vec3>(accessor_of(primitive, "NORMAL"), used);
+    arrays.tangents = numbers.read<Vec4>(accessor_of(primitive, "TANGENT"), used);
+    arrays.uv = numbers.read<Vec2>(accessor_of(primitive, "TEXCOORD_0"), used);
+    arrays.uv2 = numbers.read<Vec2>(accessor_of(primitive, "TEXCOORD_1"), used);
+    arrays.colors = read_colors(accessor_of(primitive, "COLOR_0"), numbers, used);
+    arrays.weights = read_weights(primitive, numbers, used);
     arrays.indices = std::move(indices);
     if (integer(primitive, "mode", TRIANGLES) == FAN) {
         turn_fan_into_triangles(arrays.indices, arrays.positions.size());

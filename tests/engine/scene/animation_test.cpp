@@ -100,6 +100,17 @@ TEST_F(AnimationTest, TurnsTakeTheShorterWayAndKeepTheRestOfTheBone) {
     EXPECT_THAT(skeleton.local_pose(body), Near(wanted));
 }
 
+TEST_F(AnimationTest, FarTurnsAreEven) {
+    auto clip = std::make_shared<Clip>();
+    clip->length = 1;
+    constexpr float FAR = 3;  // close to half a turn
+    clip->tracks.push_back({.path = "Skeleton:body", .turns = keys<Quat>({0, 1}, {{}, Quat::around({0, 0, 1}, FAR)})});
+    library->add("over", clip);
+    player.play("over");
+    player.advance(0.25);
+    EXPECT_THAT(skeleton.local_pose(body), Near(Placement::turned(Quat::around({0, 0, 1}, FAR / 4)).at({0, 10, 0})));
+}
+
 TEST_F(AnimationTest, LibrariesAreSharedAndGrow) {
     AnimationPlayer& other = world.add<AnimationPlayer>();
     other.set_library(library);

@@ -1,4 +1,5 @@
 #include "engine/scene/model.h"
+#include "engine/base/text.h"
 #include "engine/scene/animation_player.h"
 #include "engine/scene/bone_follower.h"
 #include "engine/scene/glb_format.h"
@@ -183,7 +184,96 @@ TEST_F(ModelTest, FilesOfOtherPrograms) {
     EXPECT_THAT(hat.global_position(), Near(Vec3{-4, 1, 0}));
 }
 
+// Bones named with a colon, neighbours and clips without names of their own: all of them move.
+TEST_F(ModelTest, NamesOfOtherPrograms) {
+    std::string binary;
+    append<float>(binary, {0, 0, 0, 0, 7, 0});  // a time, and from 12 on where a thing is then
+    std::optional<ModelParts> parts = read_glb(foreign(R"({
+        "scenes": [{"nodes": [0, 2, 3]}], "skins": [{"joints": [1]}],
+        "nodes": [{"name": "Armature", "children": [1]}, {"name": "rig:hips"}, {"name": "door"}, {"name": "door"}],
+        "animations": [{"channels": [{"sampler": 0, "target": {"node": 1, "path": "translation"}}],
+                        "samplers": [{"input": 0, "output": 1}]},
+                       {"channels": [{"sampler": 0, "target": {"node": 3, "path": "translation"}}],
+                        "samplers": [{"input": 0, "output": 1}]}],
+        "accessors": [{"bufferView": 0, "componentType": 5126, "count": 1, "type": "SCALAR"},
+                      {"bufferView": 0, "byteOffset": 12, "componentType": 5126, "count": 1, "type": "VEC3"}],
+        "bufferViews": [{"buffer": 0, "byteLength": 24}]})",
+                                                       binary));
+    ASSERT_TRUE(parts);
+    Node3D& root = world.add(Model(std::move(*parts)).instantiate());
+    auto& player = *root.first<AnimationPlayer>();
+    ASSERT_EQ(player.library()->entries().size(), 2u);
+    for (const ClipLibrary::Entry& entry : player.library()->entries()) {
+        ASSERT_TRUE(player.play(entry.name));
+        player.advance(0);
+    }
+    EXPECT_THAT(root.first<Skeleton>()->local_pose(0).origin, Near(Vec3{0, 7, 0}));
+    std::vector<float> doors;
+    for (Node3D* node : root.all<Node3D>()) {
+        if (node->name.starts_with("door")) {
+            doors.push_back(node->position().y);
+        }
+    }
+    EXPECT_EQ(doors, (std::vector<float>{0, 7}));
+}
+
+TEST_F(ModelTest, ManySurfacesInOneRowOfVertices) {
+    constexpr int SURFACES = 100, VERTICES = 100'000;
+    std::string binary(VERTICES * 12, 0), primitives, accessors;
+    for (int i = 0; i < SURFACES; ++i) {
+        append<uint32_t>(binary, {uint32_t(i), uint32_t(i) + 1, VERTICES - 1});
+        primitives += format(R"(%s{"attributes": {"POSITION": 0}, "indices": %d})", i > 0 ? "," : "", i + 1);
+        accessors +=
+            format(R"(,{"bufferView": 0, "byteOffset": %d, "componentType": 5125, "count": 3, "type": "SCALAR"})",
+                   VERTICES * 12 + i * 12);
+    }
+    float height = 5;
+    std::memcpy(&binary[(VERTICES - 1) * 12 + 4], &height, sizeof height);
+    std::optional<ModelParts> parts = read_glb(
+        foreign(format(R"({"scenes": [{"nodes": [0]}], "nodes": [{"mesh": 0}], "meshes": [{"primitives": [%s]}],
+            "accessors": [{"bufferView": 0, "componentType": 5126, "count": %d, "type": "VEC3"}%s],
+            "bufferViews": [{"buffer": 0, "byteLength": %d}]})",
+                       primitives, VERTICES, accessors, int(binary.size())),
+                binary));
+    ASSERT_TRUE(parts);
+    std::span<const Surface> surfaces = parts->meshes[0].mesh->surfaces();
+    ASSERT_EQ(surfaces.size(), size_t(SURFACES));
+    EXPECT_EQ(surfaces.back().arrays().positions, (std::vector<Vec3>{{}, {}, {0, 5, 0}}));
+}
+
 // ---- files that mean harm, or were damaged
+
+// Thousands of tracks below a hundred long names.
+TEST_F(ModelTest, PathsDoNotEatTheMemory) {
+    constexpr int DEPTH = 100, LEAVES = 8000;
+    std::string name(200, 'n'), nodes, channels, leaves;
+    for (int i = 0; i < LEAVES; ++i) {
+        const char* comma = i > 0 ? "," : "";
+        leaves += format("%s%d", comma, DEPTH + i);
+        channels += format(R"(%s{"sampler": 0, "target": {"node": %d, "path": "translation"}})", comma, DEPTH + i);
+    }
+    for (int i = 0; i < DEPTH; ++i) {
+        std::string children = i + 1 < DEPTH ? std::to_string(i + 1) : leaves;
+        nodes += format(R"({"name": "%s", "children": [%s]},)", name, children);
+    }
+    for (int i = 0; i < LEAVES; ++i) {
+        nodes += i > 0 ? ",{}" : "{}";
+    }
+    std::string binary(12, 0);
+    std::optional<ModelParts> parts = read_glb(foreign(format(R"({"scenes": [{"nodes": [0]}], "nodes": [%s],
+            "animations": [{"channels": [%s], "samplers": [{"input": 0, "output": 1}]}],
+            "accessors": [{"bufferView": 0, "componentType": 5126, "count": 1, "type": "SCALAR"},
+                          {"bufferView": 0, "componentType": 5126, "count": 1, "type": "VEC3"}],
+            "bufferViews": [{"buffer": 0, "byteLength": 12}]})",
+                                                              nodes, channels),
+                                                       binary));
+    ASSERT_TRUE(parts);
+    size_t size = 0;
+    for (const Track& track : parts->nodes.back().clips->entries()[0].clip->tracks) {
+        size += track.path.size();
+    }
+    EXPECT_LT(size, size_t(20 << 20));
+}
 
 TEST_F(ModelTest, BrokenFilesDoNoHarm) {
     const char* const texts[] = {
