@@ -44,6 +44,8 @@ void TlsStream::close() {
     ignored = _parts->stream.next_layer().close(ignored);
 }
 
+uint64_t TlsStream::bytes_heard() const { return BIO_number_read(SSL_get_rbio(_parts->stream.native_handle())); }
+
 std::string TlsStream::distrust() const {
     long result = SSL_get_verify_result(_parts->stream.native_handle());
     return result == X509_V_OK ? "" : X509_verify_cert_error_string(result);

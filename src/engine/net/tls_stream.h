@@ -38,6 +38,8 @@ public:
     void end(Done done);
     // Drops the connection at once.
     void close();
+    // Since the connection began, whatever they were.
+    uint64_t bytes_heard() const;
     // Why the other side's certificate was not accepted; empty when it was.
     std::string distrust() const;
 

@@ -30,8 +30,10 @@ using Moved = std::function<void(const Error&, size_t)>;
 constexpr int NO_CODE = 1005;
 constexpr int ABNORMAL = 1006;
 constexpr size_t MAX_REASON = 123;
-// Even an empty frame costs something.
-constexpr size_t FRAME_COST = 64;
+// What even an empty message, or a ping that has to be answered, counts as in the work of a frame.
+constexpr size_t MESSAGE_COST = 1024, PING_COST = 8192;
+// So often a line is looked at, within the time after which it counts as dead.
+constexpr int LOOKS = 12;
 constexpr size_t MAX_KEPT = 1 << 20;
 
 asio::ssl::context& client_context() {
@@ -137,7 +139,7 @@ private:
         _stream->auto_fragment(false);
         _stream->read_message_max(_limits.received_text);
         _stream->text(true);
-        _stream->control_callback([this](auto...) { _heard = true; });
+        _stream->control_callback([](auto...) { taken_in_this_frame += PING_COST; });
     }
 
     void greet(const Address& address, const Headers& headers, const std::string& problem, Dial::Socket socket) {
@@ -187,8 +189,7 @@ private:
         if (error) {
             return take_end(error);
         }
-        _heard = true;
-        taken_in_this_frame += _received.size() + FRAME_COST;
+        taken_in_this_frame += std::max(_received.size(), MESSAGE_COST);
         if (!_stream->got_text()) {
             tell_once("a message that is no text was ignored");
         } else if (_owner) {
@@ -247,25 +248,27 @@ private:
         });
     }
 
-    // A network can go away without a word. Beast could watch for that too, but sets a timer for every read.
+    // A network can go away without a word. Beast could watch for that too, but sets a timer for every read, and a
+    // text that takes its time to arrive would look like silence. Only looks are counted, so that nobody is given up
+    // because this program was asleep.
     void watch() {
-        _deadline.expires_after(duration(_limits.silence / 2));
+        _deadline.expires_after(duration(_limits.silence / LOOKS));
         _deadline.async_wait([self = shared_from_this()](const Error& e) {
             if (!e && self->_state == State::OPEN) {
-                self->ask_for_a_sign();
+                self->look();
             }
         });
     }
 
-    void ask_for_a_sign() {
-        if (_asked && !_heard) {
+    void look() {
+        uint64_t heard = _stream->next_layer().bytes_heard();
+        _quiet_looks = heard == std::exchange(_heard, heard) ? _quiet_looks + 1 : 0;
+        if (_quiet_looks == LOOKS - 1) {
             return fail("silence");
         }
-        _asked = !_heard;
-        if (_asked) {
+        if (_quiet_looks == LOOKS / 2) {
             _stream->async_ping({}, Done([self = shared_from_this()](const Error&) {}));
         }
-        _heard = false;
         watch();
     }
 
@@ -309,8 +312,8 @@ private:
     std::optional<Counted> _open{std::in_place, open_connections};
     std::optional<Counted> _ending;
     asio::steady_timer _deadline;
-    bool _heard = true;   // something since the last look
-    bool _asked = false;  // a ping is out
+    uint64_t _heard = 0;  // bytes until the last look
+    int _quiet_looks = 0;
     bool _told = false;
 
     std::shared_ptr<Dial> _dial;

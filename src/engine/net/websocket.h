@@ -32,7 +32,7 @@ public:
         size_t unsent_texts = 8192;
         double connecting = 15;  // seconds
         double closing = 5;
-        double silence = 60;  // about then, who doesn't even answer a ping is given up
+        double silence = 60;  // so long after the last byte, who doesn't even answer a ping is given up
     };
 
     WebSocket() = default;

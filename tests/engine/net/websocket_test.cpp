@@ -16,7 +16,7 @@ struct Gateway : TestServer {
     using TestServer::TestServer;
 
     std::unique_ptr<WebSocket> socket;
-    std::string target, origin;
+    std::string target, origin, host;
     Texts heard;
     int calls = 0, code = 0;
     Life life;
@@ -26,6 +26,7 @@ struct Gateway : TestServer {
             ++calls;
             target = call->target;
             origin = call->header("origin");
+            host = call->header("host");
             socket = call->accept_socket();
             socket->received.connect(life, [this](std::string_view text) { heard.emplace_back(text); });
             socket->closed.connect(life, [this](int with, const std::string&) { code = with; });
@@ -72,6 +73,7 @@ TEST(WebSocket, carries_texts_both_ways_in_order) {
     Pair pair;
     EXPECT_EQ(pair.gateway.target, "/gw?t=a%2Fb");
     EXPECT_EQ(pair.gateway.origin, "app://here");
+    EXPECT_EQ(pair.gateway.host, "localhost:" + std::to_string(pair.gateway.port()));
     Texts texts = numbered(3000);
     for (const std::string& text : texts) {
         EXPECT_TRUE(pair.client.send(text));
@@ -218,6 +220,61 @@ std::string agreement(const HttpCall& call) {
     SHA1(reinterpret_cast<const unsigned char*>(key.data()), key.size(), digest);
     return "HTTP/1.1 101 \r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: " +
            to_base64({reinterpret_cast<const char*>(digest), sizeof digest}) + "\r\n\r\n";
+}
+
+// A server that says what no sound one would, byte by byte.
+struct RawLine {
+    TestServer server;
+    std::shared_ptr<HttpCall> call;
+    Client client;
+
+    explicit RawLine(double silence = 60) {
+        server.called.connect([this](const std::shared_ptr<HttpCall>& made) {
+            call = made;
+            call->write(agreement(*call));
+        });
+        client.limits.silence = silence;
+        client.open(server.address("wss"));
+        EXPECT_TRUE(run_until([this] { return client.is_open(); }));
+    }
+};
+
+TEST(WebSocket, spreads_a_flood_over_many_frames) {
+    for (const auto& [name, flood] : {std::pair{"pings", frame(0x89, "")}, std::pair{"texts", frame(0x81, "")}}) {
+        SCOPED_TRACE(name);
+        RawLine line;
+        std::string bytes;
+        for (int i = 0; i < 50'000; ++i) {
+            bytes += flood;
+        }
+        line.call->write(bytes + frame(0x81, "end"));
+        int frames = 0;
+        EXPECT_TRUE(run_until([&] {
+            ++frames;
+            return !line.client.heard.empty() && line.client.heard.back() == "end";
+        }));
+        EXPECT_GE(frames, 5);
+    }
+}
+
+// Time is counted in letters here: a busy machine may take its time over all of this.
+TEST(WebSocket, tells_a_slow_line_from_a_dead_one) {
+    constexpr double SILENCE = 0.8;
+    RawLine slow(SILENCE), dead(SILENCE);
+    slow.call->write(std::string{char(0x81), 15});
+    int written = 0;
+    double next = 0;
+    EXPECT_TRUE(run_until([&] {
+        if (real_now() > next) {
+            next = real_now() + SILENCE / 12;
+            slow.call->write("a");
+            ++written;
+        }
+        return written == 15;
+    }));
+    EXPECT_EQ(dead.client.code, 1006);
+    EXPECT_TRUE(run_until([&] { return !slow.client.heard.empty() || slow.client.code; }));
+    EXPECT_EQ(slow.client.heard, Texts{std::string(15, 'a')});
 }
 
 TEST(WebSocket, survives_servers_that_misbehave) {
