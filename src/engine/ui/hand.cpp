@@ -45,6 +45,27 @@ Control* cover_of(Control& control) {
     return reached ? nullptr : met;
 }
 
+Control* find_in_lists(std::string_view what) {
+    for (ScrollArea* list : Ui::main().root().all<ScrollArea>()) {
+        for (Control* control : list->all<Control>()) {
+            if (called(*control, what) && control->visible_in_tree()) {
+                return control;
+            }
+        }
+    }
+    return nullptr;
+}
+
+// Moves the lists around a thing until its middle can be seen.
+void bring_into_view(Control& control) {
+    for (Node* above = control.parent(); above; above = above->parent()) {
+        auto* list = dynamic_cast<ScrollArea*>(above);
+        if (list && !list->screen_rect().contains(control.screen_rect().centre())) {
+            list->reveal(control);
+        }
+    }
+}
+
 std::string described(const Control& control) {
     std::string_view sign = control.name.empty() ? control.shown_text() : std::string_view(control.name);
     return std::string(control.class_name()) + " \"" + std::string(sign) + "\"";
@@ -86,6 +107,9 @@ Task<Vec2> Hand::reach(std::string what) {
     Rect before;
     for (double start = now(); !_has_failed; co_await next_frame()) {
         Control* control = find(what);
+        if (Control* wanted = control ? control : find_in_lists(what)) {
+            bring_into_view(*wanted);
+        }
         Control* cover = control ? cover_of(*control) : nullptr;
         Rect place = control ? control->screen_rect() : Rect{};
         if (control && !cover && place == before) {

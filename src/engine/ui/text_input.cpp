@@ -60,6 +60,8 @@ void TextInput::select(uint32_t from, uint32_t to) {
 }
 
 void TextInput::insert(std::string_view text) {
+    // What the field before this one held comes first.
+    Ui::main().lay_out();
     if (_text.insert(text)) {
         show_text();
     }
@@ -311,7 +313,9 @@ void TextInput::text_composed(const ComposedText& text) {
 
 void TextInput::take_over(Control& old_control) {
     auto& old = static_cast<TextInput&>(old_control);
-    bool says_nothing_new = !_given || _given == old._given.value_or("") || text() == old.text();
+    // Whoever heard every edit knows the text, and means what he gives now.
+    bool same_as_before = !old.changed.heard() && _given == old._given.value_or("");
+    bool says_nothing_new = !_given || same_as_before || text() == old.text();
     if (says_nothing_new) {
         _text.set_text(old.text());
         _text.select(old._text.anchor(), old._text.caret());

@@ -2,7 +2,8 @@
 // code points, Thai marks included.
 //
 // A field with a name keeps what was typed, its caret, the focus and the keyboard when its window is built anew, or
-// when it is moved to another parent. A new field that is given another text than the old one was given keeps that.
+// when it is moved to another parent. A new field that is given another text than the old one was given keeps that; and
+// if somebody heard `changed` of the old one, it keeps whatever it is given.
 #pragma once
 
 #include "engine/ui/containers.h"

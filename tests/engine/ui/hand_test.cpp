@@ -74,6 +74,19 @@ TEST_F(HandTest, says_what_is_in_the_way_and_stops) {
     EXPECT_EQ(failure, "\"ขาย\" never came");
 }
 
+TEST_F(HandTest, finds_what_a_list_holds_out_of_view) {
+    auto& list = root.add<ScrollArea>();
+    list.set_rect({0, 0, 200, 100});
+    auto& rows = list.add<Column>();
+    for (int i = 0; i < 10; ++i) {
+        rows.add<Knob>("row " + std::to_string(i));
+    }
+    run(hand.press("row 9"));
+    EXPECT_EQ(dynamic_cast<Knob&>(*rows.find("row 9")).clicks, 1);
+    run(hand.press("row 0"));
+    EXPECT_EQ(dynamic_cast<Knob&>(*rows.find("row 0")).clicks, 1);
+}
+
 TEST_F(HandTest, drags_and_reads) {
     auto& list = root.add<ScrollArea>();
     list.name = "list";

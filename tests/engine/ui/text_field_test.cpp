@@ -184,6 +184,26 @@ TEST_F(TextFieldTest, a_named_field_survives_what_happens_to_its_window) {
     root.free_children();
     frame();
     EXPECT_FALSE(device.keyboard_shown);
+
+    // Whoever hears every edit may take the text away, though he gave none before either.
+    TextField& letter = build("");
+    letter.changed.connect([](const std::string&) {});
+    letter.set_text("");
+    tap(letter);
+    input(TypedText{"จดหมาย"});
+    frame();
+    TextField& next_letter = build("");
+    frame();
+    EXPECT_EQ(next_letter.text(), "");
+
+    // What the program puts in comes behind what was typed.
+    input(TypedText{"ขาย "});
+    root.free_children();
+    TextField& with_link = root.add<TextField>();
+    with_link.name = "message";
+    with_link.insert("[ดาบ]");
+    frame();
+    EXPECT_EQ(with_link.text(), "ขาย [ดาบ]");
 }
 
 TEST_F(TextFieldTest, passwords_can_not_be_copied) {
