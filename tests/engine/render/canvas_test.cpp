@@ -328,6 +328,7 @@ TEST_F(CanvasTest, aligns_text_and_keeps_the_colours_of_its_parts) {
         RichText rich = parse_markup("[color=#ff0000]█[/color]█");
         c.text(TextLayout(font(), rich, {.size = 20}), {100, 0}, {.color = GREEN});
         c.text(*font(), 20, "█", {0, 50}, {.color = BLACK, .shadow = {3, 0}, .shadow_color = BLUE});
+        c.text(*font(), 20, "😀", {150, 50}, {.color = BLUE});
     });
     float right = 0, left = 0;
     for (int x = 0; x < 100; ++x) {
@@ -339,6 +340,8 @@ TEST_F(CanvasTest, aligns_text_and_keeps_the_colours_of_its_parts) {
     EXPECT_TRUE(is(image, 100 + int(width / 2), 15, RED));
     EXPECT_TRUE(is(image, 100 + int(width * 1.5f), 15, GREEN));
     EXPECT_TRUE(is(image, int(width) + 1, 45, BLUE));
+    // Little pictures have colours of their own.
+    EXPECT_GT(color_at(image, 160, 44).r, 0.6f);
 }
 
 }  // namespace

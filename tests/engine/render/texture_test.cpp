@@ -140,6 +140,7 @@ TEST_F(TextureTest, compressed_ones_look_alike_on_every_card) {
     EXPECT_TRUE(kept->compressed);
     EXPECT_EQ(kept->levels[0].width, 16);
     EXPECT_EQ(kept->levels.size(), 5);
+    EXPECT_EQ(kept->levels[0].size, 3 * 2 * 16) << "as the card counts: blocks of 6 x 6 pixels and 16 bytes";
     rules.astc = false;
     rules.largest = 2048;
     std::optional<CardPixels> unpacked = pixels_from_file(astc, rules);
