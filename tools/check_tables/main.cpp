@@ -72,6 +72,7 @@ int check(int count, char** words) {
     check_items(problems);
     check_maps(problems);
     check_talks(problems);
+    check_services(problems);
     check_quests(problems);
     check_skills(problems);
 

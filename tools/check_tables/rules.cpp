@@ -4,6 +4,7 @@
 #include "engine/files/tables.h"
 #include "ui_toolkit/item_db.h"
 
+#include <map>
 #include <set>
 
 namespace tables_check {
@@ -63,6 +64,19 @@ void check_dialogue(const std::string& set, const Record& dialogues, std::string
             }
         }
     }
+}
+
+// All answers of a villager by dialogue, case and own number: "1_0_6".
+std::map<std::string, Value> answers_of(const Record& dialogues) {
+    std::map<std::string, Value> all;
+    for (const auto& [dialogue, cases] : dialogues) {
+        for (size_t i = 0; i < as_list(cases).size(); ++i) {
+            for (const Value& answer : list(at(cases, i), "t")) {
+                all[std::string(dialogue) + "_" + number(int64_t(i)) + "_" + number(integer(answer, "n"))] = answer;
+            }
+        }
+    }
+    return all;
 }
 
 void check_gate(const Value& gate, const std::string& where, Problems& problems) {
@@ -177,6 +191,51 @@ void check_talks(Problems& problems) {
     for (const auto& [key, words] : written) {
         if (!texts.contains(std::string(key))) {
             problems.add("data/npctalk.json str", "nobody says " + std::string(key));
+        }
+    }
+}
+
+void check_services(Problems& problems) {
+    constexpr int64_t SHOP = 1, EXCHANGE = 5, BUS = 6;
+    const Record& items = tables().record("data/items.json");
+    const Record& goods = tables().record("data/crowsale.json");
+    const Record& exchanges = tables().record("data/npctrade.json");
+    const Record& routes = record(tables().record("data/bus.json"), "routes");
+    const Record& talks = tables().record("data/npctalk.json");
+    std::set<std::string> answers;  // "herbalist 1_0_6", as exchanges and conditions name them
+    for (const auto& [creature, set] : record(talks, "crow")) {
+        std::string name(as_text(set));
+        for (const auto& [place, answer] : answers_of(record(record(record(talks, "sets"), name), "d"))) {
+            answers.insert(name + " " + place);
+            answers.insert(name + " " + place.substr(0, place.rfind('_')));
+            int64_t service = integer(answer, "a") == 2 ? integer(answer, "no") : -1;
+            std::string where = "data/npctalk.json " + name + " " + place;
+            if (service == SHOP && list(goods, creature).empty()) {
+                problems.add(where, "opens a shop without goods (data/crowsale.json)");
+            } else if (service == EXCHANGE && !record(exchanges, name).contains(place)) {
+                problems.add(where, "exchanges nothing (data/npctrade.json)");
+            } else if (service == BUS && !routes.contains(text(answer, "bus", "busmain.ini"))) {
+                problems.add(where, "waits for a bus that never comes (data/bus.json)");
+            }
+        }
+    }
+    for (const char* table : {"data/npctrade.json", "data/npccond.json"}) {
+        for (const auto& [set, places] : tables().record(table)) {
+            for (const auto& [place, what] : as_record(places)) {
+                if (std::string name = std::string(set) + " " + std::string(place); !answers.contains(name)) {
+                    problems.add(std::string(table) + " " + name, "is said by nobody");
+                }
+            }
+        }
+    }
+    for (const auto& [creature, pages] : goods) {
+        for (const Value& page : as_list(pages)) {
+            for (const Value& row : list(page, "items")) {
+                std::string key = number(as_integer(at(row, 2))) + "," + number(as_integer(at(row, 3)));
+                if (!items.contains(key)) {
+                    problems.add("data/crowsale.json " + std::string(creature), "sells " + key + ", which is no item");
+                }
+            }
         }
     }
 }

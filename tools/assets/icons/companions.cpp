@@ -7,20 +7,37 @@ namespace {
 
 // ---- for a pet
 
-void pet_card(Relief& icon) {
+// An elephant calf with ears of lotus leaves.
+void draw_calf_card(Relief& icon, Color frame, Color sky, Color hide, Color leaves) {
     icon.push({50, 50}, 7);
-    icon.add(Form::box({-34, -45, 68, 90}, 8), {.color = LANTERN, .round = 6});
-    icon.add(Form::box({-28, -39, 56, 78}, 5),
-             {.color = "#bfe3d4"_color, .low = "#8cc6b4"_color, .round = 4, .rim = 2});
-    Color hide = "#b3a3c4"_color;
-    // An elephant calf with ears of lotus leaves.
-    icon.add(Form::oval({17, -10}, {15, 17}).mirrored(0), {.color = "#7fb769"_color, .round = 8});
+    icon.add(Form::box({-34, -45, 68, 90}, 8), {.color = frame, .round = 6});
+    icon.add(Form::box({-28, -39, 56, 78}, 5), {.color = sky, .low = sky.darkened(0.15f), .round = 4, .rim = 2});
+    icon.add(Form::oval({17, -10}, {15, 17}).mirrored(0), {.color = leaves, .round = 8});
     icon.add(Form::oval({0, -8}, {18, 19}), {.color = hide});
     icon.add(Form::line({{0, 2}, {1, 18}, {-4, 27}, {-13, 25}}, {13, 11, 9, 7}), {.color = hide, .round = 6});
     for (float x : {-8.f, 8.f}) {
         icon.tint(Form::oval({x, -8}, {2.7f, 3.5f}), INK);
     }
     icon.pop();
+}
+
+void pet_card(Relief& icon) { draw_calf_card(icon, LANTERN, "#bfe3d4"_color, "#b3a3c4"_color, "#7fb769"_color); }
+void white_pet_card(Relief& icon) { draw_calf_card(icon, PLUM, "#5a4f94"_color, "#fff2ea"_color, "#f2a0b8"_color); }
+
+void corn_tin(Relief& icon) {
+    icon.add(Form::box({18, 22, 64, 70}, 9),
+             {.color = "#5fa85a"_color, .low = "#3a7a48"_color, .round = 18, .gloss = 0.4f});
+    icon.add(Form::oval({50, 24}, {32, 12}), {.color = SILVER, .round = 4, .gloss = 0.6f});
+    icon.add(Form::oval({50, 18}, {12, 6}).cut(Form::oval({50, 18}, {7, 3})),
+             {.color = SILVER, .round = 2, .gloss = 0.4f});
+    icon.add(Form::oval({50, 62}, {13, 23}, 24), {.color = "#ffd84f"_color, .low = "#eba936"_color, .round = 12});
+    icon.push({50, 62}, 24);
+    for (float x : {-6.f, 0.f, 6.f}) {
+        icon.tint(Form::line({{x, -18}, {x, 18}}, 1.8f), "#d08f2a"_color);
+    }
+    icon.pop();
+    draw_leaf(icon, {42, 84}, {28, 50}, 13, "#a8d878"_color);
+    draw_leaf(icon, {46, 86}, {72, 66}, 13, "#c4e890"_color);
 }
 
 void bananas(Relief& icon) {
@@ -165,8 +182,8 @@ void tea_leaves(Relief& icon) {
 }  // namespace
 
 Row companions() {
-    return {pet_card,    bananas,     sugar_cane, fruit_basket, pet_scarf,
-            pet_blossom, scooter_key, leaf_board, bamboo_shoot, tea_leaves};
+    return {pet_card,    bananas,    sugar_cane,   fruit_basket, pet_scarf,      pet_blossom,
+            scooter_key, leaf_board, bamboo_shoot, tea_leaves,   white_pet_card, corn_tin};
 }
 
 }  // namespace assets

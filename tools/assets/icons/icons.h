@@ -4,11 +4,12 @@
 
 #include "assets/icons/relief.h"
 
+#include <functional>
 #include <vector>
 
 namespace assets {
 
-using Draw = void (*)(Relief& icon);
+using Draw = std::function<void(Relief& icon)>;
 using Row = std::vector<Draw>;
 
 // ---- data/itemicon/gear.webp
@@ -20,6 +21,11 @@ Row trinkets();
 Row supplies();
 Row finds();
 Row companions();
+Row scooter_parts();
+Row brews();
+Row surprises();
+// ---- data/itemicon/cards.webp
+std::vector<Row> cards();
 
 // ---- ui/skillicon/skills.webp, a row for each class
 std::vector<Row> skills();

@@ -41,13 +41,17 @@ void make_sheet(const std::filesystem::path& file, const std::vector<Row>& rows)
 int main(int count, char** words) {
     using namespace assets;
     using Folder = std::filesystem::path;
-    return workshop(
-        count, words,
-        {{"gear",
-          [](const Folder& to) {
-              make_sheet(to / "data/itemicon/gear.webp", {large_weapons(), small_weapons(), clothes(), trinkets()});
-          }},
-         {"goods",
-          [](const Folder& to) { make_sheet(to / "data/itemicon/goods.webp", {supplies(), finds(), companions()}); }},
-         {"skills", [](const Folder& to) { make_sheet(to / "ui/skillicon/skills.webp", skills()); }}});
+    return workshop(count, words,
+                    {{"gear",
+                      [](const Folder& to) {
+                          make_sheet(to / "data/itemicon/gear.webp",
+                                     {large_weapons(), small_weapons(), clothes(), trinkets()});
+                      }},
+                     {"goods",
+                      [](const Folder& to) {
+                          make_sheet(to / "data/itemicon/goods.webp",
+                                     {supplies(), finds(), companions(), scooter_parts(), brews(), surprises()});
+                      }},
+                     {"cards", [](const Folder& to) { make_sheet(to / "data/itemicon/cards.webp", cards()); }},
+                     {"skills", [](const Folder& to) { make_sheet(to / "ui/skillicon/skills.webp", skills()); }}});
 }
