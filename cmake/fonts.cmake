@@ -1,12 +1,14 @@
-# The program's fonts, cut out of Debian's into assets/fonts/ of the build folder, and the list of Thai words. Whatever
-# lays out text has them when it is built; tests and benchmarks find the folder by the name BUILT_ASSETS.
+# The program's fonts, cut out of Debian's into assets/fonts/ of the build folder, and the list of Thai words, to which
+# tools/thai_words.txt adds those of players. Whatever lays out text has them when it is built; tests and benchmarks find
+# the folder by the name BUILT_ASSETS.
 set(font_files latin.woff2 thai.woff2 symbols.woff2 emoji.ttf thai_words.tri)
 list(TRANSFORM font_files PREPEND ${CMAKE_BINARY_DIR}/assets/fonts/)
 add_custom_command(
   OUTPUT ${font_files}
   COMMAND ${PROJECT_SOURCE_DIR}/tools/make_fonts.py ${CMAKE_BINARY_DIR}/assets/fonts
   COMMAND ${CMAKE_COMMAND} -E copy /usr/share/libthai/thbrk.tri ${CMAKE_BINARY_DIR}/assets/fonts/thai_words.tri
-  DEPENDS ${PROJECT_SOURCE_DIR}/tools/make_fonts.py
+  COMMAND trietool -p ${CMAKE_BINARY_DIR}/assets/fonts thai_words add-list -e utf-8 ${PROJECT_SOURCE_DIR}/tools/thai_words.txt
+  DEPENDS ${PROJECT_SOURCE_DIR}/tools/make_fonts.py ${PROJECT_SOURCE_DIR}/tools/thai_words.txt
   COMMENT "Cutting the fonts"
   VERBATIM)
 add_custom_target(fonts ALL DEPENDS ${font_files})
