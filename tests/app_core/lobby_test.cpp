@@ -1,3 +1,4 @@
+#include "../engine/files/temporary_folder.h"
 #include "../engine/ui/fixture.h"
 #include "app_core/app_cfg.h"
 #include "app_core/lobby/channels.h"
@@ -6,8 +7,6 @@
 #include "app_core/lobby_ui.h"
 #include "engine/files/resources.h"
 #include "engine/ui/hand.h"
-
-#include <filesystem>
 
 namespace velkor {
 namespace {
@@ -76,9 +75,7 @@ protected:
             return true;
         }();
         (void)found;
-        std::string home = testing::TempDir() + "lobby";
-        std::filesystem::remove_all(home);
-        set_user_folder(home);
+        set_user_folder(fresh_folder("lobby").path("home"));
     }
 
     LobbyUi& open(std::string_view page) {

@@ -1,13 +1,12 @@
 #include "app_core/net.h"
 
+#include "../engine/files/temporary_folder.h"
 #include "app_core/app_cfg.h"
 #include "engine/net/address.h"
 #include "fake_service.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-
-#include <filesystem>
 
 namespace velkor {
 namespace {
@@ -26,9 +25,7 @@ struct NetTest : testing::Test {
     Life life;
 
     NetTest() {
-        std::string home = testing::TempDir() + "net_test";
-        std::filesystem::remove_all(home);
-        set_user_folder(home);
+        set_user_folder(fresh_folder("net").path("home"));
         net.ev.connect(life, [this](const Value& m) { heard.push_back(write_json(m)); });
         net.connected.connect(life, [this] { ++connected; });
         net.disconnected.connect(life, [this](int code, const std::string&) { codes.push_back(code); });

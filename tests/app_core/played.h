@@ -2,6 +2,7 @@
 // told.
 #pragma once
 
+#include "../engine/files/temporary_folder.h"
 #include "app_core/app.h"
 #include "app_core/current_world.h"
 #include "app_core/net.h"
@@ -26,7 +27,7 @@ namespace velkor {
 
 struct Played : testing::Test {
     engine::App program{
-        {.packaged = {PACKAGED, BUILT_ASSETS}, .user_folder = testing::TempDir() + "played_test", .headless = true}};
+        {.packaged = {PACKAGED, BUILT_ASSETS}, .user_folder = fresh_folder("played").path("home"), .headless = true}};
     App& app = Tree::main().root().add<App>(program);
     std::vector<std::string> lines;  // in the chat
     std::vector<Value> sent;

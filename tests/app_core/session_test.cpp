@@ -1,5 +1,6 @@
 #include "app_core/session.h"
 
+#include "../engine/files/temporary_folder.h"
 #include "app_core/app.h"
 #include "app_core/app_cfg.h"
 #include "app_core/current_world.h"
@@ -14,23 +15,16 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 namespace velkor {
 namespace {
 
 using testing::HasSubstr;
 using testing::StartsWith;
 
-std::string fresh_home() {
-    std::string home = testing::TempDir() + "session_test";
-    std::filesystem::remove_all(home);
-    return home;
-}
-
 struct SessionTest : testing::Test {
     FakeService service;
-    engine::App program{{.packaged = {PACKAGED, BUILT_ASSETS}, .user_folder = fresh_home(), .headless = true}};
+    engine::App program{
+        {.packaged = {PACKAGED, BUILT_ASSETS}, .user_folder = fresh_folder("session").path("home"), .headless = true}};
     App& app = Tree::main().root().add<App>(program);
     Session& session = app.session;
 
@@ -93,6 +87,8 @@ TEST_F(SessionTest, from_sign_in_to_the_loading_screen) {
     EXPECT_EQ(write_json(service.commands.back()), R"({"c":"join","id":8,"pass2":""})");
     say({{"t", "joinFail"}, {"code", 12}});
     EXPECT_EQ(status(), "เข้าเกมไม่สำเร็จ: 12");
+    say({{"t", "joinFail"}});
+    EXPECT_EQ(status(), "เข้าเกมไม่สำเร็จ");
     say({{"t", "me"}, {"cha", 8}, {"map", {1, 0}}});
     EXPECT_EQ(page(), Screen::LOADING);
     EXPECT_EQ(app_cfg().integer("login", "vkch"), 2);
@@ -125,6 +121,13 @@ TEST_F(SessionTest, a_silent_server_is_given_up) {
     session.lob_start(0);
     EXPECT_TRUE(run_until([&] { return status().starts_with("เซิร์ฟเวอร์ไม่ตอบ"); }));
     EXPECT_EQ(page(), Screen::CHARS) << "another try is one press away";
+
+    session.lob_start(0);
+    session.do_leave();
+    for (double end = now() + 30; now() < end;) {
+        run_frame();
+    }
+    EXPECT_EQ(status(), "ออกจากเกมแล้ว") << "nobody waits any more";
 }
 
 // ---- after a close
@@ -158,6 +161,9 @@ TEST_F(SessionTest, comes_back_after_accidents_only) {
     app.dispatcher.take({{"t", "error"}, {"msg", "ปิดถึงเที่ยง"}});
     session.on_closed(1006, "");
     EXPECT_EQ(status(), "ปิดถึงเที่ยง") << "what the server said is worth more than a code";
+    app.screens.say("สร้างตัวละครแล้ว");
+    session.on_closed(1006, "stream truncated");
+    EXPECT_EQ(status(), "หลุดการเชื่อมต่อ (1006) สัญญาณอินเทอร์เน็ตขาดหาย") << "no old success, and no English";
 }
 
 TEST_F(SessionTest, comes_back_to_the_same_character) {
@@ -257,6 +263,10 @@ TEST_F(SessionTest, the_queue_card_tells_how_long) {
         EXPECT_EQ(card.eta.empty(), c.says.empty());
         EXPECT_NEAR(card.bar, c.bar, 0.01);
     }
+    EXPECT_EQ(status(), "รอคิวเข้าเกม: ลำดับ ? / 14");
+    session.login_req("somchai", "secret");
+    EXPECT_FALSE(session.queue_card()) << "it belonged to the sign-in before";
+    app.dispatcher.take({{"t", "queue"}});
     app.dispatcher.take({{"t", "queueDone"}});
     EXPECT_FALSE(session.queue_card());
 }

@@ -1,5 +1,6 @@
 #include "app_core/settings.h"
 
+#include "../engine/files/temporary_folder.h"
 #include "engine/app/app.h"
 #include "engine/files/folder.h"
 #include "engine/sound/sounds.h"
@@ -12,7 +13,7 @@ namespace velkor {
 namespace {
 
 struct SettingsTest : testing::Test {
-    engine::App program{{.user_folder = testing::TempDir() + "settings_test", .headless = true}};
+    engine::App program{{.user_folder = fresh_folder("settings").path("home"), .headless = true}};
     Sounds sounds;
     Settings settings{program, sounds};
 

@@ -1,6 +1,7 @@
 // A player of the practice gateway, reduced to the messages.
 #pragma once
 
+#include "../../engine/files/temporary_folder.h"
 #include "../../engine/net/frames.h"
 #include "engine/base/value.h"
 #include "engine/files/resources.h"
@@ -9,9 +10,7 @@
 
 #include <gtest/gtest.h>
 
-#include <unistd.h>
 #include <algorithm>
-#include <filesystem>
 #include <memory>
 #include <string>
 #include <vector>
@@ -19,16 +18,6 @@
 namespace gateway {
 
 using namespace engine;
-
-// Empty, and gone when the program ends. Test programs run side by side, so each has its own.
-inline Folder fresh_folder(const std::string& name) {
-    static const struct OwnFolder {
-        std::string path = testing::TempDir() + "velkor_test_" + std::to_string(getpid()) + "/";
-        ~OwnFolder() { std::filesystem::remove_all(path); }
-    } own;
-    std::filesystem::remove_all(own.path + name);
-    return Folder(own.path + name);
-}
 
 // The tables of the checkout, in which tests run.
 inline bool has_tables = [] {
