@@ -15,6 +15,8 @@ void say(Notices& notices, std::span<const Answer> answers, int64_t code) {
     std::string text = engine::format(answer->says, code);
     if (answer->way == Answer::LINE) {
         notices.say_sys(text);
+    } else if (answer->way == Answer::CHAT) {
+        notices.sys_line(text);
     } else {
         notices.toast(std::move(text));
     }

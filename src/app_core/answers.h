@@ -23,6 +23,7 @@ struct Answer {
     enum Way {
         LINE,    // also to be read later, in the chat
         TOAST,   // for a moment
+        CHAT,    // only to be read later
         SILENT,  // it is seen anyway
     };
     static constexpr int64_t LEAST = std::numeric_limits<int64_t>::min(), MOST = std::numeric_limits<int64_t>::max();

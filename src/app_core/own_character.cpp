@@ -84,6 +84,8 @@ OwnCharacter::OwnCharacter(Dispatcher& dispatcher, const CurrentWorld& now, cons
     on("levelup", &OwnCharacter::level_up);
     on("exp", &OwnCharacter::gain_exp);
     on("mystate", &OwnCharacter::take_vitals);
+    on("cureFb", &OwnCharacter::take_vitals);
+    on("bright", &OwnCharacter::take_goodness);
     on("skillconsume", &OwnCharacter::take_what_is_left);
     on("skillfact", &OwnCharacter::take_skill_effect);
     on("resurrect", &OwnCharacter::live_again);
@@ -280,6 +282,16 @@ void OwnCharacter::take_vitals(const Value& m) {
         }
     }
     changed(What::STATUS);
+}
+
+void OwnCharacter::take_goodness(const Value& m) {
+    int64_t goodness = bounded(integer(m, "v")), more = goodness - bounded(integer(me, "bright"));
+    set(me, "bright", goodness);
+    if (more != 0) {
+        const char* told = more > 0 ? "ได้รับค่าความดี '%d' แต้ม" : "ถูกหักค่าความดี ไป '%d' แต้ม";
+        _notices.sys_line(format(told, std::abs(more)));
+    }
+    changed(What::SHEET);
 }
 
 // A late message must not push a bar far past its end.

@@ -85,6 +85,7 @@ private:
     void gain_exp(const Value& m);
     void set_exp_max();
     void take_vitals(const Value& m);
+    void take_goodness(const Value& m);
     void take_what_is_left(const Value& m);
     void take_skill_effect(const Value& m);
     void live_again(const Value& m);

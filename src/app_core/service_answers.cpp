@@ -2,6 +2,10 @@
 
 #include "app_core/answers.h"
 #include "app_core/net.h"
+#include "engine/base/text.h"
+#include "engine/files/tables.h"
+#include "hud/notices.h"
+#include "ui_toolkit/item_db.h"
 
 #include <span>
 
@@ -79,10 +83,41 @@ constexpr Answer DEAL[] = {
     {LINE, "ทำรายการไม่สำเร็จ (%d)"},
 };
 
+constexpr Answer PICK_UP[] = {
+    {0, TOAST, "ไอเท็มหายไปแล้ว"},     {1, TOAST, "ไอเท็มนี้เป็นของผู้เล่นอื่น"}, {2, TOAST, "ช่องเก็บของเต็ม"},
+    {3, TOAST, "มีไอเท็มอีเวนต์นี้อยู่แล้ว"}, {4, TOAST, "อยู่ไกลเกินไป"},         {5, TOAST, "กำลังประมูลไอเท็มนี้"},
+};
+
+constexpr Answer CURE[] = {
+    {1, CHAT, "รักษาเรียบร้อย"},
+    {TOAST, "รักษาไม่สำเร็จ"},
+};
+
+constexpr Answer START_HERE[] = {
+    {1, CHAT, "กำหนดจุดเกิดแล้ว"},
+    {TOAST, "กำหนดจุดเกิดไม่สำเร็จ"},
+};
+
+constexpr Answer RESET[] = {
+    {0, SILENT},  // it tells how many points
+    {2, TOAST, "ไม่มีไอเท็มสำหรับรีเซ็ต"},
+    {TOAST, "รีเซ็ตไม่สำเร็จ"},
+};
+
+constexpr Answer LOCKER_CARD[] = {
+    {1, CHAT, "เปิดล็อกเกอร์ด้วยการ์ดระยะไกลแล้ว"},
+    {2, TOAST, "ไม่พบการ์ดเปิดล็อกเกอร์ในกระเป๋า"},
+    {TOAST, "เปิดล็อกเกอร์ไม่สำเร็จ"},
+};
+
+std::string skill_name(const Value& skill) {
+    return std::string(text(at(tables().record("data/skills.json"), Id::from(skill).key()), "n"));
+}
+
 }  // namespace
 
 ServiceAnswers::ServiceAnswers(Dispatcher& dispatcher, Notices& notices) {
-    constexpr int64_t FAILED = 0, DONE = 1;
+    constexpr int64_t FAILED = 0, DONE = 1, UNKNOWN = -1;
     struct Service {
         const char* type;
         std::span<const Answer> answers;
@@ -96,7 +131,12 @@ ServiceAnswers::ServiceAnswers(Dispatcher& dispatcher, Notices& notices) {
                                    {"conftFb", DUEL, FAILED},
                                    {"friendWarpFb", WARP_TO_FRIEND, FAILED},
                                    {"npcfb", TALK, FAILED},
-                                   {"npcBasicFb", DEAL, FAILED}}) {
+                                   {"npcBasicFb", DEAL, FAILED},
+                                   {"takeFb", PICK_UP, UNKNOWN},
+                                   {"cureFb", CURE, FAILED},
+                                   {"regenFb", START_HERE, FAILED},
+                                   {"resetFb", RESET, UNKNOWN},
+                                   {"storageCardFb", LOCKER_CARD, FAILED}}) {
         dispatcher.on(_life, service.type, [&notices, service](const Value& m) {
             say(notices, service.answers, integer(m, "fb", service.otherwise));
         });
@@ -109,6 +149,35 @@ ServiceAnswers::ServiceAnswers(Dispatcher& dispatcher, Notices& notices) {
     dispatcher.on(_life, "npcBasicFb", [this](const Value& m) {
         if (integer(m, "fb") == DONE) {
             go_on(m);
+        }
+    });
+    dispatcher.on(_life, "storageCardFb", [this](const Value& m) {
+        if (integer(m, "fb") == DONE) {
+            locker_open(-1);
+        }
+    });
+    tell_finds_and_skills(dispatcher, notices);
+}
+
+void ServiceAnswers::tell_finds_and_skills(Dispatcher& dispatcher, Notices& notices) {
+    constexpr int64_t DONE = 0, FAILED = -1;
+    dispatcher.on(_life, "pickItem", [&notices](const Value& m) {
+        notices.sys_line(format("ได้รับไอเท็ม %s", item_db().name_of(Id::from(at(m, "id")))));
+    });
+    dispatcher.on(_life, "resetFb", [&notices](const Value& m) {
+        if (integer(m, "fb", FAILED) == DONE) {
+            notices.sys_line(format("รีเซ็ตแล้ว: แต้มสเตตัส %d แต้มสกิล %d", integer(m, "stats"), integer(m, "skill")));
+        }
+    });
+    // The world shows both on the character.
+    dispatcher.watch(_life, "skillupFb", [&notices](const Value& m) {
+        if (integer(m, "check", FAILED) == DONE && Id::from(at(m, "id"))) {
+            notices.sys_line(format("สกิล %s เป็น Lv. %d", skill_name(at(m, "id")), integer(m, "lv") + 1));
+        }
+    });
+    dispatcher.watch(_life, "invFb", [&notices](const Value& m) {
+        if (text(m, "kind") == "skill" && integer(m, "fb", FAILED) == DONE) {
+            notices.sys_line(format("เรียนสกิล %s สำเร็จ", skill_name(at(m, "skill"))));
         }
     });
 }

@@ -1,5 +1,5 @@
-// What the server answers to what the player wants from pets, buses, villagers and the litter bin, in words. Where the
-// answer is a window, it asks for that.
+// What the server answers to what the player wants from pets, buses, villagers, books and the litter bin, in words, and
+// what comes of picking things up. Where the answer is a window, it asks for that.
 #pragma once
 
 #include "engine/base/event.h"
@@ -19,10 +19,12 @@ public:
     ServiceAnswers& operator=(const ServiceAnswers&) = delete;
 
     Event<Id> talk_open;         // the sort of villager who is ready to talk
-    Event<int64_t> locker_open;  // the keeper's number in the world
+    Event<int64_t> locker_open;  // the keeper's number in the world; -1 when a card opens it from afar
 
 private:
     void go_on(const Value& m);
+    // Answers that name something.
+    void tell_finds_and_skills(Dispatcher& dispatcher, Notices& notices);
 
     Life _life;
 };

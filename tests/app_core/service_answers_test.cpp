@@ -25,6 +25,9 @@ TEST_F(Played, services_answer_in_words) {
              {R"({"t":"friendWarpFb"})", "วาร์ปไปหาเพื่อนไม่สำเร็จ"},
              {R"({"t":"npcfb","fb":4})", "คุยกับ NPC ไม่ได้ (4)"},
              {R"({"t":"npcBasicFb","fb":2,"action":4})", "เงินไม่พอ"},
+             {R"({"t":"takeFb","fb":2})", "ช่องเก็บของเต็ม"},
+             {R"({"t":"cureFb"})", "รักษาไม่สำเร็จ"},
+             {R"({"t":"resetFb"})", "รีเซ็ตไม่สำเร็จ"},
          }) {
         take(c.message);
         EXPECT_EQ(toast(), c.says) << c.message;
@@ -34,7 +37,23 @@ TEST_F(Played, services_answer_in_words) {
         app.dispatcher.take({{"t", silent}, {"fb", 1}});
     }
     take(R"({"t":"petSkFb"})");
+    take(R"({"t":"takeFb"})");
     EXPECT_EQ(toast(), "-");
+}
+
+TEST_F(Played, good_news_is_kept_in_the_chat) {
+    take(R"({"t":"me","gaea":7,"hp":[5,100],"bright":10})");
+    take(R"({"t":"cureFb","fb":1,"hp":[100,100]})");
+    take(R"({"t":"bright","v":7})");
+    take(R"({"t":"bright","v":7})");
+    take(R"({"t":"pickItem","id":[1,18]})");
+    take(R"({"t":"resetFb","fb":0,"stats":12,"skill":3})");
+    take(R"({"t":"skillupFb","check":0,"id":[0,0],"lv":1})");
+    take(R"({"t":"skillupFb","check":2,"id":[0,0],"lv":1})");
+    EXPECT_EQ(value_text(at(app.own_character.me, "hp")), "[100,100]");
+    EXPECT_THAT(take_lines(),
+                ElementsAre("รักษาเรียบร้อย", "ถูกหักค่าความดี ไป '3' แต้ม", testing::StartsWith("ได้รับไอเท็ม น้ำแดง"),
+                            "รีเซ็ตแล้ว: แต้มสเตตัส 12 แต้มสกิล 3", testing::EndsWith("เป็น Lv. 2")));
 }
 
 TEST_F(Played, a_good_answer_leads_on) {
