@@ -30,5 +30,7 @@ void make_faces(const std::filesystem::path& folder);
 void make_numbers(const std::filesystem::path& folder);
 // The signs of the three schools, which stand before the names of their pupils.
 void make_school_marks(const std::filesystem::path& folder);
+// What was in a surprise box, cut out by ui/uicfg_app.json.
+void make_surprises(const std::filesystem::path& folder);
 
 }  // namespace assets

@@ -3,7 +3,10 @@
 
 int main(int count, char** words) {
     using namespace assets;
-    return workshop(
-        count, words,
-        {{"frames", make_frames}, {"faces", make_faces}, {"numbers", make_numbers}, {"schools", make_school_marks}});
+    return workshop(count, words,
+                    {{"frames", make_frames},
+                     {"faces", make_faces},
+                     {"numbers", make_numbers},
+                     {"schools", make_school_marks},
+                     {"surprises", make_surprises}});
 }
