@@ -19,13 +19,6 @@ struct Motion {
 constexpr Motion MOTIONS[] = {{"ยืน", "stay"},    {"เดิน", "walk"},   {"วิ่ง", "run"},
                               {"โจมตี", "att01"}, {"โดนตี", "shock"}, {"ล้ม", "die"}};
 
-void add_ground(Node3D& world) {
-    auto grass = std::make_shared<Material>();
-    grass->base_color = "#9db56c"_color;
-    grass->lit = false;
-    world.add<MeshNode>(make_mesh(plane_shape({1600, 1600}), grass));
-}
-
 float height_of(const Node3D& model) {
     float height = 0;
     for (const MeshNode* mesh : model.all<MeshNode>()) {
@@ -47,7 +40,7 @@ Look look_of_class(int index) {
 // ---- both
 
 CastPage::CastPage() {
-    add_ground(_world);
+    add_ground();
     for (const Motion& motion : MOTIONS) {
         add_view(motion.title, [this, clip = motion.clip] { show(2, clip); });
     }

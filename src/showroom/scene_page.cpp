@@ -3,6 +3,7 @@
 #include "engine/base/text.h"
 #include "engine/files/tables.h"
 #include "engine/os/device.h"
+#include "engine/scene/mesh_node.h"
 #include "engine/scene/stage.h"
 #include "engine/ui/button.h"
 
@@ -23,8 +24,21 @@ ScenePage::ScenePage() : _world(add<Node3D>()), _camera(_world.add<CameraNode>()
 }
 
 void ScenePage::add_view(std::string title, std::function<void()> show) {
-    _buttons->add<Button>(title, 11.f).pressed.connect(life, [this, view = _views.size()] { show_view(view); });
+    if (!title.empty()) {
+        add_button(title, [this, view = _views.size()] { show_view(view); });
+    }
     _views.push_back({std::move(title), std::move(show)});
+}
+
+void ScenePage::add_button(std::string_view title, std::function<void()> press) {
+    _buttons->add<Button>(std::string(title), 11.f).pressed.connect(life, std::move(press));
+}
+
+void ScenePage::add_ground() {
+    auto grass = std::make_shared<Material>();
+    grass->base_color = "#9db56c"_color;
+    grass->lit = false;
+    _world.add<MeshNode>(make_mesh(plane_shape({1600, 1600}), grass));
 }
 
 void ScenePage::show_view(size_t view) { _views[view].show(); }

@@ -42,7 +42,11 @@ protected:
 
     ScenePage();
 
+    // Without a title there is no button for it; then it is only seen when it is asked for.
     void add_view(std::string title, std::function<void()> show);
+    void add_button(std::string_view title, std::function<void()> press);
+    // A meadow at height 0.
+    void add_ground();
     void look_at(const Sight& sight);
     // Light, sky and everything else of a graphics tier, in the colours of a map.
     void set_tier(int tier, const Value& map_record = {});

@@ -11,6 +11,7 @@
 #include "engine/ui/ui.h"
 #include "showroom/cast_page.h"
 #include "showroom/drawing_page.h"
+#include "showroom/effects_page.h"
 #include "showroom/hud_page.h"
 #include "showroom/map_page.h"
 #include "showroom/walk_page.h"
@@ -40,7 +41,7 @@ struct Page {
 constexpr std::array PAGES{
     Page{"controls", "ปุ่มและช่องกรอก", build_widget_page, false},
     Page{"drawing", "การวาด", build_drawing_page, false},
-    Page{"world", "โลกสามมิติ", [](Control& into) { into.add(make_world()); }},
+    Page{"world", "สามมิติ", [](Control& into) { into.add(make_world()); }},
     Page{"village", "หมู่บ้าน", [](Control& into) { into.add<MapPage>("village"); }},
     Page{"forest", "ป่า", [](Control& into) { into.add<MapPage>("forest"); }},
     Page{"walk", "เดินเล่น", [](Control& into) { into.add<WalkPage>("village"); }},
@@ -48,7 +49,8 @@ constexpr std::array PAGES{
     Page{"classes", "ทุกอาชีพ", [](Control& into) { into.add<ClassesPage>(); }},
     Page{"monsters", "มอนสเตอร์", [](Control& into) { into.add<CreaturesPage>("mob"); }},
     Page{"villagers", "ชาวบ้าน", [](Control& into) { into.add<CreaturesPage>("npc"); }},
-    Page{"wardrobe", "ห้องแต่งตัว", [](Control& into) { into.add<WardrobePage>(); }},
+    Page{"effects", "เอฟเฟกต์", [](Control& into) { into.add<EffectsPage>(); }},
+    Page{"wardrobe", "แต่งตัว", [](Control& into) { into.add<WardrobePage>(); }},
 };
 
 // Holds one page at a time, in units of which a phone held sideways has 412 from top to bottom.

@@ -64,7 +64,7 @@ TEST_F(Showroom, shows_one_page_after_the_other) {
     play([](Hand& hand) -> Task<> {
         co_await hand.press("การวาด");
         co_await hand.see("รูปหลายเหลี่ยม");
-        co_await hand.press("โลกสามมิติ");
+        co_await hand.press("สามมิติ");
         co_await frames(30);
         co_await hand.press("ปุ่มและช่องกรอก");
         co_await hand.see("จำชื่อผู้ใช้");
