@@ -118,6 +118,25 @@ void crowd_draw(benchmark::State& state) {
 }
 BENCHMARK(crowd_draw)->Unit(benchmark::kMicrosecond);
 
+// The same crowd, with all that it wears glowing.
+void glow_draw(benchmark::State& state) {
+    open_window();
+    Village village;
+    std::vector<MaterialPtr> glows;
+    for (int i = 0; i < 4; ++i) {
+        glows.push_back(new_material(200 + i));
+        glows.back()->blending = Blending::ADD;
+    }
+    for (size_t i = 0; i < village.parts.size(); ++i) {
+        village.parts[i].mesh()->surface(0).material->next_pass = glows[i % glows.size()];
+    }
+    for (auto _ : state) {
+        village.frame();
+    }
+    state.counters["draw calls"] = village.view.statistics().draw_calls;
+}
+BENCHMARK(glow_draw)->Unit(benchmark::kMicrosecond);
+
 void quads_24k(benchmark::State& state) {
     constexpr int BATCHES = 20, QUADS = 1200;
     open_window();
