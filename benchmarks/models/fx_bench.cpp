@@ -30,7 +30,7 @@ EffectFile blow(int kind) {
     size_t turning = effect.add({.life = 2, .what = TurnDef{.spin = {0, 4, 0}}});
     effect.add({.local = Placement::moved({5, 0, 0}), .life = 2, .what = TrailDef{.texture = texture}}, turning);
     EmitterDef sparks{.flags = EmitterDef::STRETCHED | EmitterDef::ALONG_MOTION, .texture = texture};
-    sparks.rate = 40;
+    sparks.rate = 44;
     sparks.gravity = -0.5f;
     sparks.speed = 30;
     effect.add({.life = 2, .what = sparks});

@@ -100,10 +100,10 @@ void EffectsPage::play(Stand& stand) {
 }
 
 void EffectsPage::update(double seconds) {
+    if (!pc_model().ready(dressed()) || !fx_files().complete()) {
+        return;
+    }
     if (!_dressed) {
-        if (!pc_model().ready(dressed())) {
-            return;
-        }
         for (Stand& stand : _stands) {
             auto& person = stand.place->add(pc_model().build(dressed()));
             Gfx::blob(*stand.place, 5, false);

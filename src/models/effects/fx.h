@@ -50,6 +50,7 @@ public:
     // `id` is a file of data/fx/sfx.
     void sound(std::string_view id, std::optional<Vec3> pos = {}, float vol = 0.85f);
     // So that nothing loads when it is first seen: files, pictures, meshes and shaders, also of what it leads to.
+    // Whoever wants to wait for them asks fx_files().complete().
     void prepare(std::string_view name);
 
     size_t live() const { return _live.size(); }

@@ -44,7 +44,19 @@ TexturePtr FxFiles::tex(std::string_view name) {
 }
 
 ModelPtr FxFiles::mesh_scene(std::string_view name) {
-    return name.empty() ? nullptr : _meshes.get("data/fx/effmesh/" + effect_mesh_key(name) + ".glb");
+    if (name.empty()) {
+        return nullptr;
+    }
+    std::string path = "data/fx/effmesh/" + effect_mesh_key(name) + ".glb";
+    _mesh_paths.insert(path);
+    return _meshes.get(path);
+}
+
+bool FxFiles::complete() {
+    auto settled = [](const auto& entry) { return entry.second->ready() || entry.second->failed(); };
+    return std::ranges::all_of(_textures, settled) && std::ranges::none_of(_mesh_paths, [&](const std::string& path) {
+               return _meshes.ask(path) == ModelShelf::LOADING;
+           });
 }
 
 std::vector<std::string> FxFiles::sounds_of(std::string_view name) const {

@@ -6,6 +6,7 @@
 #include "models/model_shelf.h"
 
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -20,6 +21,8 @@ public:
     TexturePtr tex(std::string_view name);
     // Null until it is loaded.
     ModelPtr mesh_scene(std::string_view name);
+    // Nothing that was asked for is still on its way.
+    bool complete();
     // The sounds that an effect begins with.
     std::vector<std::string> sounds_of(std::string_view name) const;
 
@@ -32,6 +35,7 @@ private:
     std::unordered_map<std::string, Def> _defs;
     std::unordered_map<std::string, TexturePtr> _textures;
     ModelShelf _meshes;
+    std::set<std::string> _mesh_paths;
 };
 
 FxFiles& fx_files();
