@@ -46,6 +46,12 @@ Bag::Bag(Dispatcher& dispatcher, OwnCharacter& own_character, Notices& notices)
     on("invPrem", &Bag::become_premium);
     // The world hears the coins.
     dispatcher.watch(_life, "pickMoney", this, &Bag::take_found_money);
+    // Others show whose land it is.
+    dispatcher.watch(_life, "land", this, &Bag::take_tax);
+    dispatcher.watch(_life, "landComm", [this](const Value& m) {
+        take_tax(m);
+        _notices.sys_line(format("ภาษีการค้าในพื้นที่นี้เปลี่ยนเป็น %s%%", short_number(item_db().land_comm)));
+    });
 }
 
 void Bag::forget() {
@@ -200,6 +206,12 @@ void Bag::take_found_money(const Value& m) {
         changed();
     }
     _notices.sys_line(format("เก็บเงินได้ %s เหรียญ", with_commas(integer(m, "got"))));
+}
+
+// What merchants pay is less by that.
+void Bag::take_tax(const Value& m) {
+    item_db().land_comm = real(m, "comm");
+    changed();
 }
 
 void Bag::grow(const Value& m) {

@@ -57,7 +57,7 @@ public:
     std::optional<BagCell> free_cell() { return free_cell(rows()); }
     std::optional<BagCell> free_cell(int among_rows);
 
-    // Also after a change of money or of the bag's size.
+    // Also after a change of money, of the bag's size, or of the land's tax on what is sold.
     Event<> changed;
 
     // Another character has come, with a bag of its own.
@@ -82,6 +82,7 @@ private:
     void take_count(const Value& m);
     void take_money(const Value& m);
     void take_found_money(const Value& m);
+    void take_tax(const Value& m);
     void grow(const Value& m);
     void become_premium(const Value& m);
     void put(const Value& item);

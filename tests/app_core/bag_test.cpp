@@ -2,6 +2,7 @@
 #include "app_core/bag_spot.h"
 #include "engine/base/text.h"
 #include "played.h"
+#include "ui_toolkit/item_db.h"
 
 namespace velkor {
 namespace {
@@ -54,6 +55,11 @@ TEST_F(BagTest, knows_what_is_in_it) {
     take(R"({"t":"pickMoney","got":5})");
     EXPECT_EQ(bag.money(), 1240);
     EXPECT_THAT(take_lines(), ElementsAre("เก็บเงินได้ 1,230 เหรียญ", "เก็บเงินได้ 5 เหรียญ"));
+    take(R"({"t":"landComm","comm":7.5})");
+    EXPECT_EQ(item_db().land_comm, 7.5);
+    take(R"({"t":"land","guid":3})");
+    EXPECT_EQ(item_db().land_comm, 0);
+    EXPECT_THAT(take_lines(), ElementsAre("ภาษีการค้าในพื้นที่นี้เปลี่ยนเป็น 7.5%"));
 }
 
 TEST_F(BagTest, quick_taps_go_to_different_cells) {

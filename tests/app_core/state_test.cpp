@@ -2,6 +2,7 @@
 #include "app_core/answers.h"
 #include "app_core/ask.h"
 #include "app_core/bag.h"
+#include "app_core/game_texts.h"
 #include "app_core/quests.h"
 #include "app_core/replies.h"
 #include "app_core/session.h"
@@ -67,6 +68,15 @@ TEST_F(StateTest, information_is_asked_for_once_a_frame) {
     take(R"({"t":"sysInfo","k":"att","info":[3]})");
     EXPECT_EQ(list(app.sys_info.info("att"), "info").size(), 1);
     EXPECT_THAT(changes, ElementsAre("att"));
+}
+
+TEST_F(StateTest, texts_of_the_game_have_arguments) {
+    std::string first = game_text("BASIC_SEX"), second = game_text("BASIC_SEX", 1);
+    EXPECT_FALSE(first.empty());
+    EXPECT_NE(first, second);
+    EXPECT_EQ(game_text("BASIC_SEX", 9), first);
+    EXPECT_EQ(game_text("BASIC_SEX", 9, "?"), "?");
+    EXPECT_EQ(filled(game_text("NO_SUCH_TEXT", 0, "ซื้อ %1% ได้ %2%%%"), {"ดาบ", "5"}), "ซื้อ ดาบ ได้ 5%");
 }
 
 TEST_F(StateTest, time_runs_out) {
