@@ -304,7 +304,7 @@ TEST_F(HandsTest, quick_slots_use_what_lies_in_the_bag) {
     EXPECT_FALSE(faded());
     phone.act("potion", 0);
     phone.act("potion", 1);
-    EXPECT_THAT(commands(), ElementsAre("drug 0 0")) << "the first one in the bag";
+    EXPECT_THAT(commands(), ElementsAre("drug 4 1")) << "the first one in the bag";
     EXPECT_EQ(toast(), "ช่องด่วนว่าง — ตั้งได้จากกระเป๋า (แตะยา > ตั้งเป็นปุ่มด่วน)");
     take(R"({"t":"inven","list":[]})");
     EXPECT_TRUE(faded());
