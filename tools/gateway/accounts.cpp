@@ -64,6 +64,7 @@ void Accounts::begin_anew() {
     Account& lom = add("lom", "lom");
     lom.extreme = true;
     lom.characters = {character("ลมหนาว", 1, 0, 5), character("ไหมทอง", 3, 1, 12)};
+    give_every_card(lom.characters.back());
     Account& fon = add("fon", "fon");
     fon.pass2 = "";
     fon.characters = {character("สายฝน", 2, 2, 3)};
@@ -91,11 +92,18 @@ Account* Accounts::sign_in(std::string_view name, std::string_view password) {
     return account && account->password == password ? account : nullptr;
 }
 
-bool Accounts::name_taken(std::string_view name) const {
-    return std::ranges::any_of(_accounts, [name](const auto& entry) {
-        return std::ranges::any_of(entry.second.characters,
-                                   [name](const Record& c) { return same_letters(text(c, "name"), name); });
-    });
+Record* Accounts::character(std::string_view name, Account** whose) {
+    for (auto& [key, account] : _accounts) {
+        auto found = std::ranges::find_if(account.characters,
+                                          [name](const Record& c) { return same_letters(text(c, "name"), name); });
+        if (found != account.characters.end()) {
+            if (whose) {
+                *whose = &account;
+            }
+            return &*found;
+        }
+    }
+    return nullptr;
 }
 
 int64_t Accounts::free_id() const {

@@ -43,8 +43,9 @@ public:
     Account& add(std::string name, std::string password);
     const std::map<std::string, Account>& all() const { return _accounts; }
 
+    // By name; null when there is none. Also tells whose it is.
+    Record* character(std::string_view name, Account** whose = nullptr);
     // Of characters; no two have the same.
-    bool name_taken(std::string_view name) const;
     int64_t free_id() const;
 
     // What belongs to nobody alone: clubs, letters. Each piece of the game has a part of its own.

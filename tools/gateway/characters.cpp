@@ -128,6 +128,23 @@ Record new_character(int64_t id, const Record& wishes) {
     return completed(std::move(character));
 }
 
+void give_every_card(Record& character) {
+    constexpr int64_t COLUMNS = 6, USUAL_LINES = 7;
+    constexpr size_t TYPE = 4;
+    constexpr std::array<int64_t, 8> NO_CARDS{0, 1, 2, 7, 45, 55, 57, 88};  // things to wear, to drink, to keep
+    List bag;
+    for (const auto& [key, item] : tables().record("data/items.json")) {
+        if (std::ranges::find(NO_CARDS, as_integer(at(item, TYPE))) == NO_CARDS.end()) {
+            auto cell = int64_t(bag.size());
+            bag.push_back({{"x", cell % COLUMNS}, {"y", cell / COLUMNS}, {"id", id_of(key)}, {"n", 1}});
+        }
+    }
+    int64_t lines = int64_t(bag.size()) / COLUMNS + 2;
+    character["invLine"] = std::max<int64_t>(0, lines - USUAL_LINES);
+    character["bag"] = std::move(bag);
+    character["money"] = 1'000'000;
+}
+
 Record completed(Record character) {
     for (const auto& [key, value] : defaults(integer(character, "cls", 1), integer(character, "level", 1))) {
         if (!character.contains(key)) {

@@ -17,6 +17,8 @@ using namespace engine;
 // The wishes are those of the command "create", with the number of the class and not its bit; a level may be among
 // them.
 Record new_character(int64_t id, const Record& wishes);
+// One piece of everything that does something, for trying it out.
+void give_every_card(Record& character);
 // What a character out of a file lacks, because it was written by hand or is older than this program, is added.
 Record completed(Record character);
 

@@ -26,6 +26,16 @@ ItemKind kind_of(const Value& id) {
             .price = number(PRICE)};
 }
 
+Value skill_taught_by(const Value& id) {
+    std::string_view title = kind_of(id).name;
+    for (const auto& [key, skill] : tables().record("data/skills.json")) {
+        if (std::string_view name = text(skill, "n"); !name.empty() && title.ends_with(name)) {
+            return id_of(key);
+        }
+    }
+    return nullptr;
+}
+
 int64_t grade_of(const Value& item) { return std::max(integer(item, "dmg"), integer(item, "def")); }
 
 int64_t packed(const Value& id) {

@@ -23,6 +23,9 @@ struct ItemKind {
 
 ItemKind kind_of(const Value& id);
 
+// Books and cards are called after the skill that they teach. Null for others.
+Value skill_taught_by(const Value& id);
+
 // Of a piece: how often it was improved.
 int64_t grade_of(const Value& item);
 // Both parts of an id in one number, as some messages and tables have them.

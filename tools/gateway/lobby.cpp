@@ -167,7 +167,7 @@ void Lobby::create(Player& player, const Value& command) {
     int problem = name_problem(name);
     if (account.cards <= 0 || account.characters.size() >= MAX_CHARACTERS) {
         problem = NO_MORE;
-    } else if (problem == 0 && _gateway.accounts.name_taken(name)) {
+    } else if (problem == 0 && _gateway.accounts.character(name)) {
         problem = TAKEN;
     }
     if (problem != 0) {

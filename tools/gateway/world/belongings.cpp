@@ -70,6 +70,14 @@ void destroy(Hero& hero, const Value& command) {
     hero.say({{"t", "garbageFb"}, {"fb", is_there ? DONE : FAILED}});
 }
 
+void open_bin(Hero& hero, const Value& command) {
+    constexpr int FAILED = 0, DONE = 1;
+    constexpr int64_t CARD = 50;
+    const Record* card = Bag(hero).at(cell_in(command));
+    bool is_card = card && kind_of(at(*card, "id")).type == CARD;
+    hero.say({{"t", "garbageOpenFb"}, {"fb", is_card ? DONE : FAILED}});
+}
+
 // ---- order
 
 int64_t index_of(Cell cell) { return cell.x + cell.y * Shelf::COLUMNS; }
@@ -169,6 +177,7 @@ void add_belongings(World& world) {
     world.on("pickup", pick_up);
     world.on("invDrop", drop);
     world.on("garbage", destroy);
+    world.on("garbageOpen", open_bin);
     world.on("invSort", sort);
     world.on("x42/split",
              [](Hero& hero, const Value& command) { Bag(hero).split(cell_in(command), integer(command, "n")); });

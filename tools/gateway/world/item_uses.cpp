@@ -22,11 +22,12 @@ struct Drink {
     int64_t hp, mp, sp;
 };
 constexpr int64_t ALL = 1'000'000;
-constexpr std::array<Drink, 7> DRINKS{{{"1,18", 80, 0, 0},
+constexpr std::array<Drink, 8> DRINKS{{{"1,18", 80, 0, 0},
                                        {"1,19", 300, 0, 0},
                                        {"1,20", 0, 40, 0},
                                        {"1,21", 0, 150, 0},
                                        {"1,22", 0, 0, 40},
+                                       {"1,23", 150, 0, 0},
                                        {"1,30", 150, 0, 60},
                                        {"1,40", ALL, ALL, ALL}}};
 
@@ -63,21 +64,11 @@ bool open_box(Hero& hero, const Value& box) {
     return true;
 }
 
-// ---- books: each is called after the skill that it teaches
-
-Value lesson(const Value& book) {
-    std::string_view title = kind_of(book).name;
-    for (const auto& [key, skill] : tables().record("data/skills.json")) {
-        if (std::string_view name = text(skill, "n"); !name.empty() && title.ends_with(name)) {
-            return id_of(key);
-        }
-    }
-    return nullptr;
-}
+// ---- books
 
 bool read_book(Hero& hero, const Value& book) {
     constexpr int DONE = 0, FAILED = 1;
-    Value skill = lesson(book);
+    Value skill = skill_taught_by(book);
     List& known = list_in(hero.character, "skills");
     int64_t tab = as_integer(at(skill, size_t(0)), -1) - first_skills(hero.class_bit());
     bool is_new = std::ranges::none_of(known, [&](const Value& s) { return key_of(s) == key_of(skill); });

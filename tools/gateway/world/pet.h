@@ -1,4 +1,5 @@
-// A pet that is out with its owner. The owner's client says where it goes.
+// A pet that is out with its owner. The owner's client says where it goes. What becomes of it is kept with the owner,
+// by the card from which it came.
 #pragma once
 
 #include "gateway/world/hero.h"
@@ -7,7 +8,7 @@ namespace gateway {
 
 class Pet : public Thing {
 public:
-    explicit Pet(Hero& whose);
+    Pet(Hero& whose, std::string card);
 
     // For others; its owner hears more.
     std::vector<Value> look() const override;
@@ -19,14 +20,20 @@ public:
     void go(Vec3 from, Vec3 to, int64_t how);
     void stop(Vec3 where);
 
+    // {"full", "style", "color", "maxSlot", "act", "skills", "puton"}, see `kept_pet`. Only while the owner is here.
+    Record& kept() const;
+
     const Ref<Hero> owner;
+    const std::string card_key;  // of the kind of card: "142,3"
 
 private:
     double _until_hungrier = 60;
-    int64_t _full = 800;  // of 1000
 };
 
 // None when it isn't out.
 Pet* pet_of(const Hero& hero);
+// Also of one that is in its card.
+Record& kept_pet(Hero& owner, const std::string& card_key);
+void put_away(Hero& owner);
 
 }  // namespace gateway

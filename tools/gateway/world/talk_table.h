@@ -18,6 +18,8 @@ std::string talk_set(const Value& villager);
 // Clients name an answer by its place among all answers of the villager: dialogues by their number, then cases, then
 // answers by theirs. Null when there is none.
 const Value& answer_at(const Value& villager, int64_t place);
+// By dialogue, case and answer: "1_0_3". Other tables name it so. Empty when there is none.
+std::string name_of_answer(const Value& villager, int64_t place);
 
 enum class Offer { SERVICE = 2, QUEST = 3, REPORT = 4 };
 bool offers(const Value& answer, Offer what, int64_t which);

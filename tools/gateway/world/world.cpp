@@ -43,9 +43,11 @@ void populate(Area& area) {
 
 World::World(Gateway& gateway) : _gateway(gateway) {
     for (auto add :
-         {add_fights, add_skills, add_travel,   add_belongings,   add_item_uses, add_clothes, add_growth,  add_rides,
-          add_pets,   add_talks,  add_services, add_shops,        add_lockers,   add_quests,  add_parties, add_friends,
-          add_duels,  add_trades, add_clubs,    add_club_storage, add_hiring,    add_stalls}) {
+         {add_fights,    add_skills,     add_travel,   add_belongings, add_item_uses, add_clothes,    add_growth,
+          add_rides,     add_pets,       add_pet_care, add_talks,      add_services,  add_shops,      add_lockers,
+          add_quests,    add_parties,    add_friends,  add_duels,      add_trades,    add_clubs,      add_club_storage,
+          add_hiring,    add_stalls,     add_mail,     add_exchange,   add_buses,     add_production, add_smithy,
+          add_item_bank, add_point_shop, add_looks,    add_news}) {
         add(*this);
     }
     gateway.joined.connect(_life, [this](Player& player) { say_weather(player); });
@@ -97,6 +99,8 @@ Area* World::area(int64_t channel, const Value& map) {
 }
 
 Record& World::common(std::string_view part) const { return record_in(_gateway.accounts.common, part); }
+
+Accounts& World::accounts() const { return _gateway.accounts; }
 
 Hero* World::hero(int64_t id) const {
     for (const auto& [key, area] : _areas) {

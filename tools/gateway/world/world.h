@@ -26,6 +26,7 @@
 namespace gateway {
 
 class Fellow;
+class Accounts;
 class Gateway;
 
 class World {
@@ -46,6 +47,7 @@ public:
     Area* area(int64_t channel, const Value& map);
     // What is kept and belongs to nobody alone.
     Record& common(std::string_view part) const;
+    Accounts& accounts() const;
     // Wherever he is; null when he isn't in the world.
     Hero* hero(std::string_view called) const;
     Hero* hero(int64_t id) const;  // of the character
@@ -81,6 +83,7 @@ void add_clothes(World& world);
 void add_growth(World& world);
 void add_rides(World& world);
 void add_pets(World& world);
+void add_pet_care(World& world);
 void add_talks(World& world);
 void add_services(World& world);
 void add_shops(World& world);
@@ -93,6 +96,15 @@ void add_clubs(World& world);
 void add_club_storage(World& world);
 void add_hiring(World& world);
 void add_stalls(World& world);
+void add_mail(World& world);
+void add_exchange(World& world);
+void add_buses(World& world);
+void add_production(World& world);
+void add_smithy(World& world);
+void add_item_bank(World& world);
+void add_point_shop(World& world);
+void add_looks(World& world);
+void add_news(World& world);
 void add_trades(World& world);
 
 }  // namespace gateway

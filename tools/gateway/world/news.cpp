@@ -1,0 +1,121 @@
+// What there is to read: the activity that runs, and who is the best.
+#include "engine/base/bytes.h"
+#include "engine/base/text.h"
+#include "gateway/accounts.h"
+#include "gateway/world/bag.h"
+#include "gateway/world/world.h"
+
+#include <array>
+
+namespace gateway {
+namespace {
+
+// ---- the activity: lines whose first letter says what they are
+
+constexpr std::string_view GREETING_FOR = "greet", GIFT = "gift";
+
+// Clients send what was typed as the bytes of the old Thai code page.
+std::string typed(std::string_view hex) {
+    constexpr char32_t FIRST_THAI = 0xE01;
+    constexpr unsigned char FIRST = 0xA1;
+    std::u32string signs;
+    for (size_t i = 0; i + 1 < hex.size(); i += 2) {
+        auto digit = [&](char c) { return is_digit(char32_t(c)) ? c - '0' : (c | 32) - 'a' + 10; };
+        int byte = digit(hex[i]) * 16 + digit(hex[i + 1]);
+        signs += byte >= FIRST ? FIRST_THAI + char32_t(byte - FIRST) : byte >= ' ' ? char32_t(byte) : U'?';
+    }
+    return replaced(from_code_points(signs), "|", " ");
+}
+
+void show_activity(Hero& hero, const Value& command) {
+    if (!text(command, "kind").empty()) {
+        return;
+    }
+    std::string_view pressed = text(command, "t");
+    std::string result;
+    if (pressed == GREETING_FOR) {
+        std::string name = typed(text(command, "v"));
+        result = name.empty() ? "R|r|พิมพ์ชื่อก่อนนะ\n" : "R|g|ฝากสายลมไปทัก " + name + " แล้ว\n";
+    } else if (pressed == GIFT) {
+        bool is_first = !truth(hero.kept(), "kiteGift");
+        bool fits = is_first && Bag(hero).put_in(piece({1, 30}, 2), true);
+        hero.kept()["kiteGift"] = !is_first || fits;
+        result = fits ? "R|g|รับก๋วยเตี๋ยวแล้ว กินให้อร่อย\n" : is_first ? "R|r|กระเป๋าเต็ม\n" : "R|o|รับไปแล้ววันนี้\n";
+    }
+    hero.say({{"t", "feed"},
+              {"text",
+               "E|1\nA|1\nN|kites|วันนี้ลมแรง ว่าวขึ้นสวยทั้งทุ่ง\n"
+               "H|เทศกาลว่าวลมทอง\nL|w|ทักเพื่อนด้วยสายลม แล้วรับก๋วยเตี๋ยวฟรีหนึ่งครั้ง\nL|y|เหลือเวลาอีก 3 วัน\n"
+               "H|วิธีเล่น\nL|s|พิมพ์ชื่อเพื่อน แล้วกดทักทาย\n"
+               "I|16\nB|ทักทาย|greet\nB|รับของ|gift\n" +
+                   result + "T|ของรางวัลเข้ากระเป๋าทันที"}});
+}
+
+// ---- the best
+
+struct Legend {
+    std::string_view name;
+    int class_number, level, kills;
+    int64_t money;
+};
+constexpr std::array<Legend, 14> LEGENDS{{{"พายุหมุน", 0, 58, 41, 900'000},
+                                          {"ตะวันรอน", 1, 56, 7, 2'400'000},
+                                          {"เกสรลม", 8, 55, 0, 310'000},
+                                          {"โคมสุดท้าย", 9, 51, 88, 45'000},
+                                          {"หินผา", 4, 49, 12, 620'000},
+                                          {"ฝนเดือนหก", 3, 47, 3, 87'000},
+                                          {"กระสุนจุก", 10, 44, 25, 150'000},
+                                          {"เงาจันทร์", 12, 43, 63, 20'000},
+                                          {"ไพ่ใบเดียว", 14, 40, 9, 1'200'000},
+                                          {"หมัดลม", 6, 38, 17, 30'000},
+                                          {"ดอกปีบ", 7, 33, 0, 78'000},
+                                          {"ว่าวจุฬา", 2, 29, 1, 16'000},
+                                          {"น้ำผึ้งป่า", 13, 24, 4, 9'000},
+                                          {"มะลิลา", 11, 20, 0, 5'400}}};
+
+Value row(int64_t id, const Legend& one, int64_t school, bool is_here) {
+    return {{"t", "rankRow"},
+            {"fb", 1},
+            {"r",
+             {{"cha", id},
+              {"name", one.name},
+              {"lv", one.level},
+              {"cls", one.class_number},
+              {"school", school},
+              {"online", is_here},
+              {"level", true},
+              {"pk", one.kills > 0},
+              {"rich", true},
+              {"kills", one.kills},
+              {"deaths", one.kills / 3},
+              {"money", one.money}}}};
+}
+
+void rank(const World& world, Hero& hero) {
+    constexpr int BEGINS = 2, OVER = 0;
+    constexpr int64_t LEGENDS_BEGIN = 800'000;
+    hero.say({{"t", "rankRow"}, {"fb", BEGINS}});
+    int64_t id = LEGENDS_BEGIN;
+    for (const Legend& legend : LEGENDS) {
+        ++id;
+        hero.say(row(id, legend, id % 3, false));
+    }
+    for (const auto& [name, account] : world.accounts().all()) {
+        for (const Record& character : account.characters) {
+            Legend one{text(character, "name"), class_index(integer(character, "cls", 1)),
+                       int(integer(character, "level", 1)), 0, integer(character, "money")};
+            hero.say(row(integer(character, "id"), one, integer(character, "school"),
+                         world.hero(integer(character, "id")) != nullptr));
+        }
+    }
+    hero.say({{"t", "rankRow"}, {"fb", OVER}});
+}
+
+}  // namespace
+
+void add_news(World& world) {
+    world.on("feed", show_activity);
+    world.on("rankings", [&world](Hero& hero, const Value&) { rank(world, hero); });
+}
+
+}  // namespace gateway
