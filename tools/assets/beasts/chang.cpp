@@ -17,6 +17,37 @@ const Paint BRASS{"#b27a30"_color, "#ffd978"_color};
 const Paint OCHRE{"#b97a2c"_color, "#f2bd58"_color};
 const Paint PETALS{"#f07a5e"_color, "#ffd0b0"_color};
 
+// What it looks like without clothes. Patterns lie on its back and sides.
+struct Coat {
+    std::string name;
+    Paint skin, leaf, rim, pattern;
+    std::vector<Vec3> spots;  // where, on the left
+    float size = 0;
+};
+const Coat LOTUS{"chang_body", SKIN, LEAF, RIM, SKIN, {}};
+const std::vector<Coat> MORE_COATS{
+    {"chang_dapple",
+     {"#b08a6a"_color, "#fbe9cf"_color},
+     {"#b05a3a"_color, "#f2a85c"_color},
+     {"#d98a4a"_color, "#ffd9a0"_color},
+     {"#96603f"_color, "#c98d5c"_color},
+     {{1.5f, 5.2f, -0.4f}, {2.1f, 3.9f, -1.7f}, {0.9f, 5.3f, -2.3f}, {2, 3.6f, 0.4f}, {1, 7, 2.4f}, {1.3f, 4.4f, -3}},
+     0.72f},
+    {"chang_night",
+     {"#33386e"_color, "#7d8fd0"_color},
+     {"#5a3f8a"_color, "#b08ad8"_color},
+     {"#d9b04a"_color, "#fff0b0"_color},
+     {"#e0ac3f"_color, "#fff2b8"_color},
+     {{0, 5.8f, -0.6f},
+      {1.4f, 5.2f, -1.4f},
+      {2.2f, 4, -0.6f},
+      {1.6f, 4.4f, -2.7f},
+      {2, 3.2f, -1.8f},
+      {0.7f, 7.3f, 2.4f},
+      {0.2f, 5.5f, -2.6f},
+      {1.9f, 4.6f, 0.5f}},
+     0.36f}};
+
 constexpr Vec2 EYE{1.25f, 5.35f};
 const std::vector<Vec3> TRUNK{{0, 4.7f, 4.2f}, {0, 3.6f, 5.2f}, {0, 2.6f, 5.7f}, {0, 2.2f, 6.5f}, {0, 2.7f, 7.2f}};
 const std::vector<Foot> WALK{
@@ -76,9 +107,13 @@ Rig make_rig(const Solid& skin) {
     return rig;
 }
 
-Shape hide(const Solid& skin) {
+Shape hide(const Solid& skin, const Coat& coat) {
     Shape shape = surface(skin, {.edge = 0.85f, .finest = 0.55f});
-    shape.paint(SKIN).tone([](Vec3 at, Vec3 n) { return at.y / 9 + 0.22f * n.y + 0.12f; });
+    shape.paint(coat.skin);
+    for (Vec3 spot : coat.spots) {
+        shape.paint(coat.pattern, Solid::ball(spot, coat.size).mirrored());
+    }
+    shape.tone([](Vec3 at, Vec3 n) { return at.y / 9 + 0.22f * n.y + 0.12f; });
     shape.paint(PALE, Solid::ball(TRUNK.back() + Vec3{0, 0.3f, 0.2f}, 0.55f));
     for (float z : {1.05f, -2.15f}) {
         for (float turn : {-38.f, 0.f, 38.f}) {
@@ -89,9 +124,9 @@ Shape hide(const Solid& skin) {
     return shape.paint("#eba39a"_color, Solid::egg({1.75f, 4.6f, 4}, {0.5f, 0.34f, 1}).mirrored());
 }
 
-Shape tail() {
+Shape tail(const Paint& skin) {
     Shape shape = tube(curve({{0, 4.3f, -3}, {0, 3.8f, -3.8f}, {0, 2.9f, -4.1f}}, 5), {0.3f, 0.2f}, 6)
-                      .paint(SKIN)
+                      .paint(skin)
                       .tone_along({0, 0, 0}, {0, 7, 0});
     return shape.add(tube({{0, 3, -4.1f}, {0, 2.6f, -4.2f}, {0, 2.1f, -4.3f}}, {0.16f, 0.38f, 0.05f}, 6).paint(HAIR))
         .crease(180);
@@ -233,6 +268,21 @@ void add_idle(Creature& chang) {
     });
 }
 
+void put_on(Creature& chang, const Solid& skin, const Coat& coat) {
+    chang.cover(hide(skin, coat),
+                {"Bip01_Spine", "Bip01_Neck", "Bip01_Head", "trunk1", "trunk2", "trunk3", "trunk4", "Bip01_Pelvis",
+                 "arm_L", "wrist_L", "foot_L", "thigh_L", "heel_L", "toe_L"},
+                0.8f);
+    Shape leaf = lotus_leaf(2.4f, coat.leaf, coat.rim).place(ear());
+    chang.stick(leaf, "ear_L");
+    chang.stick(leaf.scale({-1, 1, 1}), "ear_R");
+    chang.stick(tail(coat.skin), "tail");
+    chang.stick(tuft(), "Bip01_Head");
+    chang.shade({.reach = 3});
+    chang.see(skin, EYE, {.size = {0.5f, 0.68f}, .lid = 0.2f, .lid_paint = coat.skin.at(0.5f), .slant = 4});
+    chang.finish(coat.name);
+}
+
 }  // namespace
 
 void make_chang(const std::filesystem::path& folder) {
@@ -241,18 +291,7 @@ void make_chang(const std::filesystem::path& folder) {
     Creature chang("pet_chang", rig);
     chang.sways = {{"ear_L", 2.8f, 0.35f}, {"ear_R", 2.8f, 0.35f}, {"trunk2", 3, 0.4f}, {"trunk3", 2.8f, 0.4f},
                    {"trunk4", 2.6f, 0.4f}, {"tail", 2.5f, 0.3f},   {"bell", 3, 0.2f}};
-    chang.cover(hide(skin),
-                {"Bip01_Spine", "Bip01_Neck", "Bip01_Head", "trunk1", "trunk2", "trunk3", "trunk4", "Bip01_Pelvis",
-                 "arm_L", "wrist_L", "foot_L", "thigh_L", "heel_L", "toe_L"},
-                0.8f);
-    Shape leaf = lotus_leaf(2.4f, LEAF, RIM).place(ear());
-    chang.stick(leaf, "ear_L");
-    chang.stick(leaf.scale({-1, 1, 1}), "ear_R");
-    chang.stick(tail(), "tail");
-    chang.stick(tuft(), "Bip01_Head");
-    chang.shade({.reach = 3});
-    chang.see(skin, EYE, {.size = {0.5f, 0.68f}, .lid = 0.2f, .lid_paint = "#a592bb"_color, .slant = 4});
-    chang.finish("chang_body");
+    put_on(chang, skin, LOTUS);
     chang.stick(collar(), "Bip01_Neck");
     chang.stick(bell(), "bell");
     chang.shade({.reach = 2, .ground = false});
@@ -263,6 +302,11 @@ void make_chang(const std::filesystem::path& folder) {
     add_idle(chang);
     chang.save(folder / "data/crow");
 
+    for (const Coat& coat : MORE_COATS) {
+        Creature coated(coat.name, rig);
+        put_on(coated, skin, coat);
+        coated.save(folder / "data/petparts");
+    }
     Creature in_scarf("pp_scarf", rig);
     in_scarf.stick(scarf(), "Bip01_Neck");
     in_scarf.shade({.reach = 2, .ground = false});

@@ -27,7 +27,8 @@ Row surprises();
 // ---- data/itemicon/cards.webp
 std::vector<Row> cards();
 
-// ---- ui/skillicon/skills.webp, a row for each class
+// ---- ui/skillicon/skills.webp, a row for each class, and one for pets
 std::vector<Row> skills();
+Row pet_skills();
 
 }  // namespace assets

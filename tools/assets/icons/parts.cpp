@@ -8,6 +8,12 @@ namespace assets {
 
 Relief& slanted(Relief& icon, float degrees) { return icon.push({50, 50}, degrees, 0.94f); }
 
+void draw_tile(Relief& icon, Color color) {
+    icon.add(Form::box({3, 3, 94, 94}, 20),
+             {.color = color.lightened(0.1f), .low = color.darkened(0.22f), .round = 7, .rim = 3.4f});
+    icon.tint(Form::oval({36, 30}, {30, 24}), color.lightened(0.3f).faded(0.5f), 44);
+}
+
 void draw_lantern(Relief& icon, Vec2 middle, float size, Color paper) {
     icon.push(middle, 0, size / 50);
     icon.glow({0, 0}, 54, paper.faded(0.5f));

@@ -9,6 +9,9 @@ namespace assets {
 // tip is up there at y = -64, the end of the grip at 64.
 Relief& slanted(Relief& icon, float degrees = 45);
 
+// What skills are drawn on.
+void draw_tile(Relief& icon, Color color);
+
 // The middle of its paper, and half its height.
 void draw_lantern(Relief& icon, Vec2 middle, float size, Color paper);
 // Petals around their middle.

@@ -7,16 +7,10 @@
 namespace assets {
 namespace {
 
-// ---- what all of them share: a tile in the colour of the class, and a sign on it
+// ---- what all of them share: a tile in the colour of the class (see parts.h), and a sign on it
 
 constexpr Look SIGN{.color = "#fff3da"_color, .low = "#f3d8b0"_color, .round = 9, .rim = 2.2f};
 constexpr Look GOLD{.color = "#ffd36b"_color, .low = "#f0a945"_color, .round = 7, .rim = 2.2f};
-
-void draw_tile(Relief& icon, Color color) {
-    icon.add(Form::box({3, 3, 94, 94}, 20),
-             {.color = color.lightened(0.1f), .low = color.darkened(0.22f), .round = 7, .rim = 3.4f});
-    icon.tint(Form::oval({36, 30}, {30, 24}), color.lightened(0.3f).faded(0.5f), 44);
-}
 
 // Ends where it has turned round by so many degrees.
 Form arc(Vec2 middle, float radius, float from, float to, const std::vector<float>& widths) {
@@ -567,7 +561,8 @@ std::vector<Row> skills() {
             {sun_mallet, quake, flame_heart, mountain},
             {cork_shot, burst, target, gear},
             {leaf_knife, smoke, feather_foot, shadow_mask},
-            {flying_card, paper_birds, magic_hat, lucky_star}};
+            {flying_card, paper_birds, magic_hat, lucky_star},
+            pet_skills()};
 }
 
 }  // namespace assets
