@@ -57,6 +57,7 @@ target_link_libraries(game_effect_file PUBLIC engine_base)
 
 subsystem(ui_toolkit ROOMS ui files)
 subsystem(models     ROOMS scene files DEPENDS ui_toolkit LIBRARIES game_effect_file WITHOUT models/effects/file)
-subsystem(app_core   ROOMS app crypto DEPENDS models LIBRARIES game_boot WITH hud windows world WITHOUT app_core/boot)
+subsystem(app_core   ROOMS app crypto DEPENDS models LIBRARIES game_boot
+          WITH hud windows world cards_clubs extensions events WITHOUT app_core/boot)
 subsystem(showroom   ROOMS app DEPENDS app_core)
 subsystem(harness    ROOMS app DEPENDS app_core showroom)

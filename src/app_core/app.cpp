@@ -61,9 +61,13 @@ Task<> confirm_code() {
 
 // From the ground up: each is given the neighbours that it calls, and they stand above it.
 struct App::Members {
-    Members(App& app, engine::App& program)
-        : settings(program, sounds),
-          world_entry(app, {dispatcher, now, tables, settings, notices, screens, own_character, updates.updater.lazy}) {
+    explicit Members(engine::App& program) : settings(program, sounds) {}
+
+    GameHost host() {
+        return {dispatcher,  replies,       sys_info,    now,         tables, settings,  notices,         screens,
+                touch_input, own_character, quests,      revive,      bag,    bag_sort,  service_answers, updates,
+                world_entry, session,       hud_feed,    hud_actions, winl,   gate_card, party,           duel,
+                chat,        players,       performance, diagnostics, parts};
     }
 
     Dispatcher dispatcher{"t"};
@@ -96,41 +100,17 @@ struct App::Members {
     HudFeed hud_feed{{now, own_character, bag, quests, party}};
     ServiceAnswers service_answers{dispatcher, notices};
     Updates updates{screens, tables};
-    WorldEntry world_entry;
+    WorldEntry world_entry{{dispatcher, now, tables, settings, notices, screens, own_character, updates.updater.lazy}};
     Session session{{dispatcher, now, notices, own_character, screens, world_entry}};
-    MenuWindow menu{own_character, settings};
     HudActions hud_actions{
-        {now, own_character, bag, notices, session, hud_feed, winl, menu, performance, chat, players, screens}};
+        {now, own_character, bag, notices, session, hud_feed, winl, performance, chat, players, screens}};
+    GameParts parts;
 };
 
-App::App(engine::App& p)
-    : _members(std::make_unique<Members>(*this, p)),
-      program(p),
-      dispatcher(_members->dispatcher),
-      replies(_members->replies),
-      sys_info(_members->sys_info),
-      now(_members->now),
-      tables(_members->tables),
-      settings(_members->settings),
-      notices(_members->notices),
-      screens(_members->screens),
-      touch_input(_members->touch_input),
-      own_character(_members->own_character),
-      quests(_members->quests),
-      revive(_members->revive),
-      bag(_members->bag),
-      bag_sort(_members->bag_sort),
-      service_answers(_members->service_answers),
-      updates(_members->updates),
-      world_entry(_members->world_entry),
-      session(_members->session),
-      hud_feed(_members->hud_feed),
-      hud_actions(_members->hud_actions),
-      winl(_members->winl),
-      gate_card(_members->gate_card),
-      party(_members->party),
-      chat(_members->chat),
-      players(_members->players) {
+App::App(engine::App& p) : App(p, std::make_unique<Members>(p)) {}
+
+App::App(engine::App& p, std::unique_ptr<Members> members)
+    : GameHost(members->host()), _members(std::move(members)), program(p) {
     set_updating(true);
 }
 
@@ -173,7 +153,7 @@ void App::build_ui() {
     updates.build();
     phone = &screens.hud->add<Phone>();
     hud_feed.build(*phone);
-    hud_actions.build(*phone);
+    hud_actions.build(*this);
     phone->setup();
     _members->name_plates = &screens.hud->insert(phone->index(), make<NamePlates>(*phone, now, _members->head_chat));
     _members->performance.build(*screens.hud, *phone);
@@ -183,6 +163,8 @@ void App::build_ui() {
     revive.build(*screens.hud);
     winl.build(*screens.hud, *phone);
     notices.build(*screens.root);
+    world_entry.build(*this);
+    parts.make_listed(*this);
 }
 
 void App::wire() {
@@ -214,6 +196,7 @@ void App::wire() {
     now.left.connect(life, [this] { revive.hide(); });
     now.left.connect(life, [this] { touch_input.let_go(); });
     now.left.connect(life, [this] { gate_card.hide(); });
+    now.left.connect(life, [this] { winl.leave_world(); });
     now.entered.connect(life, [this](double) { hud_feed.enter(); });
     now.entered.connect(life, [this](double milliseconds) { _members->performance.enter(milliseconds); });
     session.leaving.connect(life, [this] { _members->performance.send_perf(); });
@@ -233,10 +216,6 @@ void App::wire() {
     notices.sys_line.connect(life, [this](const std::string& text) { phone->add_chat(text, "sys"); });
     settings.themed.connect(life, [this] { phone->rebuild(); });
     settings.themed.connect(life, [this] { winl.redraw(); });
-    _members->menu.chosen.connect(life, [this](const std::string& key) {
-        winl.close();
-        hud_actions.act("menu", Value(std::string_view(key)));
-    });
 
     settings.applied.connect(life, [this] { screens.play_music(); });
     settings.applied.connect(life,
@@ -308,6 +287,7 @@ void App::leaving() {
 
 void App::update(double seconds) {
     Prof::Span span("main");
+    winl.tick();
     touch_input.kb_tick();
     notices.keep_right_of(phone->sheet.is_open() ? phone->sheet.screen_rect().right() : 0);
     notices.tick(seconds);

@@ -7,6 +7,7 @@
 // What they tell each other is in `wire`, which reads like a table.
 #pragma once
 
+#include "app_core/game_host.h"
 #include "engine/tree/node.h"
 
 #include <memory>
@@ -14,76 +15,21 @@
 
 namespace engine {
 class App;
-class Dispatcher;
-}  // namespace engine
+}
 
 namespace velkor {
 
-using namespace engine;
-
-class Bag;
-class BagSort;
-class Chat;
-class Duel;
-class GateCard;
-class HudActions;
-class HudFeed;
-class Notices;
-class OwnCharacter;
-class Party;
-class Phone;
-class Players;
-class Quests;
-class Replies;
-class Revive;
-class Screens;
-class ServiceAnswers;
-class Session;
-class Settings;
-class SysInfo;
-class Tables;
-class TouchInput;
-class Updates;
-class WinLayer;
 class World;
-class WorldEntry;
-struct CurrentWorld;
 
-class App final : public Node {
+class App final : public Node, public GameHost {
     struct Members;
     std::unique_ptr<Members> _members;
+    App(engine::App& program, std::unique_ptr<Members> members);
 
 public:
     explicit App(engine::App& program);
 
     engine::App& program;
-
-    Dispatcher& dispatcher;
-    Replies& replies;
-    SysInfo& sys_info;
-    CurrentWorld& now;
-    Tables& tables;
-    Settings& settings;
-    Notices& notices;
-    Screens& screens;
-    TouchInput& touch_input;
-    OwnCharacter& own_character;
-    Quests& quests;
-    Revive& revive;
-    Bag& bag;
-    BagSort& bag_sort;
-    ServiceAnswers& service_answers;
-    Updates& updates;
-    WorldEntry& world_entry;
-    Session& session;
-    HudFeed& hud_feed;
-    HudActions& hud_actions;
-    WinLayer& winl;
-    GateCard& gate_card;
-    Party& party;
-    Chat& chat;
-    Players& players;
-    Phone* phone = nullptr;  // the HUD
 
     // Builds everything and shows the sign-in page.
     void start();

@@ -40,7 +40,7 @@ std::vector<std::string> missing_monster_packs(const Value& map, const Record& m
 
 }  // namespace
 
-WorldEntry::WorldEntry(Node& parent, const Neighbours& neighbours) : _parent(parent), _at(neighbours) {
+WorldEntry::WorldEntry(const Neighbours& neighbours) : _at(neighbours) {
     Dispatcher& dispatcher = _at.dispatcher;
     dispatcher.on(_life, "resurrect", this, &WorldEntry::live_again);
     dispatcher.on(_life, "gateout", this, &WorldEntry::go_through_gate);
@@ -123,7 +123,7 @@ Task<bool> WorldEntry::fetch(std::string pack, std::string counter) {
 }
 
 World& WorldEntry::make_world(const Value& map) {
-    auto& world = _parent.add<World>(_at.own_character.me);
+    auto& world = _parent->add<World>(_at.own_character.me);
     _at.now.world = &world;
     _at.settings.to_world(world);
     std::string key = std::to_string(integer(map, "mid")) + "," + std::to_string(integer(map, "sid"));

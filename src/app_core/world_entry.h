@@ -37,10 +37,12 @@ public:
         OwnCharacter& own_character;
         LazyPacks& packs;
     };
-    // Worlds hang below `parent`.
-    WorldEntry(Node& parent, const Neighbours& neighbours);
+    explicit WorldEntry(const Neighbours& neighbours);
     WorldEntry(const WorldEntry&) = delete;
     WorldEntry& operator=(const WorldEntry&) = delete;
+
+    // Worlds hang below `parent`.
+    void build(Node& parent) { _parent = &parent; }
 
     // For the map and the place in the own character's record.
     void enter_world();
@@ -66,7 +68,7 @@ private:
     // Without one the character stays where it is.
     void set_place(const Value& place);
 
-    Node& _parent;
+    Node* _parent = nullptr;
     Neighbours _at;
     std::string _map_name;
     std::vector<Value> _pending_ev;

@@ -35,6 +35,8 @@ public:
     BusyPlayer& operator=(const BusyPlayer&) = delete;
 
     Task<> play(double length);
+    // Alive in the world, unless that takes too long.
+    Task<> be_there();
     // How far the character stands from where the server has it; none when nobody gets in again.
     Task<std::optional<float>> drift();
 
@@ -51,8 +53,6 @@ private:
 
     void watch(World& world);
     void arrived();
-    // Alive in the world, unless that takes too long.
-    Task<> be_there();
     bool is_there() const;
     // One step on the way back to life and into the world.
     Task<> come_back();

@@ -8,7 +8,6 @@
 #include "hud/hud_actions.h"
 #include "ui_toolkit/vk_theme.h"
 #include "windows/form.h"
-#include "windows/question.h"
 #include "windows/win_layer.h"
 
 namespace velkor {

@@ -14,6 +14,7 @@
 #include "hud/performance.h"
 #include "hud/players.h"
 #include "ui_toolkit/item_db.h"
+#include "windows/menu_entry.h"
 #include "windows/menu_window.h"
 #include "windows/win_layer.h"
 #include "world/world.h"
@@ -65,12 +66,15 @@ HudActions::Entry HudActions::entry(std::string_view key) {
     return found == ENTRIES.end() ? nullptr : found->second;
 }
 
-void HudActions::build(Phone& phone) {
-    _phone = &phone;
-    phone.can = [](std::string_view name, const Value& argument) {
-        return action(name) && (name != "menu" || entry(as_text(argument)));
+void HudActions::build(GameHost& game) {
+    _game = &game;
+    _phone = game.phone;
+    _phone->can = [](std::string_view name, const Value& argument) {
+        return action(name) && (name != "menu" || can_open(as_text(argument)));
     };
 }
+
+bool HudActions::can_open(std::string_view key) { return entry(key) || MenuEntry::find(key); }
 
 void HudActions::act(std::string_view name, const Value& argument) {
     Action wanted = action(name);
@@ -79,11 +83,13 @@ void HudActions::act(std::string_view name, const Value& argument) {
     }
 }
 
-void HudActions::open_menu(const Value&) { _at.winl.open(_at.menu); }
+void HudActions::open_menu(const Value&) { _at.winl.open(_game->part<MenuWindow>()); }
 
-void HudActions::menu(const Value& key) {
-    if (Entry wanted = entry(as_text(key))) {
+void HudActions::open(std::string_view key) {
+    if (Entry wanted = entry(key)) {
         (this->*wanted)();
+    } else if (const MenuEntry* listed = MenuEntry::find(key)) {
+        listed->act(*_game);
     } else {
         _at.notices.toast("หน้าต่างนี้กำลังพอร์ตจากเว็บ จะมาในเวอร์ชันถัดไป");
     }

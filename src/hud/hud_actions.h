@@ -2,7 +2,8 @@
 //
 //     phone.act.connect(life, [&](auto& name, auto& argument) { actions.act(name, argument); });
 //
-// Each action has its line in `actions`, each entry of the menu in `menu`; to add one, add a line.
+// Each action has its line in `actions`. What stands in the menu says of itself what it does, see windows/menu_entry.h;
+// only the oldest entries are in `menu`.
 #pragma once
 
 #include "engine/base/flow.h"
@@ -18,7 +19,6 @@ using namespace engine;
 class Bag;
 class Chat;
 class HudFeed;
-class MenuWindow;
 class Notices;
 class OwnCharacter;
 class Performance;
@@ -29,6 +29,7 @@ class Session;
 class WinLayer;
 class World;
 struct CurrentWorld;
+struct GameHost;
 
 class HudActions {
 public:
@@ -40,7 +41,6 @@ public:
         Session& session;
         HudFeed& feed;
         WinLayer& winl;
-        MenuWindow& menu;
         Performance& performance;
         Chat& chat;
         Players& players;
@@ -48,11 +48,14 @@ public:
     };
     explicit HudActions(const Neighbours& neighbours) : _at(neighbours) {}
 
-    // It shows buttons only for what stands in the tables.
-    void build(Phone& phone);
+    // The HUD shows buttons only for what is known here.
+    void build(GameHost& game);
 
     // Nothing happens without a world.
     void act(std::string_view name, const Value& argument);
+    // What the menu has by this key.
+    void open(std::string_view key);
+    static bool can_open(std::string_view key);
     // Mounts the vehicle that the character wears, or dismounts.
     void vehicle_toggle();
 
@@ -83,7 +86,7 @@ private:
     void party_member(const Value& member);
     void layout_saved(const Value&);
     void open_menu(const Value&);
-    void menu(const Value& key);
+    void menu(const Value& key) { open(as_text(key)); }
 
     void chat();
     void next_resolution();
@@ -96,6 +99,7 @@ private:
     Id worn_vehicle() const;
 
     Neighbours _at;
+    GameHost* _game = nullptr;
     Phone* _phone = nullptr;
     std::string _veh_got;  // the vehicle that the server was last told about
     Life _toggling;

@@ -33,11 +33,7 @@ void TouchInput::let_go() {
 
 // One thing at a time, from the uppermost.
 bool TouchInput::go_back() {
-    if (DropDown::close_any()) {
-        return true;
-    }
-    if (_winl.is_open()) {
-        _winl.close();
+    if (DropDown::close_any() || _winl.go_back()) {
         return true;
     }
     if (_phone->editor.is_open()) {

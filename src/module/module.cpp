@@ -11,6 +11,7 @@
 #include "engine/os/device.h"
 #include "engine/render/graphics.h"
 #include "engine/tree/tree.h"
+#include "harness/look.h"
 #include "harness/pretend_phone.h"
 #include "harness/roam.h"
 #include "harness/shot_test.h"
@@ -56,8 +57,11 @@ void open_game(engine::App& program) {
     game.start_up_to_date();
     if (program.headless()) {
         std::string account = engine::environment("VK_ACCOUNT");
+        std::string pictures = engine::environment("VK_LOOK");
         double minutes = engine::real_number(engine::environment("VK_ROAM"));
-        game.life.start(minutes > 0 ? velkor::roam(game, account, minutes) : velkor::tour(game, account));
+        game.life.start(!pictures.empty() ? velkor::look(game, account, pictures)
+                        : minutes > 0     ? velkor::roam(game, account, minutes)
+                                          : velkor::tour(game, account));
     }
 }
 

@@ -3,7 +3,7 @@
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/ui/text_style.h"
-#include "ui_toolkit/item_db.h"
+#include "ui_toolkit/item_picture.h"
 
 #include <algorithm>
 
@@ -27,6 +27,7 @@ public:
 
     std::vector<ItemCell> cells;
     int selected = -1;
+    int columns = 0;
     std::string empty_text = "ไม่มีไอเทม";
 
     std::string_view shown_text() const override { return cells.empty() ? std::string_view(empty_text) : ""; }
@@ -37,7 +38,7 @@ protected:
         if (cells.empty()) {
             return EMPTY_HEIGHT;
         }
-        int columns = columns_in(width), rows = (int(cells.size()) + columns - 1) / columns;
+        int across = columns_in(width), rows = (int(cells.size()) + across - 1) / across;
         return 2 * PAD + float(rows) * (CELL + GAP) - GAP;
     }
 
@@ -65,19 +66,22 @@ protected:
         const Cells& other = static_cast<Cells&>(old);
         _held = other._held;
         _last_tapped = other._last_tapped;
+        _last_item = other._last_item;
         _last_time = other._last_time;
     }
 
 private:
-    static int columns_in(float width) { return std::max(1, int((width - 2 * PAD + GAP) / (CELL + GAP))); }
+    int columns_in(float width) const {
+        return columns > 0 ? columns : std::max(1, int((width - 2 * PAD + GAP) / (CELL + GAP)));
+    }
 
     float cell_width() const {
-        auto columns = float(columns_in(size().x));
-        return (size().x - 2 * PAD - GAP * (columns - 1)) / columns;
+        auto count = float(columns_in(size().x));
+        return (size().x - 2 * PAD - GAP * (count - 1)) / count;
     }
 
     Rect place_of(int index) const {
-        int columns = columns_in(size().x), column = index % columns, row = index / columns;
+        int across = columns_in(size().x), column = index % across, row = index / across;
         float width = cell_width();
         return {PAD + float(column) * (width + GAP), PAD + float(row) * (CELL + GAP), width, CELL};
     }
@@ -96,8 +100,11 @@ private:
         if (index < 0) {
             return;
         }
-        bool twice = index == _last_tapped && now() - _last_time < DOUBLE_TAP;
+        // Lists close up under the finger: another item in the same place is another tap.
+        Id item = cells[size_t(index)].id;
+        bool twice = index == _last_tapped && item == _last_item && now() - _last_time < DOUBLE_TAP;
         _last_tapped = twice ? -1 : index;
+        _last_item = item;
         _last_time = now();
         (twice ? _grid.double_tapped : _grid.tapped)(index);
     }
@@ -109,27 +116,13 @@ private:
         if (chosen) {
             canvas.frame(at.grown(-1), "#f0c850"_color, 2);
         }
-        if (!cell.id) {
-            return;
-        }
-        canvas.picture(item_db().icon(cell.id), {at.centre().x - ICON / 2, at.centre().y - ICON / 2, ICON, ICON});
-        if (!default_font()) {
-            return;
-        }
-        TextPaint paint{.color = "#ffd24a"_color, .outline = 1.5f, .outline_color = {0, 0, 0, 0.9f}};
-        if (cell.g != 0) {
-            canvas.text(*default_font(), 11, format("+%d", cell.g), {at.x + 4, at.y + 13}, paint);
-        }
-        if (cell.n > 1) {
-            paint.color = {};
-            canvas.text(*default_font(), 11, format("%d", cell.n), {at.x, at.bottom() - 4}, paint, TextAlign::RIGHT,
-                        at.w - 4);
-        }
+        ItemPicture::paint(canvas, cell, at, ICON);
     }
 
     ItemGrid& _grid;
     bool _held = false;
     int _last_tapped = -1;
+    Id _last_item;
     double _last_time = 0;
 };
 
@@ -143,6 +136,11 @@ void ItemGrid::set_cells(std::vector<ItemCell> cells, int selected) {
 }
 
 const std::vector<ItemCell>& ItemGrid::cells() const { return _cells->cells; }
+
+void ItemGrid::set_columns(int columns) {
+    _cells->columns = columns;
+    _cells->relayout();
+}
 
 void ItemGrid::set_empty_text(std::string text) {
     _cells->empty_text = std::move(text);

@@ -1,7 +1,7 @@
 // Cells with items in them: a bag, a shop, a locker. It scrolls, and says which cell was tapped.
 //
 //     auto& bag = window.add<ItemGrid>();
-//     bag.name = "bag";
+//     bag.name = "bag";                       // or a double tap isn't known when the first one builds the window anew
 //     bag.set_cells(cells, chosen);
 //     bag.tapped.connect(life, [this](int i) { choose(i); });
 //     bag.double_tapped.connect(life, [this](int i) { use(i); });
@@ -31,6 +31,8 @@ public:
     // `selected` is -1 for none.
     void set_cells(std::vector<ItemCell> cells, int selected = -1);
     const std::vector<ItemCell>& cells() const;
+    // Always so many, narrower ones if need be; 0 is as many as fit.
+    void set_columns(int columns);
     // Stands there when there are no cells at all.
     void set_empty_text(std::string text);
 

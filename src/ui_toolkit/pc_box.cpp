@@ -19,7 +19,7 @@ void fill(Canvas& canvas, Rect rect, const BoxPaint& paint, float radius) {
     }
 }
 
-void draw_border(Canvas& canvas, Rect rect, Color color, float radius) {
+void draw_line_around(Canvas& canvas, Rect rect, Color color, float radius) {
     FlatBox border{.radius = radius};
     border.set_border(color, 1);
     canvas.box(border, rect);
@@ -33,7 +33,7 @@ void paint_classic(Canvas& canvas, Rect rect, const BoxPaint& paint) {
         canvas.fill({rect.x + r, rect.y + 1, rect.w - 2 * r, 1}, light);
         canvas.fill({rect.x + r, rect.bottom() - 2, rect.w - 2 * r, 1}, "#0a0a0a"_color);
     }
-    draw_border(canvas, rect, paint.kind == BoxKind::WARN ? WARNING_EDGE : paint.border, r);
+    PcBox::draw_border(canvas, rect, paint);
 }
 
 // A line that is brightest in its middle.
@@ -66,7 +66,7 @@ void paint_rich(Canvas& canvas, Rect rect, const BoxPaint& paint) {
         canvas.fill({rect.x + 0.8f * r, rect.y + 1, rect.w - 1.6f * r, 1}, light);
     }
     if (paint.kind != BoxKind::HD) {
-        draw_border(canvas, rect, edge_color(paint), r);
+        PcBox::draw_border(canvas, rect, paint);
     } else if (rect.w > 40) {
         underline(canvas, rect);
     }
@@ -76,6 +76,14 @@ void paint_rich(Canvas& canvas, Rect rect, const BoxPaint& paint) {
 
 void PcBox::paint(Canvas& canvas, Rect rect, const BoxPaint& paint) {
     VkTheme::is_pc() ? paint_classic(canvas, rect, paint) : paint_rich(canvas, rect, paint);
+}
+
+void PcBox::draw_border(Canvas& canvas, Rect rect, const BoxPaint& paint) {
+    if (VkTheme::is_pc()) {
+        draw_line_around(canvas, rect, paint.kind == BoxKind::WARN ? WARNING_EDGE : paint.border, paint.radius);
+    } else {
+        draw_line_around(canvas, rect, edge_color(paint), VkTheme::radius(paint.kind, paint.radius));
+    }
 }
 
 void PcBox::set_kind(BoxKind kind) {

@@ -30,6 +30,8 @@ public:
     void flash();
 
     static void paint(Canvas& canvas, Rect rect, const BoxPaint& paint);
+    // For boxes whose content reaches to their edge: once more above it.
+    static void draw_border(Canvas& canvas, Rect rect, const BoxPaint& paint);
 
 protected:
     void draw(Canvas& canvas) override { paint(canvas, {0, 0, size().x, size().y}, _paint); }

@@ -13,7 +13,16 @@ constexpr float HELD = 0.85f;
 constexpr Margins BUTTON_MARGINS{8, 2, 8, 2};
 
 Color ink_on(BoxKind kind) {
-    return kind == BoxKind::ON ? UiKit::on_ink() : kind == BoxKind::WARN ? "#ffb3a8"_color : UiKit::INK;
+    switch (kind) {
+        case BoxKind::ON:
+            return UiKit::on_ink();
+        case BoxKind::WARN:
+            return "#ffb3a8"_color;
+        case BoxKind::MAIN:
+            return {1, 1, 1};
+        default:
+            return UiKit::INK;
+    }
 }
 
 // Text and room only; the box is painted by the button.
@@ -32,7 +41,7 @@ const SharedLook<ButtonLook>& shared_text_look(BoxKind kind) {
         const Theme* theme = nullptr;
         SharedLook<ButtonLook> look;
     };
-    static std::array<Made, size_t(BoxKind::WARN) + 1> all;
+    static std::array<Made, size_t(BoxKind::MAIN) + 1> all;
     Made& made = all[size_t(kind)];
     if (made.theme != &VkTheme::t()) {
         made = {&VkTheme::t(), text_look(kind)};

@@ -135,7 +135,12 @@ const Theme& VkTheme::t() { return *current(); }
 
 bool VkTheme::is_pc() { return current() == &all()[0]; }
 
+// Green in every theme, so that it is found without reading.
 std::span<const ColorStop> VkTheme::stops(BoxKind kind) {
+    static const std::vector<ColorStop> MAIN{{0, "#4f9a58"_color}, {0.5f, "#3a7a44"_color}, {1, "#2a5c33"_color}};
+    if (kind == BoxKind::MAIN) {
+        return MAIN;
+    }
     return size_t(kind) < t().fills.size() ? std::span<const ColorStop>(t().fills[size_t(kind)])
                                            : std::span<const ColorStop>();
 }

@@ -26,7 +26,8 @@ enum class BoxKind : uint8_t {
     BTN,   // a button
     ON,    // one that is chosen or switched on
     FLAT,  // one colour
-    WARN,  // a button to think twice about
+    WARN,  // a button to think twice about: to kick, leave, delete, destroy
+    MAIN,  // the one button that the player came for
 };
 
 struct Theme {

@@ -1,10 +1,14 @@
 #include "windows/form.h"
 
 #include "engine/ui/picture_box.h"
+#include "engine/ui/progress_bar.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/switch.h"
+#include "engine/ui/text_field.h"
+#include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
+#include "windows/list_row.h"
 
 namespace velkor {
 namespace {
@@ -100,11 +104,102 @@ void add_choice(Control& to, std::string text, const std::vector<std::string>& o
 
 void add_tabs(Control& to, const std::vector<FormTab>& tabs, std::string_view current,
               std::function<void(const std::string&)> chosen) {
-    auto& row = to.add<Padding>(8.f, 6.f, 8.f, 6.f).add<Row>(6);
+    constexpr float LEAST_WIDTH = 64;
+    auto& strip = to.add<Padding>(8.f, 6.f, 8.f, 6.f).add<ScrollArea>(ScrollArea::ACROSS);
+    strip.name = to.name + " tabs";
+    auto& row = strip.add<Row>(6);
     for (const FormTab& tab : tabs) {
         auto& button = row.add(UiKit::btn(tab.label, tab.key == current ? BoxKind::ON : BoxKind::BTN, 13, FOR_A_THUMB));
+        button.set_least_size({LEAST_WIDTH, FOR_A_THUMB});
         button.set_share(1);
         button.pressed.connect([key = tab.key, chosen] { chosen(key); });
+    }
+    to.name += " " + std::string(current);
+}
+
+TextField& add_field(Control& to, std::string text, const std::string& name, const std::string& value,
+                     uint32_t most_letters, std::function<void(const std::string&)> changed) {
+    constexpr float TEXT_WIDTH = 110;
+    auto& row = add_setting(to);
+    row.add(UiKit::label(std::move(text), Sizes::SMALL)).set_least_size({TEXT_WIDTH, 0});
+    auto& field = row.add<TextField>();
+    field.name = name;
+    field.set_max_length(most_letters);
+    field.set_text(value);
+    field.set_font_size(Sizes::TEXT);
+    field.set_least_size({0, FOR_A_THUMB});
+    field.set_share(1);
+    field.changed.connect(std::move(changed));
+    return field;
+}
+
+void add_buttons(Control& to, const std::vector<FormButton>& buttons) {
+    auto& row = to.add<Padding>(10.f, 6.f, 10.f, 8.f).add<Row>(8);
+    for (const FormButton& button : buttons) {
+        auto& made = row.add(UiKit::btn(button.label, button.pressed, button.kind, Sizes::TEXT, Sizes::BUTTON));
+        made.set_share(1);
+        made.set_disabled(button.disabled);
+    }
+}
+
+Label& add_fact(Control& to, std::string what, std::string how_much, std::optional<Color> color) {
+    auto& row = to.add<Row>(8);
+    auto& text = row.add(UiKit::label(std::move(what), Sizes::SMALL, UiKit::DIM));
+    text.set_share(1);
+    text.set_wrap(true);
+    auto& value = row.add(UiKit::label(std::move(how_much), Sizes::SMALL, color.value_or(UiKit::INK), true));
+    value.set_align(TextAlign::RIGHT);
+    return value;
+}
+
+void add_progress(Control& to, std::string text, double value, double most) {
+    constexpr float HEIGHT = 18;
+    auto& bar = to.add<ProgressBar>(most);
+    bar.set_value(value);
+    bar.set_least_size({0, HEIGHT});
+    bar.set_boxes(UiKit::flat("#1a1a1a"_color, "#3a3a3a"_color, 1, Sizes::SHARP),
+                  {.fill = UiKit::GOLD2, .radius = Sizes::SHARP});
+    auto& label = bar.add(UiKit::label(std::move(text), Sizes::LEAST, {1, 1, 1}, true));
+    label.set_anchors(Anchors::fill());
+    label.set_align(TextAlign::CENTRE);
+}
+
+void add_hero(Control& to, std::string title, std::string about, Color color) {
+    StyleBox box = UiKit::flat(color, "#8a6a2a"_color, 1, Sizes::ROUND);
+    box.margins = {10, 6, 10, 6};
+    auto& column = to.add<Panel>(box).add<Column>();
+    add_text(column, std::move(title), Sizes::SMALL, UiKit::GOLD);
+    if (!about.empty()) {
+        add_text(column, std::move(about), Sizes::LEAST);
+    }
+}
+
+void add_table(Control& to, const std::vector<TableColumn>& columns, const std::vector<std::vector<std::string>>& rows,
+               int own_row) {
+    auto add_row = [&](const std::vector<std::string>& texts, Color color, bool bold, Color fill) {
+        StyleBox box = UiKit::flat(fill);
+        box.margins = {8, 3, 8, 3};
+        auto& row = to.add<Panel>(box).add<Row>(8);
+        for (size_t i = 0; i < columns.size(); ++i) {
+            std::string text = i < texts.size() ? texts[i] : std::string();
+            auto& label = row.add(UiKit::label(std::move(text), Sizes::NOTE, color, bold));
+            label.set_least_size({columns[i].width, 0});
+            label.set_share(columns[i].width > 0 ? 0 : 1);
+            label.set_align(columns[i].align);
+            label.set_overflow(Overflow::ELLIPSIS);
+        }
+    };
+    std::vector<std::string> titles;
+    for (const TableColumn& column : columns) {
+        titles.push_back(column.title);
+    }
+    add_row(titles, UiKit::GOLD, true, {0, 0, 0, 0});
+    for (size_t i = 0; i < rows.size(); ++i) {
+        bool own = int(i) == own_row;
+        add_row(rows[i], own ? UiKit::GOLD : UiKit::INK, own,
+                own     ? "#3a3018"_color
+                : i % 2 ? "#202020"_color
+                        : "#262626"_color);
     }
 }
 

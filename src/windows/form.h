@@ -5,14 +5,25 @@
 //     add_switch(card, "เพลง", on, [this](bool on) { play(on); });
 //     add_slider(card, "ความดัง", {0, 100, 5}, volume, as_percent, [this](double value) { set_volume(value); });
 //     add_choice(card, "ธีม", {"คลาสสิก", "กรมท่า"}, theme, [this](int index) { use(index); });
+//     add_field(card, "ชื่อร้าน", "shop title", _title, 40, [this](auto& text) { _title = text; });
+//     add_buttons(body, {{"เปิดร้าน", BoxKind::ON, _goods.empty(), [this] { open(); }}});
+//
+// Lists are in list_row.h, items in item_controls.h.
 #pragma once
 
 #include "engine/ui/containers.h"
+#include "engine/ui/label.h"
 #include "engine/ui/value_range.h"
+#include "ui_toolkit/vk_theme.h"
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
+
+namespace engine {
+class TextField;
+}
 
 namespace velkor {
 
@@ -35,8 +46,38 @@ void add_choice(Control& to, std::string text, const std::vector<std::string>& o
 struct FormTab {
     std::string key, label;
 };
-// The window is built anew with the tab that was chosen.
+// The window is built anew with the tab that was chosen. What scrolls below keeps a place of its own for each tab. Tabs
+// that don't fit side by side scroll.
 void add_tabs(Control& to, const std::vector<FormTab>& tabs, std::string_view current,
               std::function<void(const std::string&)> chosen);
+
+// Label and field in one row. A field has the name that is given to it, and keeps by it what was typed.
+TextField& add_field(Control& to, std::string text, const std::string& name, const std::string& value,
+                     uint32_t most_letters, std::function<void(const std::string&)> changed);
+
+// A row of equal buttons. At the end of a window it stays below what scrolls.
+struct FormButton {
+    std::string label;
+    BoxKind kind = BoxKind::BTN;
+    bool disabled = false;
+    std::function<void()> pressed = {};
+};
+void add_buttons(Control& to, const std::vector<FormButton>& buttons);
+
+// "ค่าสถานะ          120": what it is on the left, how much on the right.
+Label& add_fact(Control& to, std::string what, std::string how_much, std::optional<Color> color = {});
+// A bar with a text on it.
+void add_progress(Control& to, std::string text, double value, double most);
+// A framed box for what matters most.
+void add_hero(Control& to, std::string title, std::string about = {}, Color color = "#3a2c12"_color);
+
+// Columns of a width of their own; 0 shares what is left. One row may be the player's own.
+struct TableColumn {
+    std::string title;
+    float width = 0;
+    TextAlign align = TextAlign::LEFT;
+};
+void add_table(Control& to, const std::vector<TableColumn>& columns, const std::vector<std::vector<std::string>>& rows,
+               int own_row = -1);
 
 }  // namespace velkor

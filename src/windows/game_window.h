@@ -2,6 +2,8 @@
 // it shows has changed, all of them are made anew.
 //
 //     class RankWindow final : public GameWindow {
+//     public:
+//         explicit RankWindow(GameHost& game);
 //         std::string_view name() const override { return "rank"; }
 //         Heading heading() const override { return {"อันดับผู้เล่น"}; }
 //         void build(Column& body) override {
@@ -9,12 +11,13 @@
 //             for (const Row& row : _rows) rows.add(UiKit::label(row.player));
 //         }
 //     };
-//     winl.open(ranks);
-//     winl.soon(ranks);                                        // the rows have changed
+//     const WindowEntry<RankWindow> RANK{"RANK"};              // it opens from the menu, see menu_entry.h
+//     _game.winl.soon(*this);                                  // the rows have changed
 #pragma once
 
 #include "engine/base/ref.h"
 #include "engine/ui/containers.h"
+#include "windows/deeds.h"
 
 #include <optional>
 #include <string>
@@ -30,6 +33,7 @@ public:
         std::string title;
         std::string count;             // beside the title: how many there are, or whose it is
         std::optional<int64_t> money;  // windows in which one pays say what the player has
+        std::optional<Color> count_color = {};
     };
 
     // No other window has it.
@@ -38,8 +42,16 @@ public:
     virtual void build(Column& body) = 0;
     virtual float most_width() const { return 820; }
 
+    // Before it is built for the first time: what it shows may be asked for here.
+    virtual void opened() {}
     // The player has left it, and not for another window. Whatever the server still waits for is sent here.
     virtual void closed() {}
+    // Another window took its place.
+    virtual void left_for(GameWindow& /*other*/) {}
+
+protected:
+    // What the player set going in it, one of a key at a time.
+    Deeds deeds;
 };
 
 }  // namespace velkor

@@ -2,13 +2,18 @@
 
 #include "app_core/own_character.h"
 #include "app_core/settings.h"
-#include "engine/ui/button.h"
+#include "engine/base/text.h"
 #include "engine/ui/picture_box.h"
+#include "engine/ui/text_field.h"
+#include "hud/hud_actions.h"
+#include "hud/phone.h"
+#include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
 #include "windows/form.h"
+#include "windows/list_row.h"
+#include "windows/win_layer.h"
 
 #include <algorithm>
-#include <array>
 
 namespace velkor {
 namespace {
@@ -46,48 +51,115 @@ void add_heading(Column& list, const char* text) {
 
 }  // namespace
 
-const std::vector<MenuWindow::Group>& MenuWindow::groups() {
-    static const std::vector<Group> GROUPS{
-        {"char", "ตัวละคร", {{"VEHICLE", "bike", "ยานพาหนะ", "ขึ้น / ลง"}}},
-        {"social", "สังคม", {{"CHAT", "chat", "แชท", "ทั่วไป · ปาร์ตี้ · กระซิบ"}}},
-        {"sys",
-         "ระบบ",
-         {{"CHANNEL", "layers", "เลือกเซิร์ฟเวอร์", "ย้ายแชนแนล"},
-          {"HUDEDIT", "sliders", "จัดตำแหน่งปุ่ม", "ย้าย / ย่อขยาย / ถนัดซ้าย"},
-          {"QUIT", "full", "ออกจากเกม", "กลับหน้าเข้าสู่ระบบ"}}},
-    };
-    return GROUPS;
+GameWindow::Heading MenuWindow::heading() const { return {"เมนู", std::string(text(_game.own_character.me, "name"))}; }
+
+bool MenuWindow::shown(const Tile& tile) const {
+    constexpr int64_t GAME_MASTER = 11;
+    bool for_me = std::string_view(tile.key) != "GM" || integer(_game.own_character.me, "userLvl") >= GAME_MASTER;
+    return for_me && HudActions::can_open(tile.key);
 }
 
-GameWindow::Heading MenuWindow::heading() const { return {"เมนู", std::string(text(_own_character.me, "name"))}; }
+int MenuWindow::columns() const {
+    constexpr float TILE = 150;
+    float width = std::min(most_width(), _game.phone->css.x - 12) - 30;
+    return std::clamp(int(width / TILE), 3, 6);
+}
 
-void MenuWindow::build(Column& body) {
-    constexpr int COLUMNS = 4;
-    Column& list = add_scroll_body(body);
+// ---- what it lists
+
+std::vector<const MenuWindow::Tile*> MenuWindow::found() const {
+    std::vector<const Tile*> tiles;
+    std::string wanted = lower_case(trimmed(_query));
     for (const Group& group : groups()) {
-        add_heading(list, group.title);
-        auto& grid = list.add<Grid>(COLUMNS, 8);
         for (const Tile& tile : group.tiles) {
-            add_tile(grid, tile);
-        }
-        // Alone in its row, a tile is as wide as any other.
-        for (size_t i = group.tiles.size(); i < COLUMNS; ++i) {
-            grid.add<Space>();
+            std::string all = format("%s %s %s %s", tile.title, tile.about, group.title, tile.key);
+            if (shown(tile) && contains(lower_case(all), wanted)) {
+                tiles.push_back(&tile);
+            }
         }
     }
-    add_sharpness(list);
+    return tiles;
 }
 
-void MenuWindow::add_sharpness(Column& list) {
-    static constexpr std::array SCALES{0.6, 0.7, 0.85, 1.0};
-    auto current = std::ranges::find(SCALES, real(_settings.stg, "scale", 1));
-    auto choose = [this](int index) {
-        set(_settings.stg, "scale", SCALES[size_t(index)]);
-        _settings.cfg_save();
-        _settings.cfg_apply();
-    };
-    add_choice(add_card(list), "ความละเอียดภาพ 3D", {"60%", "70%", "85%", "100%"}, int(current - SCALES.begin()),
-               choose);
+std::vector<const MenuWindow::Tile*> MenuWindow::recent() const {
+    std::vector<const Tile*> tiles;
+    for (const Value& key : list(_game.settings.stg, "menu_recent")) {
+        for (const Group& group : groups()) {
+            auto tile =
+                std::ranges::find(group.tiles, as_text(key), [](const Tile& t) { return std::string_view(t.key); });
+            if (tile != group.tiles.end() && shown(*tile)) {
+                tiles.push_back(&*tile);
+            }
+        }
+    }
+    return tiles;
+}
+
+void MenuWindow::choose(std::string_view key) {
+    List used{key};
+    for (const Value& other : list(_game.settings.stg, "menu_recent")) {
+        if (as_text(other) != key && int(used.size()) < columns()) {
+            used.push_back(keep(other));
+        }
+    }
+    set(_game.settings.stg, "menu_recent", std::move(used));
+    _game.settings.cfg_save();
+    _game.winl.close();
+    _game.hud_actions.act("menu", Value(key));
+}
+
+// ---- how it looks
+
+void MenuWindow::build(Column& body) {
+    auto& field = body.add<Padding>(10.f, 8.f, 10.f, 0.f).add<TextField>("ค้นหาเมนู เช่น คลัง, อันดับ, บอท");
+    field.name = "menu search";
+    field.add_clear_button();
+    field.set_font_size(Sizes::SMALL);
+    field.set_least_size({0, Sizes::LOW_BUTTON});
+    field.set_text(_query);
+    Column& all = add_scroll_body(body);
+    field.changed.connect([this, &all](const std::string& query) {
+        _query = query;
+        all.free_children();
+        list_tiles(all);
+    });
+    list_tiles(all);
+}
+
+void MenuWindow::list_tiles(Column& list) {
+    if (!trimmed(_query).empty()) {
+        std::vector<const Tile*> tiles = found();
+        tiles.empty() ? add_nothing(list, format("ไม่พบเมนู \"%s\"", trimmed(_query))) : add_grid(list, tiles);
+        return;
+    }
+    if (std::vector<const Tile*> tiles = recent(); !tiles.empty()) {
+        add_heading(list, "ใช้ล่าสุด");
+        add_grid(list, tiles);
+    }
+    for (const Group& group : groups()) {
+        std::vector<const Tile*> tiles;
+        for (const Tile& tile : group.tiles) {
+            if (shown(tile)) {
+                tiles.push_back(&tile);
+            }
+        }
+        if (!tiles.empty()) {
+            add_heading(list, group.title);
+            add_grid(list, tiles);
+        }
+    }
+}
+
+void MenuWindow::add_grid(Column& list, const std::vector<const Tile*>& tiles) {
+    int across = columns();
+    auto& grid = list.add<Grid>(across, 8);
+    for (const Tile* tile : tiles) {
+        add_tile(grid, *tile);
+    }
+    // Alone in its row, a tile is as wide as any other.
+    for (int i = int(tiles.size()); i < across; ++i) {
+        grid.add<Space>();
+    }
 }
 
 void MenuWindow::add_tile(Control& to, const Tile& tile) {
@@ -98,7 +170,7 @@ void MenuWindow::add_tile(Control& to, const Tile& tile) {
     button.set_least_size({0, HEIGHT});
     button.set_share(1);
     button.set_margins(Margins::all(8));
-    button.pressed.connect([this, key = std::string(tile.key)] { chosen(key); });
+    button.pressed.connect([this, key = std::string_view(tile.key)] { choose(key); });
 
     auto& row = button.add<Row>(10);
     auto& place = row.add<Panel>(UiKit::flat("#33301f"_color, {0, 0, 0, 0}, 0, RADIUS));
@@ -110,7 +182,7 @@ void MenuWindow::add_tile(Control& to, const Tile& tile) {
     auto& texts = row.add<Column>();
     texts.set_share(1);
     texts.set_fit(Fit::FILL, Fit::CENTRE);
-    texts.add(UiKit::label(tile.title, 12, {1, 1, 1}, true));
+    texts.add(UiKit::label(tile.title, 12, {1, 1, 1}, true)).set_overflow(Overflow::ELLIPSIS);
     texts.add(UiKit::label(tile.about, 9, UiKit::DIM)).set_overflow(Overflow::ELLIPSIS);
 }
 

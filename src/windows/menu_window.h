@@ -1,28 +1,22 @@
-// The menu: a tile for everything that the player can reach from the HUD, by what it is about.
-//
-//     MenuWindow menu{own_character, settings};
-//     menu.chosen.connect(life, [this](const std::string& key) { act("menu", key); });
-//     winl.open(menu);
+// The menu: a tile for everything that the player can reach from the HUD, by what it is about, with a search and what
+// was used last. A tile shows as soon as somebody gave its key something to do, see menu_entry.h.
 #pragma once
 
-#include "engine/base/event.h"
+#include "app_core/game_host.h"
 #include "windows/game_window.h"
+
+#include <vector>
 
 namespace velkor {
 
-class OwnCharacter;
-class Settings;
-
 class MenuWindow final : public GameWindow {
 public:
-    MenuWindow(const OwnCharacter& own_character, Settings& settings)
-        : _own_character(own_character), _settings(settings) {}
+    explicit MenuWindow(GameHost& game) : _game(game) {}
 
     std::string_view name() const override { return "menu"; }
     Heading heading() const override;
     void build(Column& body) override;
-
-    Event<const std::string&> chosen;
+    void opened() override { _query.clear(); }
 
     struct Tile {
         const char* key;
@@ -38,11 +32,17 @@ public:
     static const std::vector<Group>& groups();
 
 private:
+    bool shown(const Tile& tile) const;
+    std::vector<const Tile*> found() const;
+    std::vector<const Tile*> recent() const;
+    void list_tiles(Column& list);
+    void add_grid(Column& list, const std::vector<const Tile*>& tiles);
     void add_tile(Control& to, const Tile& tile);
-    void add_sharpness(Column& list);
+    void choose(std::string_view key);
+    int columns() const;
 
-    const OwnCharacter& _own_character;
-    Settings& _settings;
+    GameHost& _game;
+    std::string _query;
 };
 
 }  // namespace velkor

@@ -1,12 +1,19 @@
-// Asks the player something, over whatever shows at the moment. There is one such question at a time: a new one takes
-// the place of the last, whose choices then never run.
+// Asks the player something, over whatever shows at the moment.
 //
 //     prompts.confirm("ออกจากปาร์ตี้?", {{"ออกจากปาร์ตี้", [this] { leave(); }}});
 //     prompts.request(name + " ชวนเข้าปาร์ตี้", {"เข้าร่วม", [this] { answer(true); }},
 //                     {"ปฏิเสธ", [this] { answer(false); }});
 //
-// Titles and labels are plain text: what a player wrote may stand in them as it is.
+// `confirm` is for what the player began: there is one such question at a time, and a new one takes the place of the
+// last, whose choices then never run. What somebody else wants to know is a `request`: it lies above everything, takes
+// nothing away, and never a tap that was meant for something else. While one waits for its answer, the next ones wait
+// for their turn.
+//
+// Titles and labels are plain text: what a player wrote may stand in them as it is. Further lines of a title are
+// smaller.
 #pragma once
+
+#include "engine/ui/containers.h"
 
 #include <functional>
 #include <string>
@@ -25,9 +32,20 @@ public:
     // question.
     virtual void confirm(std::string title, std::vector<Choice> choices) = 0;
 
-    // What another player wants to know. Who doesn't answer for 20 seconds has refused; who closes the question, or
-    // turns to something else, has said nothing at all.
-    virtual void request(std::string title, Choice accept, Choice refuse) = 0;
+    struct Request {
+        std::string title;
+        Choice accept, refuse;
+        // Who doesn't answer for so long has refused; 0 is for ever. Who closes the question has said nothing at all.
+        double seconds = 20;
+        // A bar shows how time runs. Such a question can't wait and lies above the others, and has no way out but its
+        // two answers.
+        bool counts_down = false;
+        std::function<void(engine::Column&)> build = {};  // between title and answers
+    };
+    virtual void request(Request request) = 0;
+    void request(std::string title, Choice accept, Choice refuse) {
+        request(Request{std::move(title), std::move(accept), std::move(refuse)});
+    }
 
 protected:
     ~Prompts() = default;

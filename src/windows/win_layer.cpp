@@ -1,25 +1,33 @@
 #include "windows/win_layer.h"
 
-#include "engine/base/text.h"
+#include "engine/os/device.h"
 #include "engine/tree/tree.h"
-#include "engine/ui/text_field.h"
 #include "engine/ui/ui.h"
 #include "hud/phone.h"
-#include "ui_toolkit/ui_kit.h"
-#include "windows/question.h"
 #include "windows/window_frame.h"
+
+#include <ranges>
 
 namespace velkor {
 
+WinLayer::WinLayer()
+    : _requests([this](DialogForm form) -> Dialog& { return _above->add<Dialog>(std::move(form), room()); }) {}
+
 void WinLayer::build(Control& hud, Phone& phone) {
     _phone = &phone;
-    _layer = &hud.add<Control>();
-    _layer->name = "windows";
-    _layer->set_pointer_mode(PointerMode::IGNORE);
-    _layer->set_pivot({0, 0});
+    auto add_layer = [&hud](std::string name) {
+        auto& layer = hud.add<Control>();
+        layer.name = std::move(name);
+        layer.set_pointer_mode(PointerMode::IGNORE);
+        layer.set_pivot({0, 0});
+        return &layer;
+    };
+    _layer = add_layer("windows");
+    _above = add_layer("requests");
     Ui::main().resized.connect(_life, [this](Vec2) {
         fit();
         redraw();
+        place_dialogs();
     });
     fit();
 }
@@ -27,13 +35,33 @@ void WinLayer::build(Control& hud, Phone& phone) {
 // Over the whole screen. What it holds keeps clear of a notch, as the HUD does.
 void WinLayer::fit() {
     Vec2 screen = Ui::main().root().size();
-    _layer->set_scale(_phone->k);
-    _layer->set_rect({0, 0, screen.x / _phone->k, screen.y / _phone->k});
+    for (Control* layer : {_layer, _above}) {
+        layer->set_scale(_phone->k);
+        layer->set_rect({0, 0, screen.x / _phone->k, screen.y / _phone->k});
+    }
 }
 
-Rect WinLayer::room() const { return {_phone->position().x / _phone->k, 0, _phone->css.x, _phone->css.y}; }
+Rect WinLayer::room() const {
+    return {_phone->position().x / _phone->k, 0, _phone->css.x, _phone->css.y - _keyboard / _phone->k};
+}
 
-bool WinLayer::is_open() const { return _cur || _question; }
+void WinLayer::tick() {
+    bool writes = top_dialog() && Ui::main().typing();
+    float keyboard = writes ? float(Device::main().keyboard_height()) : 0;
+    if (std::exchange(_keyboard, keyboard) != keyboard) {
+        place_dialogs();
+    }
+}
+
+void WinLayer::place_dialogs() {
+    for (Control* layer : {_layer, _above}) {
+        for (Dialog* dialog : layer->all<Dialog>()) {
+            dialog->place(room());
+        }
+    }
+}
+
+bool WinLayer::is_open() const { return _cur || top_dialog() || _requests.shown(); }
 
 void WinLayer::close() {
     if (_cur) {
@@ -43,13 +71,40 @@ void WinLayer::close() {
     _phone->show();
 }
 
+bool WinLayer::go_back() {
+    if (_requests.leave()) {
+        return true;
+    }
+    if (Dialog* dialog = top_dialog()) {
+        dialog->leave();
+        return true;
+    }
+    bool was_open = is_open();
+    if (was_open) {
+        close();
+    }
+    return was_open;
+}
+
+void WinLayer::leave_world() {
+    _requests.clear();
+    close();
+}
+
 // ---- windows
 
 void WinLayer::open(GameWindow& window) {
-    end_question();
+    GameWindow* before = _cur.get();
+    _layer->free_children();
     _cur = &window;
+    if (before && before != &window) {
+        before->left_for(window);
+    }
     _phone->hide();
-    show_window();
+    window.opened();
+    if (_cur == &window) {
+        show_window();
+    }
 }
 
 void WinLayer::show_window() {
@@ -67,7 +122,6 @@ void WinLayer::show_window() {
 
 void WinLayer::redraw() {
     if (_cur) {
-        end_question();
         show_window();
     }
 }
@@ -94,76 +148,31 @@ Task<> WinLayer::redraw_later(std::string name, double delay) {
 
 void WinLayer::redraw_now(const std::string& name) {
     _pending.erase(name);
-    if (name.empty()) {
+    if (name.empty() || (_cur && _cur->name() == name)) {
         redraw();
-    } else if (_cur && _cur->name() == name) {
-        show_window();
     }
 }
 
-// ---- questions
+// ---- dialogs
 
-void WinLayer::confirm(std::string title, std::vector<Choice> choices) { ask(std::move(title), std::move(choices)); }
-
-void WinLayer::request(std::string title, Choice accept, Choice refuse) {
-    std::function<void()> say_no = refuse.act;
-    Question& question = ask(std::move(title), {std::move(accept), std::move(refuse)});
-    question.life.start(refuse_later(std::move(say_no)));
-}
-
-// It waits for as long as the question stands there.
-Task<> WinLayer::refuse_later(std::function<void()> refuse) {
-    constexpr double PATIENCE = 20;
-    co_await seconds(PATIENCE);
-    end_question();
-    refuse();
-}
-
-Question& WinLayer::ask(std::string title, std::vector<Choice> choices) {
-    end_question();
-    auto& question = _layer->add<Question>(std::move(title), room());
-    _question = &question;
-    for (Choice& choice : choices) {
-        question.add_choice(std::move(choice.label), [this, act = std::move(choice.act)] {
-            end_question();
-            act();
-        });
-    }
-    question.left.connect([this] { end_question(); });
-    return question;
-}
-
-void WinLayer::end_question() {
-    if (_question) {
-        _question->free();
-    }
-}
-
-void WinLayer::num_ask(std::string title, int64_t most, std::function<void(int64_t)> tell) {
-    Column& rows = ask(std::move(title)).rows();
-    auto& field = rows.add<TextField>("0");
-    // What was typed into the last question is no answer to this one.
-    field.name = "number " + std::to_string(field.id());
-    field.set_keyboard(Keyboard::NUMBER);
-    field.set_font_size(16);
-    field.set_least_size({0, Question::BUTTON_HEIGHT});
-
-    auto& shares = rows.add<Row>(6);
-    for (auto [text, number] : {std::pair("ทั้งหมด", most), std::pair("ครึ่ง", most / 2)}) {
-        auto& button = shares.add(UiKit::btn(format("%s (%s)", text, with_commas(number)), BoxKind::BTN, 12, 40));
-        button.set_share(1);
-        button.pressed.connect([&field, number] { field.set_text(std::to_string(number)); });
-    }
-    auto take = [this, &field, tell = std::move(tell)] {
-        int64_t number = whole_number(field.text());
-        end_question();
-        if (number > 0) {
-            tell(number);
+Dialog* WinLayer::top_dialog() const {
+    for (Node* child : _layer->children() | std::views::reverse) {
+        if (auto* dialog = dynamic_cast<Dialog*>(child)) {
+            return dialog;
         }
-    };
-    field.submitted.connect(take);
-    rows.add(UiKit::btn("ตกลง", take, BoxKind::ON, 13, Question::BUTTON_HEIGHT));
-    field.grab_focus();
+    }
+    return nullptr;
 }
+
+Dialog& WinLayer::dialog(DialogForm form) {
+    for (Dialog* open : _layer->all<Dialog>()) {
+        if (open->name == form.name) {
+            open->close();
+        }
+    }
+    return _layer->add<Dialog>(std::move(form), room());
+}
+
+void WinLayer::request(Request request) { _requests.add(std::move(request)); }
 
 }  // namespace velkor

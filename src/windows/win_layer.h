@@ -1,17 +1,29 @@
-// All that opens over the HUD: one window at a time, and above it one question to the player.
+// All that opens over the HUD: one window at a time, above it dialogs and questions to the player, and above all what
+// other players want to know.
 //
 //     winl.open(menu);                                        // in place of the window that was open
 //     winl.soon(bag);                                         // it has changed: built anew at the end of the frame
+//     winl.dialog({.name = "war", .title = "อันดับสงคราม", .build = ...});
 //     winl.confirm("ทำลายไอเทม?", {{"ยืนยันทิ้ง", [this] { destroy(); }}});
 //     if (winl.is_open()) ...                                 // nothing behind it may be touched
+//
+// Flows ask and go on with the answer. Whoever leaves the question, or opens another window, gives none:
+//
+//     std::optional<size_t> item = co_await winl.pick("เลือกไอเทมที่จะขาย", rows);
+//     std::optional<int64_t> price = co_await winl.number("ราคาต่อชิ้น", {.offers = {500, 1000}});
+//     if (co_await winl.sure("ทำลายไอเทมนี้?", "ทำลาย", show_item)) ...
 #pragma once
 
 #include "engine/base/event.h"
 #include "engine/base/ref.h"
+#include "ui_toolkit/item_grid.h"
+#include "windows/dialog.h"
 #include "windows/game_window.h"
 #include "windows/prompts.h"
+#include "windows/requests.h"
 
 #include <functional>
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -21,59 +33,88 @@ namespace velkor {
 using namespace engine;
 
 class Phone;
-class Question;
 class WindowFrame;
 
 class WinLayer final : public Prompts {
 public:
-    WinLayer() = default;
+    WinLayer();
     WinLayer(const WinLayer&) = delete;
     WinLayer& operator=(const WinLayer&) = delete;
 
     // Above everything that `hud` holds by now, in the size of the HUD.
     void build(Control& hud, Phone& phone);
 
-    // A window or a question.
+    // A window, a dialog or a question.
     bool is_open() const;
-    // Leaves both.
+    // Leaves the window and its dialogs.
     void close();
+    // Leaves whatever lies uppermost: the phone's back button. False when nothing is open.
+    bool go_back();
+    // The player left the world: nobody wants an answer any more.
+    void leave_world();
+    // Once a frame: what is written into stays above the keyboard.
+    void tick();
 
     // ---- windows
     void open(GameWindow& window);
     // Null without one.
     GameWindow* cur() const { return _cur.get(); }
-    // Made anew, and the question above it is withdrawn.
     void redraw();
     // The same at the end of the frame. However many ask, it happens once.
     void redraw_soon();
-    // At the end of the frame, or later, this window is made anew under its question, if it is still open.
+    // At the end of the frame, or later, this window is made anew, if it is still open.
     void soon(GameWindow& window, double delay = 0);
 
-    // ---- questions
+    // ---- dialogs and questions
+    // Above those that are open already, but for one of the same name, whose place it takes.
+    Dialog& dialog(DialogForm form);
     void confirm(std::string title, std::vector<Choice> choices) override;
-    void request(std::string title, Choice accept, Choice refuse) override;
-    // For those that hold more than buttons: see Question::rows.
-    Question& ask(std::string title, std::vector<Choice> choices = {});
-    // How many, or how much. Told is any number above 0, also one above `most`.
-    void num_ask(std::string title, int64_t most, std::function<void(int64_t)> tell);
+    void request(Request request) override;
+    using Prompts::request;
     void end_question();
+
+    // ---- for flows
+    struct PickRow {
+        std::string title;
+        std::string about;
+        ItemCell item = {};  // its picture, with how good and how many
+        bool can = true;     // those that can't be picked say why in `about`
+    };
+    Task<std::optional<size_t>> pick(std::string title, std::vector<PickRow> rows);
+
+    struct NumberForm {
+        std::optional<int64_t> most;       // offers all of it, and half
+        std::vector<int64_t> offers = {};  // sums to choose from, for what has no most
+        std::string about = {};
+        int64_t start = 0;
+    };
+    // Any number above 0, also one above `most`.
+    Task<std::optional<int64_t>> number(std::string title, NumberForm form);
+    void num_ask(std::string title, int64_t most, std::function<void(int64_t)> tell);
+
+    // For what can't be undone. `show` says what it is about, with its picture.
+    Task<bool> sure(std::string title, std::string yes, std::function<void(Column&)> show = {});
 
 private:
     void fit();
-    // What a notch leaves of the screen.
+    // What a notch and the keyboard leave of the screen.
     Rect room() const;
+    void place_dialogs();
     void show_window();
     // An empty name means whichever window is open.
     void ask_for_redraw(const std::string& name, double delay);
     Task<> redraw_later(std::string name, double delay);
     void redraw_now(const std::string& name);
-    Task<> refuse_later(std::function<void()> refuse);
+    Dialog* top_dialog() const;
+    void ask_number(std::string title, const NumberForm& form, std::function<void(int64_t)> tell);
 
     Phone* _phone = nullptr;
-    Control* _layer = nullptr;
+    Control* _layer = nullptr;  // window and dialogs
+    Control* _above = nullptr;  // questions of others
     Ref<GameWindow> _cur;
     Ref<WindowFrame> _frame;
-    Ref<Question> _question;
+    Requests _requests;
+    float _keyboard = 0;
     std::set<std::string> _pending;  // names of windows that will be made anew
     Life _life;
 };

@@ -7,6 +7,19 @@
 #include <algorithm>
 
 namespace velkor {
+namespace {
+
+class Border final : public Control {
+public:
+    Border() { set_pointer_mode(PointerMode::IGNORE); }
+
+protected:
+    void draw(Canvas& canvas) override {
+        PcBox::draw_border(canvas, {0, 0, size().x, size().y}, {.kind = BoxKind::BG2});
+    }
+};
+
+}  // namespace
 
 WindowFrame::WindowFrame(const GameWindow::Heading& heading) {
     set_anchors(Anchors::fill());
@@ -24,8 +37,12 @@ WindowFrame::WindowFrame(const GameWindow::Heading& heading) {
     _box->set_pointer_mode(PointerMode::STOP);
     auto& column = _box->add<Column>();
     add_header(column, heading);
-    _body = &column.add<Column>();
-    _body->set_share(1);
+    // What scrolls stays within the round corners, and the border lies above all of it.
+    float corner = VkTheme::is_pc() ? 1 : 4;
+    auto& inside = column.add<Padding>(1.f, 0.f, 1.f, corner);
+    inside.set_share(1);
+    _body = &inside.add<Column>();
+    _box->add<Border>();
 }
 
 void WindowFrame::place(Rect room, float most_width) {
@@ -41,7 +58,7 @@ void WindowFrame::add_header(Column& column, const GameWindow::Heading& heading)
     auto& row = header.add<Row>(10);
     row.add<Space>(EDGE);
     row.add(UiKit::label(heading.title, 15, {1, 1, 1}, true));
-    auto add_count = [&] { row.add(UiKit::label(heading.count, 12, UiKit::GOLD)); };
+    auto add_count = [&] { row.add(UiKit::label(heading.count, 12, heading.count_color.value_or(UiKit::GOLD))); };
     if (heading.money) {
         row.add<Space>();
         row.add(UiKit::label("💰 " + with_commas(*heading.money), 13, UiKit::GOLD, true));

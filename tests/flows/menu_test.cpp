@@ -40,6 +40,7 @@ TEST_F(MenuTest, the_menu_leads_everywhere_and_out) {
         EXPECT_LT(distance(before, world.actors.player->position()), 1);
 
         co_await t.press("menu_sheet");
+        co_await t.hand.press("SETTINGS");
         co_await t.hand.press("70%");
         co_await t.hand.press_key(Key::ESCAPE);
         co_await frames(2);

@@ -1,3 +1,4 @@
+#include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
 #include "engine/files/folder.h"
@@ -5,11 +6,12 @@
 #include "engine/tree/tree.h"
 #include "engine/ui/hand.h"
 #include "engine/ui/switch.h"
+#include "engine/ui/text_field.h"
 #include "engine/ui/ui.h"
 #include "hud/phone.h"
 #include "ui_toolkit/ui_kit.h"
 #include "windows/form.h"
-#include "windows/question.h"
+#include "windows/list_row.h"
 #include "windows/win_layer.h"
 
 #include <gtest/gtest.h>
@@ -43,6 +45,8 @@ struct WindowsTest : testing::Test {
 
     WindowsTest() {
         set_user_folder(testing::TempDir() + "windows_test");
+        static const std::string BYTES = Folder(BUILT_ASSETS).read("fonts/thai.woff2").value_or("");
+        set_default_font(Font::load({{BYTES}}), 16);
         Tree::main().clear();
         Ui::main().resize({1600, 720});
         phone = &Ui::main().root().add<Phone>();
@@ -72,6 +76,9 @@ struct WindowsTest : testing::Test {
         return std::ranges::any_of(Ui::main().root().all<Control>(), [what](const Control* control) {
             return control->visible_in_tree() && control->shown_text() == what;
         });
+    }
+    DialogButton choice_button(std::string label) {
+        return {label, [this, label] { heard += label + " "; }};
     }
     Prompts::Choice choice(std::string label) {
         return {label, [this, label] { heard += label + " "; }};
@@ -206,13 +213,184 @@ TEST_F(WindowsTest, a_request_that_nobody_answers_is_refused) {
 
     heard.clear();
     ask();
-    winl.confirm("อย่างอื่น", {});
-    frame(30);
-    EXPECT_EQ(heard, "");
-    ask();
+    frame(1);
+    frame();
     tap("ยกเลิก");
     frame(30);
     EXPECT_EQ(heard, "");
+}
+
+TEST_F(WindowsTest, a_request_takes_nothing_away_and_no_tap_meant_for_something_else) {
+    winl.open(bag);
+    winl.confirm("ทำลายไอเทม?", {choice("destroy")});
+    winl.request("ขอประลอง", choice("duel"), choice("no duel"));
+    winl.request("ชวนเข้าปาร์ตี้", choice("party"), choice("no party"));
+    EXPECT_FALSE(see("ชวนเข้าปาร์ตี้"));
+    tap("duel");
+    EXPECT_EQ(heard, "");
+    frame(1);
+    frame();
+    tap("duel");
+    EXPECT_EQ(heard, "duel ");
+    EXPECT_TRUE(see("ชวนเข้าปาร์ตี้") && see("ทำลายไอเทม?"));
+
+    // It lies above what waits, has no other way out, and answers once.
+    winl.request({.title = "เรียกเข้าแข่ง",
+                  .accept = choice("match"),
+                  .refuse = choice("no match"),
+                  .seconds = 5,
+                  .counts_down = true});
+    EXPECT_TRUE(winl.go_back());
+    frame(6);
+    frame();
+    EXPECT_EQ(heard, "duel no match ");
+    // Its time has run while it waited.
+    frame(13);
+    frame();
+    EXPECT_EQ(heard, "duel no match no party ");
+    tap("destroy");
+    EXPECT_EQ(heard, "duel no match no party destroy ");
+    EXPECT_EQ(winl.cur(), &bag);
+}
+
+TEST_F(WindowsTest, dialogs_lie_above_each_other_and_give_back_what_was_below) {
+    int points = 50, built = 0;
+    Ref<Dialog> dialog = &winl.dialog({.name = "points",
+                                       .title = "แต้ม",
+                                       .build =
+                                           [&](Column& body) {
+                                               ++built;
+                                               body.add(UiKit::label("เหลือ " + std::to_string(points)));
+                                               auto& field = body.add<TextField>();
+                                               field.name = "note";
+                                           },
+                                       .buttons = {{"stay", [&] { return true; }}, choice_button("done")}});
+    tap("note");
+    Ui::main().take_input({TypedText{"สวัสดี"}});
+    points = 49;
+    dialog->soon();
+    dialog->soon();
+    frame();
+    EXPECT_EQ(built, 2);
+    EXPECT_TRUE(see("เหลือ 49") && see("สวัสดี"));
+    tap("stay");
+    EXPECT_TRUE(dialog);
+    winl.confirm("แน่ใจ?", {choice("yes")});
+    EXPECT_TRUE(winl.go_back());
+    EXPECT_FALSE(see("แน่ใจ?"));
+    EXPECT_TRUE(dialog);
+    winl.dialog({.name = "points", .title = "แต้มใหม่"});
+    EXPECT_FALSE(dialog);
+    tap("ยกเลิก");
+    EXPECT_FALSE(winl.is_open());
+}
+
+TEST_F(WindowsTest, flows_get_answers_or_none) {
+    std::string told;
+    Life asker;
+    auto ask = [&] {
+        asker.start([](WinLayer& layer, std::string& out) -> Task<> {
+            std::optional<size_t> row =
+                co_await layer.pick("เลือก", {{.title = "ดาบ"}, {.title = "โล่", .can = false}, {.title = "ธนู"}});
+            if (!row) {
+                out += "none ";
+                co_return;
+            }
+            std::optional<int64_t> price = co_await layer.number("ราคา", {.offers = {500, 1000}});
+            bool sure = price && co_await layer.sure("ขาย?", "ขาย");
+            out += format("%d %d %d ", int(*row), int(price.value_or(-1)), sure);
+        }(winl, told));
+    };
+    auto press = [&](std::string_view what) {
+        tap(what);
+        frame();
+        frame();
+    };
+    ask();
+    press("โล่");
+    press("ธนู");
+    press("1,000");
+    press("ตกลง");
+    press("ขาย");
+    EXPECT_EQ(told, "2 1000 1 ");
+    ask();
+    press("ยกเลิก");
+    EXPECT_EQ(told, "2 1000 1 none ");
+    // Another window, another matter.
+    ask();
+    winl.open(bag);
+    frame();
+    EXPECT_EQ(told, "2 1000 1 none none ");
+    ask();
+    asker.cut();
+    EXPECT_FALSE(see("เลือก"));
+}
+
+// A phone of 360 units with its keyboard up: the number, the offers and both buttons are seen.
+TEST_F(WindowsTest, what_is_written_stays_above_the_keyboard) {
+    device.phone = true;
+    device.screen = {1280, 720};
+    device.dots_per_inch = 320;
+    Ui::main().resize({1280, 720});
+    winl.num_ask("ฝากเงินเข้าตู้เก็บของ", 1234567, [](int64_t) {});
+    device.keyboard = 380;
+    for (int i = 0; i < 3; ++i) {
+        winl.tick();
+        frame();
+    }
+    for (const char* what : {"ทั้งหมด (1,234,567)", "ตกลง", "ยกเลิก", "ฝากเงินเข้าตู้เก็บของ"}) {
+        Rect rect = Hand::find(what)->screen_rect();
+        EXPECT_GE(rect.y, 0) << what;
+        EXPECT_LE(rect.bottom(), 340) << what;
+    }
+}
+
+TEST_F(WindowsTest, buttons_sleep_until_their_deed_has_ended) {
+    Event<> answered;
+    int sent = 0;
+    struct Box final : GameWindow {
+        std::string_view name() const override { return "box"; }
+        Heading heading() const override { return {"กล่อง"}; }
+        void build(Column& body) override { body.add(deeds.btn("รับ", "take 7", take)); }
+        std::function<Task<>()> take;
+    } box;
+    auto take = [](Event<>& done, int& count) -> Task<> {
+        ++count;
+        co_await done;
+    };
+    box.take = [&] { return take(answered, sent); };
+    winl.open(box);
+    tap("รับ");
+    tap("รับ");
+    winl.redraw();
+    tap("รับ");
+    EXPECT_EQ(sent, 1);
+    answered();
+    tap("รับ");
+    EXPECT_EQ(sent, 2);
+}
+
+TEST_F(WindowsTest, long_lists_make_only_what_is_seen) {
+    struct Long final : GameWindow {
+        std::string_view name() const override { return "long"; }
+        Heading heading() const override { return {"ยาว"}; }
+        void build(Column& body) override {
+            add_long_list(add_scroll_body(body), "rows", 400, 50, [](Column& to, int i) {
+                add_list_row(to, std::to_string(i), {.title = "แถว " + std::to_string(i)});
+            });
+        }
+    } list;
+    winl.open(list);
+    frame();
+    frame();
+    EXPECT_TRUE(see("แถว 0") && see("แถว 6"));
+    EXPECT_FALSE(see("แถว 30"));
+    Ui::main().root().first<ScrollArea>()->scroll_to_end();
+    frame();
+    frame();
+    EXPECT_TRUE(see("แถว 399"));
+    EXPECT_FALSE(see("แถว 0"));
+    EXPECT_LT(Ui::main().root().all<KitButton>().size() + Ui::main().root().all<Label>().size(), 60u);
 }
 
 TEST_F(WindowsTest, asks_for_a_number) {

@@ -1,0 +1,77 @@
+#include "harness/look.h"
+
+#include "app_core/app.h"
+#include "engine/app/app.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/net/dispatcher.h"
+#include "engine/ui/hand.h"
+#include "harness/busy_player.h"
+#include "harness/snap.h"
+#include "hud/hud_actions.h"
+#include "windows/win_layer.h"
+
+namespace velkor {
+namespace {
+
+// A message may hold what stands between steps.
+std::vector<std::string> steps_of(const std::string& line) {
+    std::vector<std::string> steps(1);
+    int depth = 0;
+    for (char c : line) {
+        depth += (c == '{') - (c == '}');
+        if (c == '/' && depth == 0) {
+            steps.emplace_back();
+        } else {
+            steps.back() += c;
+        }
+    }
+    return steps;
+}
+
+Task<> take_step(App& app, Hand& hand, std::string step, bool first) {
+    size_t sign = step.find('=');
+    if (step.starts_with('{')) {
+        if (std::optional<Value> message = parse_json(step)) {
+            app.dispatcher.take(*message);
+        }
+    } else if (step.starts_with('#')) {
+        co_await seconds(real_number(step.substr(1)));
+    } else if (first && HudActions::can_open(step)) {
+        app.hud_actions.open(step);
+    } else if (sign != std::string::npos) {
+        co_await hand.type(step.substr(0, sign), step.substr(sign + 1));
+    } else {
+        co_await hand.press(step);
+    }
+}
+
+std::string picture_name(const std::string& line) {
+    std::string name = replaced(replaced(text_cut(line, 60), "/", "_"), " ", "_");
+    return "look_" + name;
+}
+
+}  // namespace
+
+Task<> look(App& app, std::string account, std::string pictures) {
+    BusyPlayer player(app, std::move(account));
+    co_await player.be_there();
+    co_await seconds(1);
+    int failures = 0;
+    for (std::string line : split_filled(pictures, "\n")) {
+        Hand hand([&app](InputEvent::What what) { app.program.window().push(std::move(what)); });
+        hand.patience = 4;
+        hand.failed.connect([&line](const std::string& why) { log_warn(line + ": " + why); });
+        bool first = true;
+        for (std::string step : steps_of(line)) {
+            co_await take_step(app, hand, std::move(step), std::exchange(first, false));
+        }
+        co_await seconds(0.5);
+        co_await snap(app.program, picture_name(line));
+        failures += hand.has_failed();
+        app.winl.leave_world();
+    }
+    app.program.quit(failures > 0 ? 1 : 0);
+}
+
+}  // namespace velkor

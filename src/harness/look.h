@@ -1,0 +1,21 @@
+// Pictures of windows as a player gets them, with the practice server at the other end: see tools/look, which starts
+// it.
+//
+// `VK_LOOK` has a line for each picture: steps with "/" between them. The first one is the menu's key of what to open;
+// the others are pressed, "field=text" is typed, "{...}" is taken as a message of the server, and "#2" waits for 2
+// seconds.
+#pragma once
+
+#include "engine/base/flow.h"
+
+#include <string>
+
+namespace velkor {
+
+using namespace engine;
+
+class App;
+
+Task<> look(App& app, std::string account, std::string pictures);
+
+}  // namespace velkor

@@ -1,0 +1,133 @@
+#include "windows/dialog.h"
+
+#include "engine/base/timers.h"
+#include "engine/tree/tree.h"
+#include "engine/ui/picture_box.h"
+#include "ui_toolkit/sizes.h"
+#include "ui_toolkit/ui_kit.h"
+
+#include <algorithm>
+
+namespace velkor {
+namespace {
+
+constexpr float GAP = 8;
+// Lists cut off what reaches out of them, and around a button may be light.
+constexpr float GLOW = 6;
+constexpr int TITLE_LINES = 4;
+
+}  // namespace
+
+Dialog::Dialog(DialogForm form, Rect room) : _form(std::move(form)), _room(room) {
+    constexpr Margins MARGINS{14 - GLOW, 12, 14 - GLOW, 12};
+    name = _form.name;
+    set_anchors(Anchors::fill());
+    add<ColorBox>(Color{0, 0, 0, 0.5f}).set_anchors(Anchors::fill());
+    auto& centre = add<Centre>();
+    _centre = &centre;
+    _panel = &centre.add<PcBox>(BoxKind::BG2, 6.f);
+    _panel->set_margins(MARGINS);
+    _panel->set_pointer_mode(PointerMode::STOP);
+
+    auto& column = _panel->add<Column>(GAP - GLOW);
+    auto& above = column.add<Padding>(GLOW, 0.f, GLOW, 0.f).add<Column>(GAP);
+    auto& title = above.add(UiKit::label(_form.title, Sizes::TITLE, _form.title_color.value_or(UiKit::GOLD), true));
+    title.set_wrap(true, TITLE_LINES);
+    title.set_overflow(Overflow::ELLIPSIS);
+    _title = &title;
+    _head = &above.add<Column>(6);
+    _head->set_visible(bool(_form.head));
+
+    _list = &column.add<ScrollArea>();
+    _list->name = _form.name + " body";
+    _list->set_margins(Margins::all(GLOW));
+    _list->set_follows_end(_form.newest_last);
+    _body = &_list->add<Column>(6);
+    add_buttons(column.add<Padding>(GLOW, 0.f, GLOW, 0.f).add<Column>());
+    fill();
+    place(room);
+    if (_form.newest_last) {
+        _list->scroll_to_end();
+    }
+}
+
+void Dialog::add_buttons(Column& column) {
+    bool has_end = std::ranges::any_of(_form.buttons, [](const DialogButton& b) { return b.label == "ปิด"; });
+    auto& row = column.add<Row>(GAP);
+    auto add_one = [&row](std::string label, std::function<void()> pressed, BoxKind kind) {
+        auto& button = row.add(UiKit::btn(std::move(label), std::move(pressed), kind, 13, BUTTON_HEIGHT));
+        button.set_share(1);
+    };
+    if (!_form.way_out.empty() && !has_end) {
+        add_one(_form.way_out, [this] { leave(); }, BoxKind::BTN);
+    }
+    for (const DialogButton& button : _form.buttons) {
+        add_one(button.label, [this, act = button.act] { press(act); }, button.kind);
+    }
+    column.set_visible(!row.children().empty());
+}
+
+// What it does may close this dialog, or all of them.
+void Dialog::press(const DialogAct& act) {
+    Ref<Dialog> self = this;
+    bool stays = DialogAct(act)();
+    if (!stays && self) {
+        close();
+    }
+}
+
+void Dialog::leave() {
+    Ref<Dialog> self = this;
+    left();
+    if (self) {
+        close();
+    }
+}
+
+void Dialog::fill() {
+    if (_form.head) {
+        _form.head(*_head);
+    }
+    if (_form.build) {
+        _form.build(*_body);
+    }
+    _list->set_visible(!_body->children().empty());
+}
+
+void Dialog::place(Rect room) {
+    constexpr float AROUND = 30, ABOVE_AND_BELOW = 8;
+    _room = room;
+    _centre->set_rect(room);
+    float width = std::min(_form.width, room.w - AROUND);
+    _panel->set_least_size({width, 0});
+    _list->set_most_height(0);
+    float others = _panel->least_height(width);
+    _list->set_most_height(std::max(room.h - 2 * ABOVE_AND_BELOW - others, 0.f));
+}
+
+void Dialog::rebuild() {
+    _pending = false;
+    _head->free_children();
+    _body->free_children();
+    fill();
+    place(_room);
+}
+
+void Dialog::soon() {
+    if (!std::exchange(_pending, true)) {
+        defer(life, [this] { rebuild(); });
+    }
+}
+
+void Dialog::set_title(std::string title) { static_cast<Label*>(_title)->set_text(std::move(title)); }
+
+void Dialog::wake_after(double seconds_asleep) {
+    auto& shield = add<ColorBox>(Color{0, 0, 0, 0});
+    shield.set_anchors(Anchors::fill());
+    shield.life.start([](Control& over, double length) -> Task<> {
+        co_await seconds(length);
+        over.free();
+    }(shield, seconds_asleep));
+}
+
+}  // namespace velkor

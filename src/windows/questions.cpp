@@ -1,0 +1,182 @@
+// The questions of WinLayer: each is a dialog.
+#include "engine/base/text.h"
+#include "engine/ui/text_field.h"
+#include "ui_toolkit/ui_kit.h"
+#include "windows/form.h"
+#include "windows/list_row.h"
+#include "windows/win_layer.h"
+
+#include <memory>
+
+namespace velkor {
+namespace {
+
+constexpr char QUESTION[] = "question";
+constexpr float WIDTH = 380;
+
+// A dialog that a flow waits for: it goes with its asker.
+struct Asked {
+    Ref<Dialog> dialog;
+
+    ~Asked() {
+        if (dialog) {
+            dialog->close();
+        }
+    }
+    // Answered, left, replaced, or its window closed.
+    bool open() const { return bool(dialog); }
+};
+
+// The first line is the title, what follows stands below it in smaller letters.
+std::pair<std::string, std::string> split_title(const std::string& title) {
+    size_t end = title.find('\n');
+    return end == std::string::npos ? std::pair(title, std::string())
+                                    : std::pair(title.substr(0, end), title.substr(end + 1));
+}
+
+}  // namespace
+
+void WinLayer::end_question() {
+    for (Dialog* open : _layer->all<Dialog>()) {
+        if (open->name == QUESTION) {
+            open->close();
+        }
+    }
+}
+
+void WinLayer::confirm(std::string title, std::vector<Choice> choices) {
+    std::pair<std::string, std::string> parts = split_title(title);
+    dialog({.name = QUESTION,
+            .title = std::move(parts.first),
+            .build =
+                [this, more = std::move(parts.second), choices = std::move(choices)](Column& body) {
+                    if (!more.empty()) {
+                        add_text(body, more);
+                    }
+                    for (const Choice& choice : choices) {
+                        auto choose = [this, act = choice.act] {
+                            std::function<void()> chosen = act;  // the button goes with the question
+                            end_question();
+                            chosen();
+                        };
+                        body.add(UiKit::btn(choice.label, choose, BoxKind::ON, 13, Dialog::BUTTON_HEIGHT));
+                    }
+                },
+            .width = WIDTH,
+            .title_color = Color{1, 1, 1}});
+}
+
+Task<bool> WinLayer::sure(std::string title, std::string yes, std::function<void(Column&)> show) {
+    auto agreed = std::make_shared<bool>(false);
+    Asked asked{&dialog({.name = QUESTION,
+                         .title = std::move(title),
+                         .build = std::move(show),
+                         .buttons = {{std::move(yes), [agreed] { *agreed = true; }, BoxKind::WARN}},
+                         .width = WIDTH,
+                         .title_color = Color{1, 1, 1}})};
+    while (asked.open()) {
+        co_await next_frame();
+    }
+    co_return *agreed;
+}
+
+Task<std::optional<size_t>> WinLayer::pick(std::string title, std::vector<PickRow> rows) {
+    auto picked = std::make_shared<std::optional<size_t>>();
+    Asked asked;
+    asked.dialog = &dialog({.name = QUESTION,
+                            .title = std::move(title),
+                            .build =
+                                [this, picked, rows = std::move(rows)](Column& body) {
+                                    for (size_t i = 0; i < rows.size(); ++i) {
+                                        const PickRow& row = rows[i];
+                                        auto pick_it = [this, picked, i] {
+                                            *picked = i;
+                                            end_question();
+                                        };
+                                        add_list_row(body, std::to_string(i),
+                                                     {.title = row.title,
+                                                      .about = row.about,
+                                                      .item = row.item,
+                                                      .disabled = !row.can,
+                                                      .tapped = pick_it});
+                                    }
+                                },
+                            .width = 440});
+    while (asked.open()) {
+        co_await next_frame();
+    }
+    co_return *picked;
+}
+
+Task<std::optional<int64_t>> WinLayer::number(std::string title, NumberForm form) {
+    auto told = std::make_shared<std::optional<int64_t>>();
+    ask_number(std::move(title), form, [told](int64_t number) { *told = number; });
+    Asked asked{top_dialog()};
+    while (asked.open()) {
+        co_await next_frame();
+    }
+    co_return *told;
+}
+
+void WinLayer::num_ask(std::string title, int64_t most, std::function<void(int64_t)> tell) {
+    ask_number(std::move(title), {.most = most}, std::move(tell));
+}
+
+// Low enough to stand above a phone's keyboard as a whole.
+void WinLayer::ask_number(std::string title, const NumberForm& form, std::function<void(int64_t)> tell) {
+    auto field = std::make_shared<Ref<TextField>>();
+    auto take = [field, tell = std::move(tell)] {
+        int64_t number = whole_number((*field)->text());
+        if (number > 0) {
+            tell(number);
+        }
+    };
+    static int asked = 0;
+    // What was typed into the last question is no answer to this one.
+    std::string name = "number " + std::to_string(++asked);
+    auto build = [this, field, form, take, name](Column& body) {
+        if (!form.about.empty()) {
+            add_text(body, form.about);
+        }
+        auto& input = body.add<TextField>("0");
+        *field = &input;
+        input.name = name;
+        input.set_keyboard(Keyboard::NUMBER);
+        input.set_font_size(16);
+        input.set_least_size({0, Dialog::BUTTON_HEIGHT});
+        if (form.start > 0) {
+            input.set_text(std::to_string(form.start));
+        }
+        input.submitted.connect([this, take] {
+            auto answer = take;
+            answer();
+            end_question();
+        });
+        std::vector<std::pair<std::string, int64_t>> offers;
+        if (form.most) {
+            offers = {{format("ทั้งหมด (%s)", with_commas(*form.most)), *form.most},
+                      {format("ครึ่ง (%s)", with_commas(*form.most / 2)), *form.most / 2}};
+        }
+        for (int64_t offer : form.offers) {
+            offers.emplace_back(with_commas(offer), offer);
+        }
+        if (offers.empty()) {
+            return;
+        }
+        auto& row = body.add<Row>(6);
+        for (const auto& [text, number] : offers) {
+            auto& button = row.add(UiKit::btn(text, BoxKind::BTN, 12, 40));
+            button.set_share(1);
+            button.pressed.connect([&input, amount = number] { input.set_text(std::to_string(amount)); });
+        }
+    };
+    dialog({.name = QUESTION,
+            .title = std::move(title),
+            .build = build,
+            .buttons = {{"ตกลง", take}},
+            .width = WIDTH,
+            .title_color = Color{1, 1, 1}});
+    (*field)->grab_focus();
+}
+
+}  // namespace velkor

@@ -1,0 +1,132 @@
+#include "windows/requests.h"
+
+#include "engine/base/text.h"
+#include "engine/base/time.h"
+#include "ui_toolkit/ui_kit.h"
+#include "windows/dialog.h"
+
+#include <algorithm>
+
+namespace velkor {
+namespace {
+
+// Runs from full to empty.
+class TimeBar final : public Control {
+public:
+    TimeBar(double length, double ends) : _length(length), _ends(ends) {
+        set_updating(true);
+        set_least_size({0, HEIGHT});
+    }
+
+protected:
+    void update(double) override { redraw(); }
+    void draw(Canvas& canvas) override {
+        auto left = float(std::clamp((_ends - now()) / _length, 0., 1.));
+        canvas.box({.fill = "#2a2a2a"_color, .radius = HEIGHT / 2}, {0, 0, size().x, HEIGHT});
+        canvas.box({.fill = UiKit::GOLD, .radius = HEIGHT / 2}, {0, 0, size().x * left, HEIGHT});
+    }
+
+private:
+    static constexpr float HEIGHT = 6;
+    double _length, _ends;
+};
+
+}  // namespace
+
+void Requests::add(Prompts::Request request) {
+    double patience = request.seconds;
+    uint64_t id = ++_last_id;
+    _pending.push_back({id, std::move(request), now() + patience, nullptr});
+    if (_pending.back().request.counts_down) {
+        show(_pending.back());
+    }
+    show_next();
+    if (patience > 0) {
+        _life.start(refuse_later(id, patience));
+    }
+}
+
+void Requests::clear() {
+    _life.cut();
+    for (Pending& pending : std::exchange(_pending, {})) {
+        if (pending.dialog) {
+            pending.dialog->close();
+        }
+    }
+}
+
+bool Requests::shown() const {
+    return std::ranges::any_of(_pending, [](const Pending& pending) { return bool(pending.dialog); });
+}
+
+bool Requests::leave() {
+    if (std::ranges::any_of(_pending, [](const Pending& p) { return p.dialog && p.request.counts_down; })) {
+        return true;
+    }
+    auto open = std::ranges::find_if(_pending, [](const Pending& p) { return bool(p.dialog); });
+    if (open == _pending.end()) {
+        return false;
+    }
+    open->dialog->leave();
+    return true;
+}
+
+void Requests::show_next() {
+    if (!shown() && !_pending.empty()) {
+        show(_pending.front());
+    }
+}
+
+void Requests::show(Pending& pending) {
+    // So long a finger may still be on its way to something else.
+    constexpr double ASLEEP = 0.7;
+    const Prompts::Request& request = pending.request;
+    uint64_t id = pending.id;
+    DialogForm form{.name = "request " + std::to_string(id), .title = request.title, .width = 400};
+    form.way_out = request.counts_down ? "" : "ยกเลิก";
+    form.build = [this, id, request, ends = pending.ends](Column& body) {
+        if (request.counts_down) {
+            body.add<TimeBar>(request.seconds, ends);
+        }
+        if (request.build) {
+            request.build(body);
+        }
+        auto& row = body.add<Row>(8);
+        for (const auto& [choice, kind] : {std::pair(&request.refuse, BoxKind::BTN), {&request.accept, BoxKind::ON}}) {
+            auto& button = row.add(UiKit::btn(
+                choice->label, [this, id, act = choice->act] { end(id, act); }, kind, 14, Dialog::BUTTON_HEIGHT));
+            button.name = format("%s %d", choice->label, int(id));  // no press is handed over to it
+            button.set_share(1);
+        }
+    };
+    Dialog& dialog = _show(std::move(form));
+    dialog.wake_after(ASLEEP);
+    dialog.left.connect([this, id] { end(id, nullptr); });
+    pending.dialog = &dialog;
+}
+
+void Requests::end(uint64_t id, const std::function<void()>& answer) {
+    auto found = std::ranges::find(_pending, id, &Pending::id);
+    if (found == _pending.end()) {
+        return;
+    }
+    std::function<void()> tell = answer;
+    if (found->dialog) {
+        found->dialog->close();
+    }
+    _pending.erase(found);
+    if (tell) {
+        tell();
+    }
+    show_next();
+}
+
+Task<> Requests::refuse_later(uint64_t id, double patience) {
+    co_await seconds(patience);
+    auto found = std::ranges::find(_pending, id, &Pending::id);
+    if (found != _pending.end()) {
+        end(id, std::function(found->request.refuse.act));
+    }
+}
+
+}  // namespace velkor
