@@ -9,6 +9,7 @@
 #include "harness/busy_player.h"
 #include "harness/snap.h"
 #include "hud/hud_actions.h"
+#include "hud/phone.h"
 #include "windows/win_layer.h"
 
 namespace velkor {
@@ -70,6 +71,7 @@ Task<> look(App& app, std::string account, std::string pictures) {
         co_await snap(app.program, picture_name(line));
         failures += hand.has_failed();
         app.winl.leave_world();
+        app.phone->sheet.close();
     }
     app.program.quit(failures > 0 ? 1 : 0);
 }

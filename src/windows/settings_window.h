@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app_core/game_host.h"
+#include "ui_toolkit/sizes.h"
 #include "windows/game_window.h"
 
 namespace velkor {
@@ -13,6 +14,7 @@ public:
     std::string_view name() const override { return "settings"; }
     Heading heading() const override { return {"ตั้งค่า"}; }
     void build(Column& body) override;
+    float most_width() const override { return Sizes::LIST_WIDTH; }
 
 private:
     struct Option {
