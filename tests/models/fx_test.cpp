@@ -256,6 +256,59 @@ TEST_F(FxTest, SpritesAreAsLargeAsTheyShouldBe) {
     EXPECT_THAT(size(def, 5), FloatNear(2, 0.01f));
 }
 
+TEST_F(FxTest, ASpriteThatBeginsLateFadesWhileItWaits) {
+    SpriteDef def = dot();
+    def.opacity = {1, 1, 1, 0, 10, 50};
+    fx.play(file({.begin = 1, .life = 1, .what = def}), {});
+    def.opacity = Curve::steady(1);
+    fx.play(file({.local = Placement::moved({5, 0, 0}), .begin = 1, .life = 1, .what = def}), {.rot_y = 0});
+    pass(30);
+    EXPECT_THAT(places(), IsEmpty());
+    pass(60);
+    EXPECT_THAT(places(), ElementsAre(near({5, 0, 0})));
+}
+
+TEST_F(FxTest, SheetsRunInCirclesOrBackAndForth) {
+    auto frames = [](bool back_and_forth) {
+        Seq seq({2, 2, 0.1f}, back_and_forth);
+        std::vector<int> seen;
+        for (int i = 0; i < 8; ++i) {
+            seen.push_back(seq.frame());
+            seq.wait(0.25f);
+            seq.tick();
+        }
+        return seen;
+    };
+    EXPECT_THAT(frames(false), ElementsAre(0, 1, 2, 3, 0, 1, 2, 3));
+    EXPECT_THAT(frames(true), ElementsAre(0, 1, 2, 3, 2, 1, 0, 1));
+    EXPECT_THAT(co({4, 2}, 5), ElementsAre(Vec2{0.25f, 0.5f}, Vec2{0.5f, 0.5f}, Vec2{0.25f, 1}, Vec2{0.5f, 1}));
+}
+
+TEST_F(FxTest, MeshesAreSeenAsLongAsTheirEffect) {
+    FilesInMemory::all()["data/fx/effmesh/petal.glb"] = FilesInMemory::all()["data/pc/parts/m_hair00.glb"];
+    auto shown = [this] {
+        auto meshes = fx.all<MeshNode>();
+        return std::ranges::count_if(meshes, [](const MeshNode* mesh) { return mesh->visible_in_tree(); });
+    };
+    EmitterDef def{.flags = EmitterDef::MESHES | EmitterDef::FIVEFOLD, .rate = 60, .spark_life = 5, .mesh = "Petal.x"};
+    Ref<FxInst> petals = fx.play(file({.life = 1, .what = def}), {});
+    for (int i = 0; i < 20; ++i) {
+        finish_background_work();
+        pass(1);
+    }
+    EXPECT_THAT(shown(), Eq(48));
+    fx.stop(petals);
+    EXPECT_THAT(shown(), Eq(0));
+
+    SolidDef solid{.flags = SolidDef::SIZED, .mesh = "petal", .size = Curve::steady(10)};
+    fx.play(file({.local = Placement::moved({0, 3, 0}), .life = 1, .what = solid}), {.pos = Vec3{7, 0, 0}, .scale = 2});
+    pass(1);
+    ASSERT_THAT(shown(), Eq(1));
+    const Placement& at = fx.first<MeshNode>()->parent3d()->parent3d()->global();
+    EXPECT_THAT(at.origin, near({-7, 6 * 2, 0}));
+    EXPECT_THAT(length(at.y), FloatNear(8, 0.01f));
+}
+
 TEST_F(FxTest, SquaresLieOnTheGround) {
     GroundDef def{
         .flags = GroundDef::ON_GROUND, .texture = "ring", .size = Curve::steady(10), .decal = true, .area = 3};

@@ -6,6 +6,7 @@
 #include "engine/scene/camera_node.h"
 #include "engine/scene/stage.h"
 #include "models/effects/fx_files.h"
+#include "models/effects/nodes/n_mesh.h"
 #include "ui_toolkit/prof.h"
 
 namespace velkor {
@@ -169,13 +170,20 @@ void Fx::prepare_all(std::string_view effect, std::set<std::string>& known) {
     FxInst(*this, file, {}, 0);
     for (const EffectPart& part : file->parts) {
         if (const auto* emitter = std::get_if<EmitterDef>(&part.what)) {
-            fx_files().mesh_scene(emitter->mesh);
+            prepare_mesh(emitter->mesh, pu(emitter->blend, emitter->gain));
             prepare_all(emitter->effect, known);
         } else if (const auto* solid = std::get_if<SolidDef>(&part.what)) {
-            fx_files().mesh_scene(solid->mesh);
+            prepare_mesh(solid->mesh, pu(solid->blend, solid->gain));
         } else if (const auto* arrival = std::get_if<ArrivalDef>(&part.what)) {
             prepare_all(arrival->effect, known);
         }
+    }
+}
+
+void Fx::prepare_mesh(std::string_view mesh, const FxBlend& blend) {
+    if (!mesh.empty()) {
+        fx_files().mesh_scene(mesh);
+        FxMeshCopy::prepare(blend);
     }
 }
 
@@ -203,7 +211,6 @@ void Fx::sound(std::string_view id, std::optional<Vec3> pos, float vol) {
 void Fx::play_file(const std::string& path, std::optional<Vec3> pos, float vol) {
     constexpr float BASE = 0.794f;  // -2 dB
     if (play_sound) {
-        ++_sounds;
         play_sound(path, pos ? std::optional(w2g(*pos)) : std::nullopt, BASE * vol);
     }
 }

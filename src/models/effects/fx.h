@@ -55,7 +55,6 @@ public:
 
     size_t live() const { return _live.size(); }
     int played() const { return _played; }
-    int sounds() const { return _sounds; }
     // In the last frame.
     size_t quads() const;
 
@@ -71,6 +70,7 @@ private:
 
     Ref<FxInst> start(std::string_view name, FxOptions options, int generation);
     void prepare_all(std::string_view name, std::set<std::string>& known);
+    static void prepare_mesh(std::string_view name, const FxBlend& blend);
     void start_sounds(std::string_view name, const FxOptions& options);
     void play_file(const std::string& path, std::optional<Vec3> pos, float vol);
     bool too_far(const FxOptions& options) const;
@@ -79,7 +79,7 @@ private:
 
     std::vector<std::unique_ptr<FxInst>> _live;  // in the order in which they started
     std::map<BatchKey, FxBatch*> _batches;
-    int _played = 0, _sounds = 0;
+    int _played = 0;
     int _mounts = 0;
     bool _busy = false;  // somebody walks through `_live`
 };

@@ -7,7 +7,7 @@ namespace velkor {
 namespace {
 
 // Far more than anybody could see at once. Each node that stands beside another one nests a level deeper.
-constexpr size_t MOST_BYTES = 4 << 20, MOST_LEVELS = 1024, MOST_PARTS = 4096;
+constexpr size_t MOST_BYTES = 4 << 20, MOST_LEVELS = 1024, MOST_PARTS = 1000;
 
 // No sum of effects may leave the range of numbers.
 float finite(double n) { return float(std::isnan(n) ? 0 : std::clamp(n, -1e7, 1e7)); }

@@ -1,5 +1,6 @@
 #include "models/effects/nodes/n_mesh.h"
 
+#include "engine/render/shader.h"
 #include "models/effects/fx.h"
 #include "models/effects/fx_files.h"
 #include "models/effects/fx_inst.h"
@@ -66,6 +67,14 @@ FxMeshCopy FxMeshCopy::make(Fx& player, const Model& scene, std::string_view tex
         }
     }
     return copy;
+}
+
+void FxMeshCopy::prepare(const FxBlend& blend) {
+    for (const TextureOptions& options : {TextureOptions::values(), TextureOptions::surface()}) {
+        Material material = fx_material(make_texture(Image(1, 1), options), blend);
+        material.features.set("COPIES");
+        prepare_shader(material);
+    }
 }
 
 FxMeshCopy& FxMeshCopy::operator=(FxMeshCopy&& o) noexcept {

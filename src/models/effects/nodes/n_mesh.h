@@ -16,6 +16,9 @@ public:
     static FxMeshCopy make(Fx& player, const Model& scene, std::string_view texture, const FxBlend& blend,
                            const SheetDef& sheet);
 
+    // So that no shader is compiled when the first one is seen.
+    static void prepare(const FxBlend& blend);
+
     FxMeshCopy() = default;
     FxMeshCopy(FxMeshCopy&&) = default;
     FxMeshCopy& operator=(FxMeshCopy&& o) noexcept;
