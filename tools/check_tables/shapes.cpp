@@ -188,6 +188,11 @@ bool Shapes::fits(const Value& value, std::string_view word, const std::string& 
         _files.emplace(replaced(more, "*", lower_case(as_text(value))), where);
         return true;
     }
+    if (kind == "effect") {
+        std::string_view name = as_text(value);
+        name.remove_suffix(name.ends_with(".egp") ? 4 : 0);
+        return fits(Value(name), "file data/fx/eff/*.json", where);
+    }
     return is_known(kind, value, more);
 }
 

@@ -4,6 +4,7 @@
 //     "item", "crow", "skill", "map", "quest"      the name of one in its table, as "51,4"; quests by their number
 //     "item pair", "item counted", "item packed"   the same as [51, 4], as [51, 4, how many], and as one number
 //     "file data/crow/*"                           a file that must exist, with the value in place of the star
+//     "effect"                                     an effect's file, with or without ".egp"
 //     "a | b"                                      either of them
 //     [shape]                                      a list of any length
 //     {"row": [shape...], "least": 2}              a list of these, the last ones may be missing

@@ -66,6 +66,23 @@ Shape sword() {
     return slat.add(guard).add(end).add(grip(-1.2f, 0.5f, 0.26f, RED));
 }
 
+// ---- sword: a young moon that shines by itself
+
+Shape moon_sword() {
+    std::vector<Vec3> back{{0, 0, 0.5f}, {0, 0.55f, 2.6f}, {0, 0.75f, 4.8f},
+                           {0, 0.3f, 7}, {0, -0.9f, 8.8f}, {0, -2.1f, 9.7f}};
+    Shape moon = tube(curve(back, 9), {0.5f, 0.72f, 0.86f, 0.8f, 0.5f, 0.06f}, 6).scale({0.28f, 1, 1}).crease(50);
+    moon.paint(Paint{"#8ea4e0"_color, "#f6f9ff"_color});
+    moon.paint(Paint{"#4c5aa8"_color, "#8fa2ea"_color},
+               Solid::hose(curve(back, 9), {0.3f, 0.4f, 0.42f, 0.36f, 0.12f}));
+    // Horns of a smaller moon keep the hand from the blade.
+    Shape horn =
+        tube(curve({{0, 0, 0.55f}, {0, 1.1f, 0.6f}, {0, 1.65f, 1.5f}}, 5), {0.34f, 0.28f, 0.05f}, 6).paint(SILVER);
+    moon.add(horn).add(horn.turn({0, 0, 180}));
+    moon.add(ball(0.45f, 2).move({0, 0, 0.6f}).paint(GLOW));
+    return moon.add(ball(0.36f, 2).move({0, 0, -1.35f}).paint(SILVER)).add(grip(-1.2f, 0.5f, 0.26f, INDIGO));
+}
+
 // ---- gloves: padded, as big as a head
 
 void make_gloves(const Folder& folder) {
@@ -221,6 +238,7 @@ void make_weapons(const Folder& folder) {
     make_gloves(folder);
     make_bow(folder);
     make("wp_sword", sword());
+    make("wp_moon_sword", moon_sword());
     make("wp_staff", staff());
     make("wp_hammer", hammer());
     // It points where the arm does.
