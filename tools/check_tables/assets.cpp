@@ -200,7 +200,10 @@ void check_clothes(Problems& problems) {
     std::map<std::string, std::string> worn;
     for (const auto& [item, parts] : tables().record("data/pc/itemwear.json")) {
         for (const Value& part : as_list(parts)) {
-            worn.emplace(lower_case(as_text(part)), "data/pc/itemwear.json " + std::string(item));
+            std::string name = lower_case(as_text(part));
+            // Parts of a vehicle lie beside clothes, though their names end otherwise.
+            name = name.ends_with(".vps") ? without_extension(name) : name;
+            worn.emplace(std::move(name), "data/pc/itemwear.json " + std::string(item));
         }
     }
     for (std::string_view sex : {"m", "w"}) {
@@ -210,7 +213,7 @@ void check_clothes(Problems& problems) {
     }
     const Record& put_away = tables().record("data/peacewpn.json");
     for (const auto& [name, where] : worn) {
-        if (name.empty() || name.ends_with(".vcf") || name.ends_with(".vps")) {
+        if (name.empty() || name.ends_with(".vcf")) {
             continue;
         }
         const ModelParts* part = model("data/pc/parts/" + name + ".glb");

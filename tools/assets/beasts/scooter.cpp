@@ -64,11 +64,11 @@ Shape painted_hull() {
     return shape.paint(TEAL, Solid::block({0, 1.8f, 0}, {8, 1.9f, 30}));
 }
 
-Shape cushion() {
+Shape cushion(const Paint& cover, float plump = 1) {
     Shape shape = surface(Solid::limb({0, 8.1f, -0.9f}, {0, 8.3f, -5.9f}, 0.85f, 0.95f)
-                              .blend(Solid::egg({0, 8.1f, -3.6f}, {1.9f, 0.85f, 3.5f}), 0.6f),
+                              .blend(Solid::egg({0, 8.1f, -3.6f}, {1.9f * plump, 0.85f * plump, 3.5f * plump}), 0.6f),
                           {.edge = 1.3f});
-    return shape.paint(LEATHER).tone([](Vec3, Vec3 n) { return 0.45f + 0.5f * n.y; });
+    return shape.paint(cover).tone([](Vec3, Vec3 n) { return 0.45f + 0.5f * n.y; });
 }
 
 // Of wickerwork, with a lid of cloth.
@@ -96,7 +96,7 @@ Shape basket() {
     return shape;
 }
 
-Shape wheel(float width) {
+Shape wheel(float width, const Paint& rim = METAL, const Paint& dots = TEAL) {
     Shape shape =
         ring(WHEEL - 0.75f, 0.75f, 18, 7).scale({1, width, 1}).turn({0, 0, 90}).paint(TYRE).tone([](Vec3 at, Vec3) {
             return length(at) < WHEEL - 0.7f ? 1.f : 0.35f;
@@ -104,14 +104,25 @@ Shape wheel(float width) {
     shape.add(cylinder(1.45f, 0.7f, 16, 0.15f)
                   .move({0, -0.35f, 0})
                   .turn({0, 0, 90})
-                  .paint(METAL)
+                  .paint(rim)
                   .tone_along({0, -1.5f, 0}, {0, 1.5f, 0}));
     // So that one sees it turn.
     for (int i = 0; i < 5; ++i) {
         Vec3 at{0, 0.95f * std::cos(TAU * float(i) / 5), 0.95f * std::sin(TAU * float(i) / 5)};
-        shape.add(ball(0.3f, 2).scale({1.5f, 1, 1}).move(at).paint(TEAL));
+        shape.add(ball(0.3f, 2).scale({1.5f, 1, 1}).move(at).paint(dots));
     }
     return shape;
+}
+
+// Behind the basket, in the wind.
+Shape flag() {
+    Shape shape = tube({{0, 5.5f, -10.6f}, {0, 12, -11}, {0, 18.5f, -11.8f}}, {0.2f, 0.16f, 0.1f}, 6).paint(CANE);
+    Shape cloth = grid({1, 1}, 2, 7).form([](Vec3 p) {
+        float back = p.z + 0.5f, high = (1 - 0.75f * back) * 3.4f;
+        return Vec3{0.55f * std::sin(back * 7), 16.4f - 0.6f * back + p.x * high, -11.6f - 5.6f * back};
+    });
+    cloth.thicken(0.12f).crease(180).paint({"#d0552f"_color, "#ffb45a"_color});
+    return shape.add(cloth.tone([](Vec3 at, Vec3) { return 0.5f + 0.5f * std::sin(at.z * 1.25f); }));
 }
 
 Shape front() {
@@ -157,22 +168,48 @@ void add_clip(Creature& scooter, const ClipOptions& clip, float turns, float rou
     });
 }
 
+void add_wheels(Creature& scooter, const Paint& rim, const Paint& dots) {
+    scooter.stick(wheel(1, rim, dots).move(FRONT + UNDER_RIDER), "wheel_f");
+    scooter.stick(wheel(1.1f, rim, dots).move(BACK + UNDER_RIDER), "wheel_b");
+    scooter.shade({.reach = 5});
+}
+
+// What can be fitted instead: the last word of its name tells what it replaces.
+void make_parts(const std::filesystem::path& folder) {
+    Creature wheels("scooter_tin_wheel", make_rig());
+    add_wheels(wheels, LAMP, TAIL_LAMP);
+    wheels.save(folder);
+    Creature seat("scooter_soft_seat", make_rig());
+    seat.stick(cushion({"#c9a9b8"_color, "#fff4ee"_color}, 1.25f).move(UNDER_RIDER), "body");
+    seat.shade({.reach = 5});
+    seat.save(folder);
+    Creature pennant("scooter_wind_flag", make_rig());
+    pennant.stick(flag().move(UNDER_RIDER), "body");
+    pennant.shade({.reach = 3, .ground = false});
+    pennant.save(folder);
+}
+
 }  // namespace
 
 void make_scooter(const std::filesystem::path& folder) {
     Creature scooter("scooter", make_rig());
-    scooter.stick(painted_hull().add(cushion()).add(basket()).move(UNDER_RIDER), "body");
+    add_wheels(scooter, METAL, TEAL);
+    scooter.finish("scooter_bs_wheel");
+    scooter.stick(cushion(LEATHER).move(UNDER_RIDER), "body");
+    scooter.shade({.reach = 5});
+    scooter.finish("scooter_bs_seat");
+    scooter.stick(painted_hull().add(basket()).move(UNDER_RIDER), "body");
     scooter.stick(front().move(UNDER_RIDER), "front");
-    scooter.stick(wheel(1).move(FRONT + UNDER_RIDER), "wheel_f");
-    scooter.stick(wheel(1.1f).move(BACK + UNDER_RIDER), "wheel_b");
     scooter.shade({.reach = 5});
     scooter.shine(lamp().move(UNDER_RIDER), {"front"});
     Shape tail = ball(0.6f, 3).scale({1.4f, 0.8f, 0.6f}).move(Vec3{0, 5, -9.5f} + UNDER_RIDER).paint(TAIL_LAMP);
     scooter.shine(tail.tone_along({0, 4.5f, 0}, {0, 5.5f, 0}), {"body"});
+    scooter.finish("scooter_body");
     add_clip(scooter, {.name = "scooter_stay", .length = 0.8f, .loops = true}, 0, 0.06f);
     add_clip(scooter, {.name = "scooter_walk", .length = 1.2f, .loops = true}, 1, 0.16f);
     add_clip(scooter, {.name = "scooter_run", .length = 0.8f, .loops = true}, 2, 0.3f);
     scooter.save(folder / "data/veh");
+    make_parts(folder / "data/pc/parts");
 }
 
 }  // namespace beasts
