@@ -6,6 +6,7 @@
 #include "engine/base/text.h"
 #include "engine/os/device.h"
 #include "engine/scene/stage.h"
+#include "engine/ui/label.h"
 #include "engine/ui/ui.h"
 #include "harness/map_scene.h"
 #include "harness/snap.h"
@@ -95,6 +96,38 @@ Task<> take_hud_apart(Phone& phone) {
     log_info("PERF HUD draw by child: " + line);
 }
 
+size_t visible_controls(const Node& node) {
+    if (!node.visible()) {
+        return 0;
+    }
+    size_t count = 1;
+    for (const Node* child : node.children()) {
+        count += visible_controls(*child);
+    }
+    return count;
+}
+
+// Who has how many controls on the screen.
+void count_controls(const Screens& screens) {
+    std::string line;
+    for (const Node* above : {screens.root, screens.hud}) {
+        for (const Node* top : above->children()) {
+            if (top != screens.hud && top->visible()) {
+                line += format("%s:%s %d  ", top->name, top->class_name(), visible_controls(*top));
+            }
+        }
+    }
+    log_info("PERF visible canvas items by top node: " + line);
+}
+
+void look_at_lines(const Screens& screens) {
+    Node* panel = screens.hud->find("perf");
+    if (auto* lines = panel ? panel->first<Label>() : nullptr) {
+        log_info(
+            format("PERF perf_lbl visible=%s lines=%d", lines->visible_in_tree(), split(lines->text(), "\n").size()));
+    }
+}
+
 Task<> measure_without(std::vector<Control*> parts, std::string label) {
     for (Control* part : parts) {
         part->hide();
@@ -105,7 +138,8 @@ Task<> measure_without(std::vector<Control*> parts, std::string label) {
     }
 }
 
-Task<> take_apart(World& world, Phone& phone, NamePlates& plates) {
+Task<> take_apart(World& world, const Screens& screens, Phone& phone) {
+    NamePlates& plates = *screens.hud->first<NamePlates>();
     co_await measure_without({&plates}, "all minus plates");
     // It decides who is seen, several times a second.
     world.set_updating(false);
@@ -122,9 +156,11 @@ Task<> take_apart(World& world, Phone& phone, NamePlates& plates) {
     Stage::main().shown = false;
     co_await measure("2D only (HUD + plates)");
     co_await take_hud_apart(phone);
+    look_at_lines(screens);
     co_await measure_without({&plates}, "2D without plates");
     co_await measure_without({&phone}, "2D without HUD");
     co_await measure_without({&phone, &plates}, "2D without HUD, plates");
+    count_controls(screens);
 
     Stage::main().shown = true;
     if (world.scenery.map_root) {
@@ -209,7 +245,7 @@ Task<> perf_probe(App& app, Value map) {
     co_await measure_processor(app.program);
     co_await measure("all");
     co_await app.program.save_picture("perf_" + environment("VK_PERFTAG"));
-    co_await take_apart(world, *app.phone, *app.screens.hud->first<NamePlates>());
+    co_await take_apart(world, app.screens, *app.phone);
     app.program.draw_unseen(false);
     list_meshes(world);
 }
