@@ -12,6 +12,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace gateway {
 
@@ -28,6 +29,14 @@ public:
         const Answer* whole = find_name(name);
         const Answer* own = find_name(name + "/" + second_word(command));
         return own ? own : whole;
+    }
+
+    std::vector<std::string> names() const {
+        std::vector<std::string> all;
+        for (const auto& [name, answer] : _all) {
+            all.push_back(name);
+        }
+        return all;
     }
 
     // By which a command would be added.

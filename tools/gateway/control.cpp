@@ -59,9 +59,12 @@ void Control::show(HttpCall& call) {
 <a href="/practice/trouble?queue=12">มีคิว</a>
 <a href="/practice/trouble?cut=me">หลุดก่อนเข้าเกม</a>
 <a href="/practice/trouble?silent=chars">เงียบ</a></p>
-<p>คำทั้งหมด: delay jitter repeat loss tunnel drop cut silent lost queue refuse linger code</p>)";
+<p>คำทั้งหมด: delay jitter repeat loss tunnel drop cut silent lost queue refuse linger code</p>
+<p>คำสั่งที่ตอบได้: %s</p>)";
     std::string trouble = _gateway.trouble.text();
-    call.answer(200, page("เซิร์ฟเวอร์ฝึก", format(BODY, trouble.empty() ? "ไม่มี" : escaped(trouble), players)), HTML);
+    std::string commands = escaped(join(_gateway.commands(), " "));
+    call.answer(200, page("เซิร์ฟเวอร์ฝึก", format(BODY, trouble.empty() ? "ไม่มี" : escaped(trouble), players, commands)),
+                HTML);
 }
 
 }  // namespace gateway

@@ -52,6 +52,9 @@ public:
     // For one of a family: "x45/partyAuth", see answers.h.
     void on(std::string command, Answer answer) { _commands.add(std::move(command), std::move(answer)); }
 
+    // All that have an answer.
+    std::vector<std::string> commands() const { return _commands.names(); }
+
     static constexpr double TICK = 0.1;  // seconds
     Event<double> tick;
     Event<Player&> arrived;  // the line is open

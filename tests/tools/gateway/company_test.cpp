@@ -149,5 +149,32 @@ TEST_F(Company, stalls_sell_what_they_have) {
     EXPECT_EQ(integer(said(guest, "pmBuyFb"), "gaea"), as_integer(keeper));
 }
 
+TEST_F(Company, those_who_play_by_themselves_deal_with_players) {
+    pack("lom", {item(0, {300, 8}, 2), item(1, {200, 21}, 1)});
+    land(caller, "lom", {35, 0, -45});
+    while (caller.hears("pc") && text(caller.last, "name") != "ต้นกล้า") {
+    }
+    Value fellow = at(caller.last, "gaea");
+    caller.answer({{"c", "chat"}, {"type", 2}, {"text", "อยากเข้าคลับ"}}, "clubAsk");
+    caller.answer({{"c", "clubAnswer"}, {"ok", true}}, "club");
+    EXPECT_EQ(text(caller.last, "name"), "ลมทอง");
+
+    caller.answer({{"c", "tradeReq"}, {"id", fellow}}, "tradeFb");
+    ASSERT_TRUE(caller.hears("tradeItem"));
+    caller.say({{"c", "tradeLock"}});
+    while (caller.hears("tradeLock") && !same(at(caller.last, "gaea"), fellow)) {
+    }
+    wait(1.5);
+    caller.answer({{"c", "tradeAgree"}}, "tradeDone");
+    EXPECT_EQ(list(character("lom"), "bag").size(), 3u);
+
+    caller.answer({{"c", "pmTitle"}, {"text", "ราก"}}, "pmTitle");
+    caller.answer({{"c", "pmReg"}, {"x", 0}, {"y", 0}, {"price", 900}, {"num", 2}}, "pmReg");
+    caller.answer({{"c", "pmOpen"}, {"x", 1}, {"y", 0}}, "pmOpenFb");
+    ASSERT_TRUE(caller.hears("pmBuyFb")) << "he likes everything";
+    EXPECT_GE(money("lom"), 500 + 900);
+    caller.answer({{"c", "pmClose"}}, "pmCloseFb");
+}
+
 }  // namespace
 }  // namespace gateway
