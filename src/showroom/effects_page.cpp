@@ -4,6 +4,8 @@
 #include "engine/files/resources.h"
 #include "engine/os/device.h"
 #include "engine/scene/animation_player.h"
+#include "engine/scene/camera_node.h"
+#include "engine/scene/stage.h"
 #include "engine/ui/button.h"
 #include "models/effects/fx_files.h"
 #include "models/pc_model.h"
@@ -57,6 +59,10 @@ EffectsPage::EffectsPage() : _names(effect_names()), _fx(_world.add<Fx>()), _tit
     _title->set_anchors({0, 0, 1, 0, 14, 52, -14, 76});
     _title->set_color("#3a2c1c"_color);
     _fx.ground_cb = [](float, float, float) { return 0.f; };
+    _fx.play_sound = [this](const std::string& path, std::optional<Vec3> place, float volume) {
+        _sounds.play(path, {volume, place});
+    };
+    _fx.prepare_sound = [this](const std::string& path) { _sounds.prepare(path); };
     for (double age : AGES) {
         add_stand(age);
     }
@@ -118,6 +124,7 @@ void EffectsPage::update(double seconds) {
         return;
     }
     _time += seconds;
+    _sounds.listen_from(Stage::main().camera()->global());
     _most_quads = std::max(_most_quads, _fx.quads());
     for (Stand& stand : _stands) {
         if (!stand.began && _time >= stand.begin) {

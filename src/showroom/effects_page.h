@@ -4,6 +4,7 @@
 //     VK_PAGE=effects VK_FX=sk_fire ./play showroom          only this one, or "sk_*"
 #pragma once
 
+#include "engine/sound/sounds.h"
 #include "models/effects/fx.h"
 #include "showroom/scene_page.h"
 
@@ -35,6 +36,7 @@ private:
 
     std::vector<std::string> _names;
     std::vector<Stand> _stands;
+    Sounds _sounds;
     Fx& _fx;
     Label* _title;
     size_t _shown = 0;
