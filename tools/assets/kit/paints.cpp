@@ -35,18 +35,25 @@ Vec2 Paints::place(const Paint& paint, float tone, float light) const {
     return Vec2{x, y} / float(row * SQUARE);
 }
 
-Image Paints::image() const {
+Image Paints::squares(const std::function<Color(const Paint&, Vec2 place)>& color) const {
     int row = side();
     Image image(row * SQUARE, row * SQUARE);
     for (int y = 0; y < image.height; ++y) {
         for (int x = 0; x < image.width; ++x) {
             auto number = size_t(y / SQUARE * row + x / SQUARE);
-            const Paint& paint = _paints[std::min(number, _paints.size() - 1)];
             auto share = [](int pixel) { return std::clamp(float(pixel % SQUARE - MARGIN) / RANGE, 0.f, 1.f); };
-            image.set(x, y, lit(paint.at(share(x)), 1 - share(y)));
+            image.set(x, y, color(_paints[std::min(number, _paints.size() - 1)], {share(x), share(y)}));
         }
     }
     return image;
+}
+
+Image Paints::image() const {
+    return squares([](const Paint& paint, Vec2 place) { return lit(paint.at(place.x), 1 - place.y); });
+}
+
+Image Paints::mask(const std::function<bool(const Paint&)>& wanted) const {
+    return squares([&](const Paint& paint, Vec2) { return wanted(paint) ? Color{1, 1, 1} : Color{0, 0, 0}; });
 }
 
 }  // namespace assets

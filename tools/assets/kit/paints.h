@@ -4,6 +4,7 @@
 #include "assets/kit/shape.h"
 #include "engine/render/image.h"
 
+#include <functional>
 #include <map>
 #include <vector>
 
@@ -16,9 +17,12 @@ public:
 
     Vec2 place(const Paint& paint, float tone, float light) const;
     Image image() const;
+    // White where the squares of these paints lie, black elsewhere.
+    Image mask(const std::function<bool(const Paint&)>& wanted) const;
 
 private:
     int side() const;  // squares in a row
+    Image squares(const std::function<Color(const Paint&, Vec2 place)>& color) const;
 
     std::map<std::pair<uint32_t, uint32_t>, int> _numbers;
     std::vector<Paint> _paints;

@@ -1,7 +1,7 @@
 #include "assets/kit/source_model.h"
 
 #include "assets/kit/mesh_arrays.h"
-#include "assets/kit/paints.h"
+#include "assets/kit/webp.h"
 #include "assets/kit/workshop.h"
 #include "engine/scene/glb_writer.h"
 #include "engine/scene/skeleton.h"
@@ -107,18 +107,17 @@ void SourceModel::finish() {
     auto is_painted = [&](int material) {
         return std::find(_painted.begin(), _painted.end(), material) != _painted.end();
     };
-    Paints paints;
     bool used = false;
     for (const Surface& surface : _surfaces) {
         for (const Face& face : surface.shape.faces) {
             if (is_painted(surface.material)) {
-                paints.add(face.paint);
+                _paints.add(face.paint);
                 used = true;
             }
         }
     }
     if (used) {
-        ModelTexture texture{add_picture(paints.image(), "paints"),
+        ModelTexture texture{add_picture(_paints.image(), "paints"),
                              TextureOptions::surface(Filter::ANISOTROPIC, Wrap::CLAMP)};
         for (int material : _painted) {
             parts.materials[size_t(material)].textures.emplace_back("base_texture", texture);
@@ -130,7 +129,7 @@ void SourceModel::finish() {
         if (is_painted(surface.material)) {
             options.uv = [&](const Face& face, int i) {
                 const Corner& corner = face.corners[size_t(i)];
-                return paints.place(face.paint, shape.points[size_t(corner.point)].tone, corner.light);
+                return _paints.place(face.paint, shape.points[size_t(corner.point)].tone, corner.light);
             };
         }
         Mesh& mesh = *parts.meshes[size_t(surface.mesh)].mesh;
@@ -156,6 +155,10 @@ void SourceModel::save(const std::filesystem::path& file) {
     size_t clips = _player < 0 ? 0 : parts.nodes[size_t(_player)].clips->entries().size();
     std::printf("%s: %zu triangles, %zu clips, %zu KB\n", file.filename().c_str(), triangles, clips,
                 (bytes.size() + 1023) / 1024);
+}
+
+void SourceModel::save_glow(const std::filesystem::path& file, const std::function<bool(const Paint&)>& glows) const {
+    save_webp(file, _paints.mask(glows), 100);
 }
 
 }  // namespace assets

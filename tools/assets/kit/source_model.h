@@ -17,6 +17,7 @@
 // All paints of a file share one small picture and one material, so that what stands in one map can be drawn at once.
 #pragma once
 
+#include "assets/kit/paints.h"
 #include "assets/kit/rig.h"
 #include "assets/kit/shape.h"
 #include "engine/render/image.h"
@@ -62,6 +63,8 @@ public:
 
     // Makes the folder, writes the file, and says what is in it. The program ends when it can't.
     void save(const std::filesystem::path& file);
+    // After that: a picture of where it glows when its owner made it better, by the paints that do.
+    void save_glow(const std::filesystem::path& file, const std::function<bool(const Paint&)>& glows) const;
 
 private:
     struct Surface {
@@ -75,6 +78,7 @@ private:
 
     std::vector<Surface> _surfaces;
     std::vector<int> _painted;  // materials
+    Paints _paints;
     int _skeleton = -1;
     int _player = -1;
     SkinPtr _skin;

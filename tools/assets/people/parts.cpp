@@ -14,6 +14,26 @@ namespace {
 
 using Coloring = std::pair<std::string, Dyes>;  // and what stands before the piece in its name
 
+// With the paint that glows when its owner made it better.
+void save_clothes(const Folder& folder, const Body& body, const std::string& name, Shape shape, const Paint& trim) {
+    SourceModel model(name);
+    model.set_rig(only_needed(body, shape));
+    model.skin(name, shape);
+    model.save(folder / "data/pc/parts" / (name + ".glb"));
+    model.save_glow(glow_file(folder, name), [&](const Paint& paint) { return paint == trim; });
+}
+
+// The last dye that it has: buckles, charms, seams. What isn't dyed has the paint that is rarest.
+Paint trim_of(const Shape& undyed, const Dyes& dyes) {
+    auto faces = [&](const Paint& paint) { return std::ranges::count(undyed.faces, paint, &Face::paint); };
+    for (size_t i = dyes.size(); i > 0; --i) {
+        if (faces(dye(int(i - 1))) > 0) {
+            return cloth(dyes[i - 1]);
+        }
+    }
+    return std::ranges::min(undyed.faces, {}, [&](const Face& face) { return faces(face.paint); }).paint;
+}
+
 void save_part(const Folder& folder, const Body& body, const std::string& name, Shape shape, Color tint = {}) {
     SourceModel model(name);
     model.set_rig(only_needed(body, shape));
@@ -34,7 +54,11 @@ void save_outfit(const Folder& folder, const Body& body, Outfit outfit, const st
             give_colors(dyed, dyes);
             std::string name = body.letter;
             name.append("_").append(before).append("_").append(piece_name);
-            save_part(folder, body, name, std::move(dyed));
+            if (dyes == Dyes()) {
+                save_part(folder, body, name, std::move(dyed));
+            } else {
+                save_clothes(folder, body, name, std::move(dyed), trim_of(*piece, dyes));
+            }
         }
     }
 }

@@ -9,6 +9,11 @@ namespace assets {
 
 using Folder = std::filesystem::path;  // of all that is made; see tools/assets/README.md
 
+// Where a part of this name glows when its owner made it better.
+inline Folder glow_file(const Folder& folder, const std::string& name) {
+    return folder / "data/fx/efftex" / ("lvm_" + name + ".webp");
+}
+
 // Skeleton, and a head for those whose face is missing.
 void make_host(const Folder& folder, const Body& body);
 void make_faces(const Folder& folder, const Body& body);

@@ -14,6 +14,9 @@ const Paint WOOD{"#7c4f35"_color, "#c08a58"_color}, DARK = cloth(color::DARK_WOO
 const Paint BRASS{"#b98635"_color, "#f4d27c"_color}, SILVER{"#8f97a8"_color, "#eef1ee"_color};
 const Paint RED = cloth(color::BRICK), CREAM = cloth(color::CLOTH), INDIGO = cloth(color::INDIGO);
 const Paint BAMBOO{"#c3a552"_color, "#efdf9a"_color}, GLOW{"#ffc052"_color, "#fff3cd"_color};
+const Paint MOON{"#8ea4e0"_color, "#f6f9ff"_color}, NIGHT{"#4c5aa8"_color, "#8fa2ea"_color};
+// What glows when its owner made it better.
+const std::array SHINING{BRASS, SILVER, GLOW, BAMBOO, MOON, cloth(color::OCHRE)};
 
 void save(const Folder& folder, const std::string& name, const Rig& rig, Shape& shape) {
     shape.tone([](Vec3, Vec3 normal) { return 0.5f + 0.35f * normal.y + 0.15f * normal.z; });
@@ -22,6 +25,8 @@ void save(const Folder& folder, const std::string& name, const Rig& rig, Shape& 
     model.set_rig(rig);
     model.skin(name, shape);
     model.save(folder / "data/pc/parts" / (name + ".glb"));
+    model.save_glow(glow_file(folder, name),
+                    [](const Paint& paint) { return std::ranges::find(SHINING, paint) != SHINING.end(); });
 }
 
 // `turn` is that of the thing in the hand, which usually is held like a stick.
@@ -72,9 +77,8 @@ Shape moon_sword() {
     std::vector<Vec3> back{{0, 0, 0.5f}, {0, 0.55f, 2.6f}, {0, 0.75f, 4.8f},
                            {0, 0.3f, 7}, {0, -0.9f, 8.8f}, {0, -2.1f, 9.7f}};
     Shape moon = tube(curve(back, 9), {0.5f, 0.72f, 0.86f, 0.8f, 0.5f, 0.06f}, 6).scale({0.28f, 1, 1}).crease(50);
-    moon.paint(Paint{"#8ea4e0"_color, "#f6f9ff"_color});
-    moon.paint(Paint{"#4c5aa8"_color, "#8fa2ea"_color},
-               Solid::hose(curve(back, 9), {0.3f, 0.4f, 0.42f, 0.36f, 0.12f}));
+    moon.paint(MOON);
+    moon.paint(NIGHT, Solid::hose(curve(back, 9), {0.3f, 0.4f, 0.42f, 0.36f, 0.12f}));
     // Horns of a smaller moon keep the hand from the blade.
     Shape horn =
         tube(curve({{0, 0, 0.55f}, {0, 1.1f, 0.6f}, {0, 1.65f, 1.5f}}, 5), {0.34f, 0.28f, 0.05f}, 6).paint(SILVER);
