@@ -139,6 +139,10 @@ TEST_F(LobbyTest, SigningInKeepsTheNameButNotThePassword) {
     tap_on("LOGIN_PAGE_IDSAVE_BUTTON");
     tap_on("LOGIN_PAGE_OK");
     EXPECT_THAT(heard, ElementsAre("somchai", " se cret"));
+    tap_on("LOGIN_PAGE_CANCEL");
+    tap_on("LOGIN_PAGE_OK");
+    EXPECT_THAT(heard, ElementsAre("somchai", " se cret"));
+    EXPECT_THAT(Hand::screen_text(), testing::HasSubstr("ใส่ไอดีและรหัสผ่าน")) << "both fields are empty again";
     EXPECT_EQ(app_cfg().text("login", "user"), "somchai");
     EXPECT_EQ(user_files().read("app.cfg")->find("cret"), std::string::npos);
 }

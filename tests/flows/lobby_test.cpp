@@ -105,7 +105,14 @@ TEST_F(Lobby, another_channel_is_one_press_away) {
         co_await p.sign_in_and_pick("lom");
         co_await p.hand.press("SELECT_CHARACTER_CHANGE_SERVER");
         co_await p.wait_for(Screen::SRV);
+        co_await p.hand.press("SELECT_SERVER_QUIT");
+        co_await p.wait_for(Screen::CHARS);
+        co_await p.hand.press("SELECT_CHARACTER_CHANGE_SERVER");
+        co_await p.hand.press("แชนแนล 3");
+        co_await p.hand.press("SELECT_CHANNEL_CONNECT");
+        co_await p.hand.see("เซิร์ฟเวอร์เต็ม");
         co_await p.hand.press("แชนแนล 1");
+        EXPECT_EQ(Hand::screen_text().find("เซิร์ฟเวอร์เต็ม"), std::string::npos) << "this one isn't";
         co_await p.hand.press("SELECT_CHANNEL_CONNECT");
         co_await p.wait_for(Screen::CHARS);
         EXPECT_EQ(p.gateway.player("lom")->channel, 1);

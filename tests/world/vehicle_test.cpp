@@ -85,7 +85,6 @@ TEST_F(VehicleTest, ABoardHangsOnTheRidersBonesAsSoonAsItIsThere) {
 }
 
 TEST_F(VehicleTest, NewPartsTakeThePlaceOfItsOwn) {
-    model("parts/gold_wheel", {{"seat", -1, {}}});
     model("parts/gold_seat", {{"seat", -1, {}}});
     Record built_in{{"5", {5, 2}}};
     base.host.veh_acc = [&](const Actor&) -> const Record& { return built_in; };
@@ -99,6 +98,11 @@ TEST_F(VehicleTest, NewPartsTakeThePlaceOfItsOwn) {
     built_in["3"] = {5, 1};
     ride(false);
     ride(true);
+    pass_frames();
+    EXPECT_TRUE(own_wheel()->visible()) << "the new one is still in a pack that isn't here";
+    model("parts/gold_wheel", {{"seat", -1, {}}});
+    arrive("data/pc/parts/gold_wheel.glb");
+    actors.refresh_looks();
     pass_frames();
     EXPECT_FALSE(own_wheel()->visible());
 }

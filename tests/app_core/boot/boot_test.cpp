@@ -90,6 +90,14 @@ TEST_F(BootTest, RefusesWhatIsNotAsItShouldBe) {
     EXPECT_EQ(Boot(rules_of_this_build()).check(nullptr), "no entry");
 }
 
+TEST_F(BootTest, TakesWhatAReleaseMakes) {
+    files.write("a", "1");
+    Record plan{{"code", {{"cv", BUILTIN_CV + 1}, {"apk_max", APK_CODE}, {"play", true}, {"files", {{"a", "a"}}}}}};
+    Folder release(files.path("code"));
+    ASSERT_TRUE(pack::make_release(plan, root, release, practice_key()));
+    EXPECT_EQ(Boot(rules_of_this_build()).check(at(read_json_file(release, "manifest.json"), "code")), "");
+}
+
 TEST_F(BootTest, ThePracticeKeyCountsOnlyInPractice) {
     offer(download({{"data/a.json", "1"}}));
     unsetenv("VK_PRACTICE");
