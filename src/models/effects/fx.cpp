@@ -122,10 +122,14 @@ size_t Fx::quads() const {
 // ---- what is drawn
 
 FxBatch& Fx::batch(std::string_view texture, const FxBlend& blend) {
-    BatchKey key{effect_texture_key(texture), blend.mode, blend.gain, blend.cut, blend.fog};
+    return batch_of(FxFiles::picture_path(texture), blend);
+}
+
+FxBatch& Fx::batch_of(const std::string& picture, const FxBlend& blend) {
+    BatchKey key{picture, blend.mode, blend.gain, blend.cut, blend.fog};
     FxBatch*& batch = _batches[key];
     if (!batch) {
-        auto material = std::make_shared<Material>(fx_material(fx_files().tex(texture), blend));
+        auto material = std::make_shared<Material>(fx_material(fx_files().picture(picture), blend));
         prepare_shader(*material);
         batch = &add<FxBatch>(std::move(material));
     }
@@ -142,7 +146,7 @@ void Fx::look_for_textures() {
         TexturePtr texture = batch->material()->base_texture;
         if (texture && texture->failed()) {
             auto material = std::make_shared<Material>(*batch->material());
-            material->base_texture = fx_files().tex(std::get<std::string>(key));
+            material->base_texture = fx_files().picture(std::get<std::string>(key));
             batch->set_material(std::move(material));
         }
     }

@@ -58,8 +58,10 @@ public:
     // In the last frame.
     size_t quads() const;
 
-    // ---- for parts of effects, and for others that glow
+    // ---- for parts of effects, and for others that glow. They last as long as this node.
     FxBatch& batch(std::string_view texture, const FxBlend& blend);
+    // The same by the path of the picture.
+    FxBatch& batch_of(const std::string& picture, const FxBlend& blend);
     Ref<FxInst> play_next(std::string_view name, FxOptions options, const FxInst& after);
 
 protected:

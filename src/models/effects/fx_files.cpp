@@ -32,13 +32,17 @@ std::shared_ptr<const EffectFile> FxFiles::load_def(std::string_view name) {
     return def.file;
 }
 
-TexturePtr FxFiles::tex(std::string_view name) {
-    if (name.empty()) {
+std::string FxFiles::picture_path(std::string_view name) {
+    return name.empty() ? "" : "data/fx/efftex/" + effect_texture_key(name) + ".webp";
+}
+
+TexturePtr FxFiles::picture(const std::string& path) {
+    if (path.empty()) {
         return nullptr;
     }
-    TexturePtr& texture = _textures[effect_texture_key(name)];
+    TexturePtr& texture = _textures[path];
     if (!texture || texture->failed()) {
-        texture = load_texture("data/fx/efftex/" + effect_texture_key(name) + ".webp", TextureOptions::values());
+        texture = load_texture(path, TextureOptions::values());
     }
     return texture;
 }

@@ -18,7 +18,10 @@ public:
     // Null when there is none, or a broken one; that is one line in the log.
     std::shared_ptr<const EffectFile> load_def(std::string_view name);
     // Null for no name. White when the file is missing.
-    TexturePtr tex(std::string_view name);
+    TexturePtr tex(std::string_view name) { return picture(picture_path(name)); }
+    // By its path, for things that name their pictures in another way.
+    TexturePtr picture(const std::string& path);
+    static std::string picture_path(std::string_view name);
     // Null until it is loaded.
     ModelPtr mesh_scene(std::string_view name);
     // Nothing that was asked for is still on its way.
