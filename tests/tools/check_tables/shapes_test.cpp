@@ -12,6 +12,7 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Key;
 
 // One table, written in the test.
 class OneTable final : public PackagedFiles {
@@ -62,6 +63,15 @@ TEST(Shapes, SayWhatDoesNotFit) {
             mistakes(table, R"({"n": "int 0..10", "l?": {"times": 2, "of": "int"}, "c?": "crow"})");
         EXPECT_THAT(lines, testing::Contains(HasSubstr(complaint))) << table;
     }
+}
+
+TEST(Shapes, RememberWhichFilesTheTablesName) {
+    mistakes(R"({"0,1": ["Puff.glb", "Slash.egp"]})", "{}");
+    Value known = *parse_json(R"({"data/crows.json": {"<crow>": {"row": ["file data/crow/*", "effect"]}}})");
+    Shapes shapes(as_record(known));
+    Problems problems;
+    shapes.check("data/crows.json", problems);
+    EXPECT_THAT(shapes.files(), ElementsAre(Key("data/crow/puff.glb"), Key("data/fx/eff/slash.json")));
 }
 
 TEST(Shapes, FindKeysThatStandTwiceInOneRecordOnly) {

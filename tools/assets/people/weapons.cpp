@@ -74,8 +74,8 @@ Shape sword() {
 // ---- sword: a young moon that shines by itself
 
 Shape moon_sword() {
-    std::vector<Vec3> back{{0, 0, 0.5f}, {0, 0.55f, 2.6f}, {0, 0.75f, 4.8f},
-                           {0, 0.3f, 7}, {0, -0.9f, 8.8f}, {0, -2.1f, 9.7f}};
+    std::vector<Vec3> back{{0, 0, 0.5f},  {0, -0.55f, 2.6f}, {0, -0.75f, 4.8f},
+                           {0, -0.3f, 7}, {0, 0.9f, 8.8f},   {0, 2.1f, 9.7f}};
     Shape moon = tube(curve(back, 9), {0.5f, 0.72f, 0.86f, 0.8f, 0.5f, 0.06f}, 6).scale({0.28f, 1, 1}).crease(50);
     moon.paint(MOON);
     moon.paint(NIGHT, Solid::hose(curve(back, 9), {0.3f, 0.4f, 0.42f, 0.36f, 0.12f}));
