@@ -104,15 +104,19 @@ void add_choice(Control& to, std::string text, const std::vector<std::string>& o
 
 void add_tabs(Control& to, const std::vector<FormTab>& tabs, std::string_view current,
               std::function<void(const std::string&)> chosen) {
-    constexpr float LEAST_WIDTH = 64;
-    auto& strip = to.add<Padding>(8.f, 6.f, 8.f, 6.f).add<ScrollArea>(ScrollArea::ACROSS);
+    constexpr float LEAST_WIDTH = 64, FOR_THE_MARK = 5;
+    auto& strip = to.add<Padding>(8.f, 6.f, 8.f, 1.f).add<ScrollArea>(ScrollArea::ACROSS);
     strip.name = to.name + " tabs";
+    strip.set_margins({0, 0, 0, FOR_THE_MARK});
     auto& row = strip.add<Row>(6);
     for (const FormTab& tab : tabs) {
         auto& button = row.add(UiKit::btn(tab.label, tab.key == current ? BoxKind::ON : BoxKind::BTN, 13, FOR_A_THUMB));
         button.set_least_size({LEAST_WIDTH, FOR_A_THUMB});
         button.set_share(1);
         button.pressed.connect([key = tab.key, chosen] { chosen(key); });
+        if (tab.key == current) {
+            strip.resized.connect(button.life, [&strip, &button] { strip.reveal(button); });
+        }
     }
     to.name += " " + std::string(current);
 }

@@ -12,7 +12,8 @@
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
 #include "engine/tree/tree.h"
-#include "engine/ui/control.h"
+#include "engine/ui/button.h"
+#include "engine/ui/hand.h"
 #include "engine/ui/ui.h"
 #include "hud/notices.h"
 
@@ -55,6 +56,14 @@ struct Played : testing::Test {
             Ui::main().lay_out();
             Tree::main().end_frame();
         }
+    }
+    // What has this text or name.
+    static void press(std::string_view what) {
+        Ui::main().lay_out();
+        auto* button = dynamic_cast<Button*>(Hand::find(what));
+        ASSERT_TRUE(button) << what << " isn't there:\n" << Hand::screen_text();
+        button->press();
+        wait(0.05);
     }
     std::string toast() const {
         return std::string(static_cast<Control*>(Ui::main().root().find("toast"))->shown_text());
