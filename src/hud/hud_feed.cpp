@@ -206,7 +206,7 @@ void HudFeed::refresh_quests() {
     _phone->quests.set_text(join(lines, "\n"));
 }
 
-void HudFeed::set_guide(int64_t quest, std::string status) {
+void HudFeed::set_guide(std::optional<int64_t> quest, std::string status) {
     _guided_to = quest;
     _guide_status = std::move(status);
     refresh_quests();

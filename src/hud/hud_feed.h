@@ -53,9 +53,8 @@ public:
     void refresh_status();
     void refresh_buffs();
     void refresh_quests();
-    // Who leads the way to a quest says here how far they are; an empty text when they are there, and no quest when
-    // nobody is led any more.
-    void set_guide(int64_t quest, std::string status);
+    // Who leads the player to a quest says here which one it is, and how far they are; nothing when it is over.
+    void set_guide(std::optional<int64_t> quest, std::string status);
     void refresh_party();
 
 private:
@@ -67,7 +66,7 @@ private:
     DamageNumbers* _numbers = nullptr;
     BuffRow* _buffs = nullptr;
     int _skill_page = 0;
-    int64_t _guided_to = 0;
+    std::optional<int64_t> _guided_to;
     std::string _guide_status;
     double _since_refresh = 0;
 };

@@ -184,9 +184,10 @@ void NamePlates::arrange() {
         return;
     }
     std::vector<Rect> names;
+    std::vector<Rect> hud = _phone.areas({&_phone.status, &_phone.quests, &_phone.top, &_phone.mini_chat});
     for (Plate& plate : _plates | std::views::reverse) {  // the nearest one keeps its place
         if (plate.actor) {
-            place_plate(*world, plate, names);
+            place_plate(*world, plate, names, hud);
         }
     }
     std::vector<Rect> taken = _phone.areas({&_phone.quests, &_phone.mini_chat});
@@ -205,8 +206,9 @@ Vec2 NamePlates::on_screen(Vec2 corner, Vec2 room) const {
 
 void NamePlates::make_way(Vec2& aside, Vec2 wanted) const { aside += (wanted - aside) * _glide; }
 
-// Over the head, or a little beside that when somebody nearer has his name there.
-void NamePlates::place_plate(const World& world, Plate& plate, std::vector<Rect>& taken) {
+// Over the head, or a little beside that when somebody nearer has his name there, or a panel would cover it. Whose head
+// is under a panel has his name there, too.
+void NamePlates::place_plate(const World& world, Plate& plate, std::vector<Rect>& taken, std::span<const Rect> hud) {
     constexpr AsideCosts COSTS{.up = 1, .down = 1.5f, .sideways = 1.2f, .most = 80, .gap = 0};
     std::optional<Vec2> foot = project(world, plate.actor->label->global_position() + Vec3{0, plate.taller, 0});
     if (!foot) {
@@ -214,7 +216,11 @@ void NamePlates::place_plate(const World& world, Plate& plate, std::vector<Rect>
     }
     Vec2 room = plate.control->least_size();
     Vec2 corner = on_screen({foot->x - room.x / 2, foot->y - room.y}, room);
-    Vec2 free = free_place({corner.x, corner.y, room.x, room.y}, taken, size(), COSTS).value_or(corner);
+    std::vector<Rect> all(taken);
+    if (std::ranges::none_of(hud, [&](const Rect& panel) { return panel.contains(*foot); })) {
+        all.insert(all.end(), hud.begin(), hud.end());
+    }
+    Vec2 free = free_place({corner.x, corner.y, room.x, room.y}, all, size(), COSTS).value_or(corner);
     taken.push_back({free.x, free.y, room.x, room.y});
     make_way(plate.aside, free - corner);
     place(*plate.control, corner + plate.aside);

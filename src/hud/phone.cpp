@@ -136,7 +136,7 @@ std::vector<Rect> Phone::areas(std::initializer_list<const HudPart*> parts) cons
 }
 
 void Phone::arrange_edge() {
-    constexpr float WIDE = 70, FROM = 0.42f, HIGH = 0.3f;  // the own character, in the middle of the screen
+    constexpr float WIDE = 70, FROM = 0.38f, HIGH = 0.26f;  // the own character, in the middle of the screen
     std::vector<Rect> taken = areas({&status, &minimap, &mini_chat, &top, &wheel, &potions, &toggles, &party});
     taken.push_back(stick.area());
     taken.push_back({(css.x - WIDE) / 2, FROM * css.y, WIDE, HIGH * css.y});

@@ -426,6 +426,9 @@ TEST_F(HandsTest, it_follows_the_game) {
     app.hud_feed.set_guide(1, "อีก 3 นาที");
     EXPECT_THAT(Hand::screen_text(), HasSubstr("🧭 อีก 3 นาที\n▶ หมอนใบใหม่ของป้าไหม"));
 
+    app.hud_feed.set_guide({}, "");
+    EXPECT_THAT(Hand::screen_text(), HasSubstr("\n◆ หมอนใบใหม่ของป้าไหม"));
+
     Value gate{{"id", 1}, {"dests", {{{"mid", 2}, {"sid", 0}}}}};
     world.signals.gate_enter(gate);
     EXPECT_TRUE(Hand::find("gate_card"));
