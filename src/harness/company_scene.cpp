@@ -62,7 +62,7 @@ Task<> show_chat(App& app) {
     say(app, 2, "คนแปลก", "\u202Eกลับด้าน\u202C שלום مرحبا \x07\x1b[31m");
     app.chat.chat_send("#ไปแล้วจ้า");
     co_await snap(app.program, "company_mini_chat");
-    app.phone->sheet.open();
+    app.phone->sheet.write_to("");
     co_await snap(app.program, "company_chat");
     app.phone->sheet.close();
 }

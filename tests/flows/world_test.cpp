@@ -1,6 +1,7 @@
 #include "app_core/current_world.h"
 #include "engine/net/dispatcher.h"
 #include "engine/ui/text_field.h"
+#include "hud/phone.h"
 #include "player.h"
 
 #include <gmock/gmock.h>
@@ -45,6 +46,7 @@ TEST_F(WorldTest, a_player_enters_and_walks) {
         co_await seconds(1);
         EXPECT_GE(t.world()->actors.pcs.all().size(), 2u);
         EXPECT_GE(t.world()->actors.crows.all().size(), 5u);
+        EXPECT_TRUE(t.app->phone->minimap.view().picture) << "the land is on the map";
         Vec3 before = t.place();
         co_await hold(Key::W, 1);
         EXPECT_GT(distance(before, t.place()), 20);

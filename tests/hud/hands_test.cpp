@@ -3,6 +3,7 @@
 #include "app_core/bag.h"
 #include "app_core/quests.h"
 #include "app_core/revive.h"
+#include "app_core/settings.h"
 #include "engine/scene/stage.h"
 #include "engine/ui/drop_down.h"
 #include "engine/ui/hand.h"
@@ -428,6 +429,10 @@ TEST_F(HandsTest, it_follows_the_game) {
 
     app.hud_feed.set_guide({}, "");
     EXPECT_THAT(Hand::screen_text(), HasSubstr("\n◆ หมอนใบใหม่ของป้าไหม"));
+
+    set(app.settings.stg, "dist", 123);
+    app.settings.cfg_apply();
+    EXPECT_EQ(world.options.draw_dist, 123);
 
     Value gate{{"id", 1}, {"dests", {{{"mid", 2}, {"sid", 0}}}}};
     world.signals.gate_enter(gate);
