@@ -176,7 +176,10 @@ void Players::take_state(const Value& m) {
 void Players::ask_player(const Value& m) {
     std::string name(text(m, "name"));
     auto answer = [name](bool ok) { return [=] { net().send({{"c", "friendAnswer"}, {"ok", ok}, {"name", name}}); }; };
-    _at.prompts.confirm(format("%s ขอเพิ่มคุณเป็นเพื่อน", name), {{"ตกลง", answer(true)}, {"ปฏิเสธ", answer(false)}});
+    _at.prompts.request({.title = format("%s ขอเพิ่มคุณเป็นเพื่อน", name),
+                         .accept = {"ตกลง", answer(true)},
+                         .refuse = {"ปฏิเสธ", answer(false)},
+                         .seconds = 0});
 }
 
 void Players::take_added(const Value& m) {
