@@ -12,9 +12,9 @@ struct UpdatesTest : Player {
     Folder release{gateway.folder.path("release")};
 
     // More than is downloaded without a question.
-    void publish() {
+    void publish(const Value& code = nullptr) {
         Value entry = velkor::publish(release, "new", {{"flows/new.txt", std::string(21 << 20, 'x')}});
-        write_json_file(release, "manifest.json", {{"content", 31}, {"packs", {entry}}});
+        write_json_file(release, "manifest.json", {{"content", 31}, {"packs", {entry}}, {"code", code}});
     }
 };
 
@@ -40,14 +40,15 @@ TEST_F(UpdatesTest, a_player_downloads_what_is_new_and_signs_in) {
 
 // Whoever gives up here didn't meet a fault of the downloaded code that is running.
 TEST_F(UpdatesTest, a_start_without_a_network_is_not_held_against_the_code) {
-    publish();
+    Value running{{"cv", BUILTIN_CV + 1}, {"file", "code.pck"}, {"sha256", "x"}};
+    publish(running);
     gateway.trouble.cut = "/files/app/manifest.json";
-    play([](UpdatesTest& t) -> Task<> {
+    play([](UpdatesTest& t, Value code) -> Task<> {
         auto tries = [] { return integer(boot().state(), "tries"); };
         co_await frames(5);
         boot() = Boot({});
         boot().mounted = "code.pck";
-        boot().save_state({{"active", {{"file", "code.pck"}}}, {"tries", 1}});
+        boot().save_state({{"active", code}, {"tries", 1}});
         t.app->updates.run();
         EXPECT_EQ(tries(), 1);
         co_await t.hand.see("เชื่อมต่อเซิร์ฟเวอร์อัปเดตไม่ได้");
@@ -56,8 +57,14 @@ TEST_F(UpdatesTest, a_start_without_a_network_is_not_held_against_the_code) {
         co_await t.hand.press("ลองใหม่");
         co_await t.hand.see("ต้องดาวน์โหลดข้อมูลเกม 21 MB");
         EXPECT_EQ(tries(), 0);
+        std::vector<int64_t> meanwhile;
+        t.app->updates.updater.progress.connect([&](double, auto&) { meanwhile.push_back(tries()); });
+        co_await t.hand.press("ดาวน์โหลด");
+        co_await t.wait_for(Screen::LOGIN);
+        EXPECT_EQ(meanwhile.front(), 0) << "phones close what downloads in the background";
+        EXPECT_EQ(meanwhile.back(), 1) << "from here on it is the code's business again";
         boot() = Boot({});
-    }(*this));
+    }(*this, running));
 }
 
 }  // namespace

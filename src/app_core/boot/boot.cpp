@@ -161,9 +161,11 @@ void Boot::mark_good() {
 }
 
 void Boot::set_counted(bool counted) {
+    if (_marked || mounted.empty() || counted == _counted) {
+        return;
+    }
     Record s = state();
-    bool running = !mounted.empty() && text(at(s, "active"), "file") == mounted;
-    if (_marked || !running || counted == _counted) {
+    if (text(at(s, "active"), "file") != mounted) {
         return;
     }
     set(s, "tries", std::max<int64_t>(0, integer(s, "tries") + (counted ? 1 : -1)));

@@ -69,8 +69,8 @@ public:
     void continue_from(const LaunchInfo& info);
     // The running pack got as far as the sign-in page. Only the first call counts.
     void mark_good();
-    // While the player has to answer a question or there is no network, the end of the program says nothing about the
-    // pack, and this start isn't counted.
+    // While the player is asked something, waits for a download or has no network, the end of the program says nothing
+    // about the pack, and this start isn't counted.
     void set_counted(bool counted);
 
     // ---- for the updates

@@ -53,7 +53,6 @@ void Updates::build() {
     _bar->set_least_size({0, 26});
     _download = &add_button(column, "ดาวน์โหลด", [this] {
         _download->hide();
-        boot().set_counted(true);
         updater.confirm();
     });
     _retry = &add_button(column, "ลองใหม่", [this] { run(); });
@@ -61,6 +60,9 @@ void Updates::build() {
     updater.progress.connect(_life, [this](double part, const std::string& text) {
         _bar->set_value(part);
         _text->set_text(text);
+        // Phones close what takes long in the background.
+        bool downloading = part > 0 && part < 1;
+        boot().set_counted(!downloading);
     });
     updater.ask.connect(_life, [this](double megabytes) {
         _text->set_text(format("ต้องดาวน์โหลดข้อมูลเกม %.0f MB (แนะนำให้ใช้ Wi-Fi)", megabytes));
