@@ -1,6 +1,7 @@
 #include "gateway/characters.h"
 
 #include "engine/base/text.h"
+#include "engine/base/time.h"
 #include "engine/files/tables.h"
 #include "gateway/rules.h"
 
@@ -101,7 +102,6 @@ Record defaults(int64_t class_bit, int64_t level) {
             {"actionQuick", std::move(potions)},
             {"skillQuick", quick_skills(skills)},
             {"invLine", 0},
-            {"invPrem", false},
             {"hair", 0},
             {"face", 0},
             {"hairColor", 0},
@@ -143,6 +143,7 @@ void give_every_card(Record& character) {
     character["invLine"] = std::max<int64_t>(0, lines - USUAL_LINES);
     character["bag"] = std::move(bag);
     character["money"] = 1'000'000;
+    character["grade"] = {{"1", 11}, {"2", 9}, {"4", 12}, {"5", 12}};
 }
 
 Record completed(Record character) {
@@ -163,6 +164,8 @@ Record& record_in(Record& character, std::string_view key) {
     Value& found = character[key];
     return found.is_object() ? found.get_object() : found.emplace_object();
 }
+
+bool has_premium(const Record& character) { return real(record(character, "kept"), "premium") > unix_time(); }
 
 int name_problem(std::string_view name) {
     constexpr int LENGTH = 3, SIGNS = 7, FORBIDDEN = 8, FOR_GAME_MASTERS = 11;
@@ -197,6 +200,7 @@ Record me(const Record& character) {
             message[key] = value;
         }
     }
+    message["invPrem"] = has_premium(character);
     return message;
 }
 

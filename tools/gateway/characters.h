@@ -17,7 +17,7 @@ using namespace engine;
 // The wishes are those of the command "create", with the number of the class and not its bit; a level may be among
 // them.
 Record new_character(int64_t id, const Record& wishes);
-// One piece of everything that does something, for trying it out.
+// One piece of everything that does something, for trying it out, and clothes of high grades.
 void give_every_card(Record& character);
 // What a character out of a file lacks, because it was written by hand or is older than this program, is added.
 Record completed(Record character);
@@ -25,6 +25,9 @@ Record completed(Record character);
 // A part of one that may not be there yet.
 List& list_in(Record& character, std::string_view key);
 Record& record_in(Record& character, std::string_view key);
+
+// Has one more line in the bag for a while.
+bool has_premium(const Record& character);
 
 // Why a name can't be had: a code that the client knows, or 0.
 int name_problem(std::string_view name);

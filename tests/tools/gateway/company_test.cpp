@@ -84,7 +84,8 @@ TEST_F(Company, friends_are_asked_told_of_and_forgotten) {
 
     EXPECT_EQ(answers(caller, {{"c", "friendBlock"}, {"name", "สายฝน"}}), "friendBlockFb");
     answers(caller, {{"c", "friendList"}});
-    EXPECT_EQ(write_json(at(said(caller, "friends"), "list")), R"([{"name":"สายฝน","flag":-1,"online":false}])");
+    EXPECT_EQ(write_json(at(said(caller, "friends"), "list")),
+              R"([{"name":"สายฝน","flag":-1,"online":false,"db":3,"lv":3}])");
     answers(caller, {{"c", "friendDel"}, {"name", "สายฝน"}});
     EXPECT_EQ(integer(said(caller, "friendDelFb"), "fb"), 1);
     answers(caller, {{"c", "friendDel"}, {"name", "สายฝน"}});
@@ -129,6 +130,13 @@ TEST_F(Company, stalls_sell_what_they_have) {
     EXPECT_EQ(reg(1, 5'000'000'000, 1), 5);
     answers(caller, {{"c", "pmOpen"}, {"x", 1}, {"y", 0}});
     EXPECT_EQ(integer(said(caller, "pmOpenFb"), "fb"), 4) << "a potion is no shop card";
+
+    character("lom")["bag"].as_array().push_back(item(2, {200, 21}, 1));
+    EXPECT_EQ(answers(caller, {{"c", "pmOpen"}, {"x", 2}, {"y", 0}}), "pmOpenFb");
+    ASSERT_TRUE(other.hears("pmOpenBrd"));
+    EXPECT_EQ(answers(other, {{"c", "pmInfo"}, {"id", me}}), "pmItem");
+    gateway.player("lom")->line.close(1011);
+    ASSERT_TRUE(other.hears("pmCloseBrd"));
 
     // Of those who play by themselves nobody needs a card.
     Caller guest(gateway);

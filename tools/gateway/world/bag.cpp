@@ -9,7 +9,7 @@ namespace gateway {
 int64_t Bag::lines() const {
     constexpr int64_t USUAL = 7, MOST = 50, MOST_BOUGHT = 42;
     int64_t bought = std::clamp<int64_t>(integer(_hero.character, "invLine"), 0, MOST_BOUGHT);
-    int64_t lent = truth(_hero.character, "invPrem") ? 1 : 0;
+    int64_t lent = has_premium(_hero.character) ? 1 : 0;
     return std::min(MOST, USUAL + bought + lent);
 }
 

@@ -238,6 +238,7 @@ void add_fellows(World& world, Area& area, std::vector<std::unique_ptr<Fellow>>&
             {{"name", name}, {"cls", class_index}, {"level", 7}, {"school", number}, {"hair", 2 + number}});
         character["pos"] = triple(NICE_PLACES[size_t(number)]);
         character["money"] = 20'000;
+        character["grade"] = {{"5", number == 0 ? 7 : 12}};
         to.push_back(std::make_unique<Fellow>(world, area, std::move(character)));
     }
     Record keeper =

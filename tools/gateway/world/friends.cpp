@@ -1,4 +1,5 @@
 // Friends: both have to want it. A hero knows the names of his, and of those from whom he wants to hear nothing.
+#include "gateway/accounts.h"
 #include "gateway/characters.h"
 #include "gateway/world/world.h"
 
@@ -106,10 +107,13 @@ private:
 
     Record entry(std::string_view name) const {
         Record one{{"name", name}, {"flag", 0}, {"online", false}};
-        if (const Hero* other = _world.hero(name)) {
+        const Hero* other = _world.hero(name);
+        if (const Record* known = other ? &other->character : _world.accounts().character(name)) {
+            one["db"] = at(*known, "id");
+            one["lv"] = integer(*known, "level", 1);
+        }
+        if (other) {
             one["online"] = true;
-            one["db"] = at(other->character, "id");
-            one["lv"] = other->level();
             one["map"] = other->area->id;
             one["ch"] = other->player ? other->player->channel : 1;
         }

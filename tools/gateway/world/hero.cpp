@@ -135,6 +135,7 @@ void Hero::tell_blow(const Creature& target, const Blow& blow) {
     say(mine);
     theirs["t"] = "dmg";
     theirs["gaea"] = number;
+    say(theirs);  // by which clients count what one does
     tell(theirs);
 }
 

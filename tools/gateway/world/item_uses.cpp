@@ -98,7 +98,6 @@ bool lend_line(Hero& hero, const Value&) {
     constexpr int64_t A_MONTH = 30 * 24 * 3600;
     int64_t until = std::max(integer(hero.kept(), "premium"), int64_t(unix_time())) + A_MONTH;
     hero.kept()["premium"] = until;
-    hero.character["invPrem"] = true;
     hero.say({{"t", "invPrem"}, {"until", until}});
     return true;
 }

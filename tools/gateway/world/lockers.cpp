@@ -95,6 +95,7 @@ void add_lockers(World& world) {
     world.on("storageMoney", move_money);
     world.on("invUse/storagecard", use_card);
     world.on("storageCardClose", [](Hero& hero, const Value&) { hero.kept()[CARD_IS_OPEN] = false; });
+    world.landed.connect([](Hero& hero) { hero.kept()[CARD_IS_OPEN] = false; });
     world.on("x42/lockerSplit", [](Hero& hero, const Value& command) {
         if (std::optional<Locker> opened = locker(hero, command)) {
             opened->split(cell_in(command), integer(command, "n"));

@@ -207,7 +207,6 @@ private:
     }
 
     Answer try_to_send(Hero& hero, const Value& command) {
-        constexpr int64_t MAY_BE_SOLD = 0;
         Account* account = nullptr;
         const Record* receiver = _world.accounts().character(text(command, "to"), &account);
         if (!truth(hero.kept(), BOX_IS_OPEN)) {
@@ -232,8 +231,8 @@ private:
             if (!item || !same(at(*item, "id"), at(wish, "id")) || n < 1 || n > integer(*item, "n", 1)) {
                 return NO_THING;
             }
-            if (kind_of(at(*item, "id")).price <= MAY_BE_SOLD) {
-                return MAY_NOT_BE_SENT;
+            if (kind_of(at(*item, "id")).price <= 0) {
+                return MAY_NOT_BE_SENT;  // quests and gifts are for one alone
             }
             thing = *item;
             remove(thing, "x");

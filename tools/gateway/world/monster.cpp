@@ -7,6 +7,7 @@
 #include "gateway/world/hero.h"
 
 #include <cmath>
+#include <map>
 
 namespace gateway {
 namespace {
@@ -17,6 +18,13 @@ constexpr float SEES_STRANGERS = 45;
 constexpr double FALLS_AT = 0.45;  // seconds into an attack
 
 const Value& rules_of(const Value& type) { return at(tables().record("data/crows.json"), key_of(type)); }
+
+// Foxes, lanterns and stumps.
+const Value* skill_of(const Value& type) {
+    static const std::map<std::string, Value> SKILLS{{"0,6", {12, 0}}, {"0,7", {13, 0}}, {"0,8", {31, 0}}};
+    auto known = SKILLS.find(key_of(type));
+    return known == SKILLS.end() ? nullptr : &known->second;
+}
 
 Vec3 somewhere_near(Vec3 place, float radius) {
     double angle = random_real(0, 2 * PI), distance = random_real(0.3, 1) * radius;
@@ -98,18 +106,35 @@ void Monster::fight(Hero& foe, double) {
         stop();
         if (_breath <= 0) {
             _breath = random_real(1.7, 2.4);
-            tell({{"t", "cattack"},
-                  {"gid", number},
-                  {"tcrow", int(foe.kind)},
-                  {"tid", foe.number},
-                  {"ani", random_integer(0, 1)}});
-            strike(foe, 1, FALLS_AT);
+            hit(foe);
         }
     } else if (_patience <= 0 || !walks()) {
         _patience = 0.5;
         Vec3 beside = foe.place + normalized(place - foe.place) * (reach - 3);
         walk_to(beside, true);
     }
+}
+
+// Some know a skill, which hurts more, and use it now and then.
+void Monster::hit(Hero& foe) {
+    constexpr double NOW_AND_THEN = 0.25, HARDER = 1.5;
+    const Value* skill = skill_of(_type);
+    if (skill && random_real() < NOW_AND_THEN) {
+        List targets;
+        targets.push_back({int(foe.kind), foe.number});
+        tell({{"t", "cskill"},
+              {"gid", number},
+              {"skill", *skill},
+              {"tars", std::move(targets)},
+              {"tpos", triple(foe.place)}});
+        return strike(foe, HARDER, FALLS_AT);
+    }
+    tell({{"t", "cattack"},
+          {"gid", number},
+          {"tcrow", int(foe.kind)},
+          {"tid", foe.number},
+          {"ani", random_integer(0, 1)}});
+    strike(foe, 1, FALLS_AT);
 }
 
 void Monster::wander(double) {

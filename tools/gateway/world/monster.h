@@ -32,6 +32,7 @@ private:
 
     void be_dead(double seconds);
     void fight(Hero& foe, double seconds);
+    void hit(Hero& foe);
     void wander(double seconds);
     void leave_something();
 

@@ -40,7 +40,7 @@ Value creature_in(std::string_view card) {
 Record& kept_pet(Hero& owner, const std::string& card_key) {
     Record& pet = record_in(record_in(owner.kept(), "pets"), card_key);
     if (pet.empty()) {
-        pet = {{"full", 800},      {"type", type_of(card_key)},
+        pet = {{"full", 320},      {"type", type_of(card_key)},
                {"style", 0},       {"color", -1},
                {"maxSlot", 1},     {"act", {FETCHES_EVERYTHING, NOTHING}},
                {"skills", List()}, {"puton", {nullptr, nullptr}}};

@@ -18,7 +18,7 @@ const Value& row_of(const Villager& merchant, const Value& command) {
         return as_integer(at(r, size_t(0))) == integer(command, "x", -1) &&
                as_integer(at(r, 1)) == integer(command, "y", -1);
     });
-    return row == rows.end() ? at(pages, rows.size() + pages.size()) : *row;
+    return row == rows.end() ? at(command, "") : *row;
 }
 
 // Only what costs its usual price is taxed.
