@@ -141,7 +141,7 @@ private:
     void tell_friends(const std::string& name, bool is_here) {
         Record one = entry(name);
         for (const Ref<Hero>& hero : _here) {
-            if (has(friends(*hero), name)) {
+            if (hero && !hero->gone && has(friends(*hero), name)) {
                 hero->say({{"t", "friendState"}, {"name", name}, {"flag", 0}, {"online", is_here}, {"ch", one["ch"]}});
             }
         }
