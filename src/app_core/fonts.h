@@ -3,6 +3,8 @@
 
 namespace velkor {
 
+// Begins to unpack them, which takes as long as opening the window does.
+void begin_loading_fonts();
 // For all controls that are made from now on.
 void load_fonts(float size);
 

@@ -77,6 +77,7 @@ extern "C" __attribute__((visibility("default"))) int run_game(const LaunchInfo*
         .picture_folder = picture_folder(),
     });
     velkor::boot().continue_from(*info);
+    velkor::begin_loading_fonts();
     if (!app.open()) {
         return 1;
     }
