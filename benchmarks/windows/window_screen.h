@@ -12,6 +12,7 @@
 #include "app_core/screens.h"
 #include "engine/app/app.h"
 #include "engine/tree/tree.h"
+#include "engine/ui/ui.h"
 #include "hud/hud_actions.h"
 #include "windows/win_layer.h"
 

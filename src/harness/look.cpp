@@ -6,10 +6,13 @@
 #include "engine/base/text.h"
 #include "engine/net/dispatcher.h"
 #include "engine/ui/hand.h"
+#include "engine/ui/ui.h"
 #include "harness/busy_player.h"
 #include "harness/snap.h"
 #include "hud/hud_actions.h"
 #include "hud/phone.h"
+#include "ui_toolkit/item_db.h"
+#include "ui_toolkit/item_grid.h"
 #include "windows/win_layer.h"
 
 namespace velkor {
@@ -30,11 +33,26 @@ std::vector<std::string> steps_of(const std::string& line) {
     return steps;
 }
 
+bool choose_item(std::string_view name) {
+    for (ItemGrid* grid : Ui::main().root().all<ItemGrid>()) {
+        auto named = [name](const ItemCell& cell) { return item_db().name_of(cell.id) == name; };
+        if (auto found = std::ranges::find_if(grid->cells(), named); found != grid->cells().end()) {
+            grid->tapped(int(found - grid->cells().begin()));
+            return true;
+        }
+    }
+    return false;
+}
+
 Task<> take_step(App& app, Hand& hand, std::string step, bool first) {
     size_t sign = step.find('=');
     if (step.starts_with('{')) {
         if (std::optional<Value> message = parse_json(step)) {
             app.dispatcher.take(*message);
+        }
+    } else if (step.starts_with('@')) {
+        if (!choose_item(step.substr(1))) {
+            hand.failed("no grid holds " + step.substr(1));
         }
     } else if (step.starts_with('#')) {
         co_await seconds(real_number(step.substr(1)));
@@ -48,8 +66,9 @@ Task<> take_step(App& app, Hand& hand, std::string step, bool first) {
 }
 
 std::string picture_name(const std::string& line) {
-    std::string name = replaced(replaced(text_cut(line, 60), "/", "_"), " ", "_");
-    return "look_" + name;
+    std::vector<std::string> steps = steps_of(line);
+    std::erase_if(steps, [](const std::string& step) { return step.starts_with('{'); });
+    return "look_" + replaced(replaced(text_cut(join(steps, "_"), 60), "/", "_"), " ", "_");
 }
 
 }  // namespace

@@ -2,8 +2,8 @@
 // it.
 //
 // `VK_LOOK` has a line for each picture: steps with "/" between them. The first one is the menu's key of what to open;
-// the others are pressed, "field=text" is typed, "{...}" is taken as a message of the server, and "#2" waits for 2
-// seconds.
+// the others are pressed, "@ดาบไม้ไผ่" chooses an item in a grid, "field=text" is typed, "{...}" is taken as a message of
+// the server, and "#2" waits for 2 seconds.
 #pragma once
 
 #include "engine/base/flow.h"

@@ -1,27 +1,79 @@
 #include "app_core/bag.h"
 #include "../app_core/played.h"
 #include "engine/base/text.h"
+#include "hud/hud_actions.h"
+#include "ui_toolkit/item_grid.h"
 #include "windows/bag/item_actions.h"
+#include "windows/win_layer.h"
+#include "world/world.h"
 
 namespace velkor {
 namespace {
 
 using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
 
-struct BagTest : Played {
-    BagTest() { take(R"({"t":"me","gaea":7,"name":"น้ำผึ้ง","level":40,"hp":[50,50],"invLine":0})"); }
+constexpr Id UNKNOWN{999, 9}, SWORD{0, 1}, POTION{1, 18}, RARE{0, 14}, QBOX{9, 1}, WOOL{300, 1};
 
-    // All in the first line.
-    void fill(std::initializer_list<Id> kinds) {
+struct BagWindowTest : Played {
+    BagWindowTest() { take(R"({"t":"me","gaea":7,"name":"น้ำผึ้ง","level":40,"hp":[50,50],"money":1234,"invLine":0})"); }
+
+    struct Piece {
+        Id id;
+        int64_t n = 1;
+        int grade = 0;
+        Id costume = {};
+    };
+    static Value record_of(const Piece& piece, size_t cell) {
+        Record record{{"x", cell % 6}, {"y", cell / 6}, {"id", piece.id.pair()}, {"n", piece.n}, {"dmg", piece.grade}};
+        if (piece.costume) {
+            set(record, "dis", piece.costume.pair());
+        }
+        return record;
+    }
+    void fill(const std::vector<Piece>& pieces) {
         List all;
-        for (Id kind : kinds) {
-            all.push_back({{"x", all.size()}, {"y", 0}, {"id", kind.pair()}});
+        for (const Piece& piece : pieces) {
+            all.push_back(record_of(piece, all.size()));
         }
         app.dispatcher.take({{"t", "inven"}, {"list", std::move(all)}});
+        wait(0.05);
+    }
+    void open() {
+        app.hud_actions.open("MENU_INVENTORY_BUTTON");
+        wait(0.05);
+    }
+    static ItemGrid& grid() { return *Ui::main().root().all<ItemGrid>().front(); }
+    void choose(int index) {
+        grid().tapped(index);
+        wait(0.05);
+    }
+    static void press_one(std::string_view label) {
+        for (Button* button : Ui::main().root().all<Button>()) {
+            if (button->visible_in_tree() && button->text() == label) {
+                button->press();
+                return wait(0.05);
+            }
+        }
+        FAIL() << label << " isn't there:\n" << Hand::screen_text();
+    }
+    void stand_in_a_world() {
+        World& world = Tree::main().root().add<World>(app.own_character.me);
+        world.set_updating(false);
+        world.actors.make_player();
+        app.now.world = &world;
+    }
+    std::vector<std::string> take_sent() {
+        std::vector<std::string> all;
+        for (const Value& command : std::exchange(sent, {})) {
+            all.push_back(write_json(command));
+        }
+        return all;
     }
     // What the server hears, or else the player.
     std::string use(Id kind) {
-        fill({kind});
+        fill({{kind}});
         sent.clear();
         lines.clear();
         use_item(app, BagSpot(app.bag, {}));
@@ -29,11 +81,102 @@ struct BagTest : Played {
     }
 };
 
-constexpr Id UNKNOWN{999, 9};
-
-TEST_F(BagTest, using_an_item_does_what_its_kind_is_for) {
-    EXPECT_EQ(use({0, 1}), R"({"c":"equip","slot":5,"x":0,"y":0})");
+TEST_F(BagWindowTest, using_an_item_does_what_its_kind_is_for) {
+    EXPECT_EQ(use(SWORD), R"({"c":"equip","slot":5,"x":0,"y":0})");
     EXPECT_EQ(use(UNKNOWN), R"({"c":"drug","x":0,"y":0})");
+    EXPECT_EQ(use({200, 90}), R"({"c":"invUse","kind":"expcard","x":0,"y":0})");
+    EXPECT_EQ(use({200, 69}), R"({"c":"productLearn","id":4522184,"x":0,"y":0})");
+    EXPECT_EQ(use(WOOL), "ปุยนุ่นฟูๆ: ไอเทมนี้ใช้งานจากช่องเก็บของโดยตรงไม่ได้");
+    EXPECT_THAT(use({1, 40}), HasSubstr("lunchbox"));
+    take(R"({"t":"me","gaea":7,"level":5})");
+    EXPECT_EQ(use({1, 19}), "น้ำแดงขวดใหญ่: ต้องการเลเวล 10");
+}
+
+TEST_F(BagWindowTest, shows_what_is_in_it_and_keeps_the_choice_while_the_bag_changes) {
+    fill({{SWORD}, {POTION, 5}, {WOOL, 9}});
+    open();
+    EXPECT_TRUE(Hand::find("3 / 42"));
+    EXPECT_TRUE(Hand::find("💰 1,234"));
+    press("drug");
+    EXPECT_EQ(grid().cells().size(), 1);
+    choose(0);
+    EXPECT_TRUE(Hand::find("น้ำแดงขวดเล็ก ×5"));
+    take(R"({"t":"invnum","x":1,"y":0,"n":4})");
+    wait(0.05);
+    EXPECT_TRUE(Hand::find("น้ำแดงขวดเล็ก ×4"));
+    press_one("ใช้");
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"drug","x":1,"y":0})"));
+    take(R"({"t":"invdel","x":1,"y":0})");
+    wait(0.05);
+    EXPECT_TRUE(grid().cells().empty());
+    EXPECT_FALSE(Hand::find("ใช้")) << "what is gone can't be used";
+    open();
+    EXPECT_FALSE(app.winl.cur()) << "the same button closes it";
+}
+
+TEST_F(BagWindowTest, dear_pieces_go_only_after_a_question_and_never_another_one) {
+    stand_in_a_world();
+    open();
+    struct Case {
+        Piece piece;
+        bool asks;
+    };
+    for (const Case& one : {Case{{SWORD}, false}, Case{{SWORD, 1, 3}, true}, Case{{RARE}, true}, Case{{QBOX}, false}}) {
+        fill({one.piece});
+        choose(0);
+        press_one("วางลงพื้น");
+        EXPECT_EQ(take_sent().empty(), one.asks) << one.piece.id.key() << " +" << one.piece.grade;
+        app.winl.end_question();
+    }
+    fill({{SWORD, 1, 3}});
+    choose(0);
+    press_one("วางลงพื้น");
+    EXPECT_TRUE(Hand::find("แน่ใจหรือว่าต้องการทิ้งไอเท็มนี้ — ดาบไม้ไผ่ +3"));
+    fill({{SWORD, 1, 9}});
+    press_one("ยืนยันทิ้ง");
+    EXPECT_THAT(take_sent(), IsEmpty()) << "another piece lies there now";
+    choose(0);
+    press_one("ทิ้งไอเทม (ทำลาย)");
+    press_one("ยืนยันทิ้ง");
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"garbage","x":0,"y":0})"));
+
+    fill({{SWORD, 1, 0, {310, 1}}});
+    choose(0);
+    press_one("วางลงพื้น");
+    EXPECT_THAT(take_sent(), IsEmpty());
+    EXPECT_THAT(lines.back(), HasSubstr("ไอเทมนี้ทิ้งลงพื้นไม่ได้")) << "for its costume";
+}
+
+TEST_F(BagWindowTest, a_stack_is_split_and_that_is_told_once_it_has_happened) {
+    fill({{POTION, 12}});
+    open();
+    choose(0);
+    press_one("แยกกอง");
+    press_one("-1");
+    EXPECT_TRUE(Hand::find("กองเดิม 7   ⇄   กองใหม่ 5"));
+    press_one("+10");
+    press_one("-10");
+    EXPECT_TRUE(Hand::find("กองเดิม 11   ⇄   กองใหม่ 1"));
+    lines.clear();
+    Hand::find("split")->all<Button>().back()->press();
+    wait(0.05);
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"x42","op":"split","x":0,"y":0,"n":1})"));
+    EXPECT_THAT(lines, IsEmpty());
+    take(R"({"t":"invnum","x":0,"y":0,"n":11})");
+    EXPECT_THAT(lines, ElementsAre("แยก น้ำแดงขวดเล็ก 1 ชิ้น"));
+}
+
+TEST_F(BagWindowTest, quick_slots_are_set_and_cleared) {
+    fill({{POTION, 12}});
+    open();
+    choose(0);
+    press("ตั้งเป็นปุ่มด่วน W");
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"aqSet","slot":1,"x":0,"y":0})"));
+    take(R"({"t":"aqFb","slot":1,"act":0,"item":[1,18]})");
+    wait(0.05);
+    press("ล้างปุ่มด่วน W");
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"aqReset","slot":1})"));
+    EXPECT_FALSE(Hand::find("ล้างปุ่มด่วน W"));
 }
 
 }  // namespace

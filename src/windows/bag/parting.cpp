@@ -1,0 +1,87 @@
+#include "windows/bag/parting.h"
+
+#include "app_core/current_world.h"
+#include "app_core/net.h"
+#include "engine/base/text.h"
+#include "engine/files/tables.h"
+#include "hud/notices.h"
+#include "ui_toolkit/item_picture.h"
+#include "windows/bag/item_actions.h"
+#include "windows/item_controls.h"
+#include "windows/win_layer.h"
+#include "world/world.h"
+
+#include <algorithm>
+
+namespace velkor {
+namespace {
+
+// Opened by being thrown, however rare.
+constexpr int QBOX = 26;
+
+constexpr float PICTURE = 60;
+
+bool always(GameHost&, const OwnedItem&) { return true; }
+
+bool must_not_lie_about(Id item) {
+    const List& all = tables().list("data/nothrow.json");
+    return item && std::ranges::any_of(all, [key = item.key()](const Value& one) { return as_text(one) == key; });
+}
+
+std::string count_of(const OwnedItem& item) { return item.n > 1 ? format(" x%d", item.n) : ""; }
+
+Task<> drop_item(GameHost& game, BagSpot spot) {
+    OwnedItem item = spot.item();
+    std::string name(item_db().get_def(item.id) ? item_db().name_of(item.id) : "ไอเทม");
+    if (!spot || !game.now.shown()) {
+        co_return;
+    }
+    if (must_not_lie_about(item.id) || must_not_lie_about(item.dis)) {
+        game.notices.say_sys(name + ": ไอเทมนี้ทิ้งลงพื้นไม่ได้");
+        co_return;
+    }
+    std::string grade = item.grade() > 0 ? format(" +%d", item.grade()) : "";
+    std::string question = "แน่ใจหรือว่าต้องการทิ้งไอเท็มนี้ — " + name + count_of(item) + grade;
+    if (is_dear(item) && !co_await sure_to_part(game, item, question, "ยืนยันทิ้ง")) {
+        co_return;
+    }
+    std::optional<BagCell> cell = spot.cell();
+    World* world = game.now.shown();
+    if (cell && world && world->actors.player) {
+        List here = world->map.v2g(world->actors.player->position());
+        net().send(
+            {{"c", "invDrop"}, {"x", cell->x}, {"y", cell->y}, {"pos", std::move(here)}, {"id", item.id.pair()}});
+    }
+}
+
+const ItemAction DROP{ItemAction::DROP, "วางลงพื้น", always, drop_item};
+const ItemAction DESTROY{ItemAction::DESTROY, "ทิ้งไอเทม (ทำลาย)", always, destroy_item, BoxKind::WARN};
+
+}  // namespace
+
+bool is_dear(const OwnedItem& item) {
+    constexpr int RARE = 2;
+    const Item& kind = item_db().get_def(item.id);
+    return kind.type != QBOX && (kind.grade >= RARE || item.grade() > 0);
+}
+
+Task<bool> sure_to_part(GameHost& game, OwnedItem item, std::string title, std::string yes) {
+    return game.winl.sure(std::move(title), std::move(yes),
+                          [item](Column& body) { body.add<ItemPicture>(cell_of(item), PICTURE); });
+}
+
+Task<> destroy_item(GameHost& game, BagSpot spot) {
+    if (!spot) {
+        co_return;
+    }
+    OwnedItem item = spot.item();
+    std::string question = format("ทำลาย %s%s ? (กู้คืนไม่ได้)", item_db().name_of(item.id), count_of(item));
+    if (!co_await sure_to_part(game, item, question, "ยืนยันทิ้ง")) {
+        co_return;
+    }
+    if (std::optional<BagCell> cell = spot.cell()) {
+        net().send({{"c", "garbage"}, {"x", cell->x}, {"y", cell->y}});
+    }
+}
+
+}  // namespace velkor

@@ -1,0 +1,22 @@
+// Before the player parts with a piece for good, by a slip of the thumb perhaps: the question shows which one it is.
+//
+//     if (is_dear(item) && !co_await sure_to_part(game, item, "ขาย " + item_title(item) + "?", "ขาย")) co_return;
+#pragma once
+
+#include "app_core/bag_spot.h"
+#include "app_core/game_host.h"
+#include "engine/base/flow.h"
+
+#include <string>
+
+namespace velkor {
+
+// Rare, or upgraded. Whoever drops, destroys or sells such a piece is asked.
+bool is_dear(const OwnedItem& item);
+
+Task<bool> sure_to_part(GameHost& game, OwnedItem item, std::string title, std::string yes);
+
+// Asks, and destroys it.
+Task<> destroy_item(GameHost& game, BagSpot spot);
+
+}  // namespace velkor
