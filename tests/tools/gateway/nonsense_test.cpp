@@ -73,8 +73,11 @@ TEST_F(Nonsense, ends_nothing) {
             caller.heard.clear();
             other.heard.clear();
             ASSERT_TRUE(run_until([&, end = now() + 0.2] { return now() > end; }));
-            if (caller.closed || other.closed) {
+            // One leaves in the middle of whatever they have with each other.
+            if (caller.closed || other.closed || i % 400 == 0) {
                 land(caller, "lom", {-100, 0, 60});
+            }
+            if (other.closed || i % 1000 == 0) {
                 land(other, "fon", {-95, 0, 60});
             }
         }
