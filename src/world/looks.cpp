@@ -1,6 +1,7 @@
 #include "world/looks.h"
 
 #include "engine/base/time.h"
+#include "models/gear/gear.h"
 #include "models/gfx.h"
 #include "models/pc_model.h"
 
@@ -148,6 +149,12 @@ Worn Looks::worn(const Actor& actor) const {
 
 void Looks::forget(Actor& actor) { actor.attached<Dressed>().look = {}; }
 
+void Looks::show_gear(Actor& actor) const {
+    if (const Dressed* dressed = actor.find_attached<Dressed>(); dressed && dressed->gear) {
+        dressed->gear->set_visible(actor.own || _base.options.fx_others);
+    }
+}
+
 bool Looks::dress(Actor& actor, const Look& look) {
     if (!pc_model().ready(look)) {
         return false;
@@ -155,7 +162,10 @@ bool Looks::dress(Actor& actor, const Look& look) {
     if (Own<Node3D> model = pc_model().build(look)) {
         // The simple body isn't wanted any more.
         std::erase_if(_pending, [&](const Pending& pending) { return pending.actor == &actor; });
-        actor.attached<Dressed>().look = look;
+        auto& dressed = actor.attached<Dressed>();
+        dressed.look = look;
+        dressed.gear = &add_gear(*model, look, {&_base.wfx.fx, actor.own, _base.options.gq});
+        show_gear(actor);
         show_model(actor, std::move(model), 1);
     }
     return true;

@@ -42,6 +42,8 @@ public:
     Look look_of(const Actor& actor) const;
     // What a player wears, costumes aside.
     Worn worn(const Actor& actor) const;
+    // Whether the player wants to see what the clothes and weapons of others play.
+    void show_gear(Actor& actor) const;
     // Puts a player on its vehicle or takes it off, as `riding` says.
     void ride_apply(Actor& actor);
 
@@ -65,7 +67,8 @@ private:
     };
     // On each player.
     struct Dressed {
-        Look look;  // that was built last
+        Look look;         // that was built last
+        Ref<Node3D> gear;  // what its clothes and weapons play
         Ref<Vehicle> vehicle;
     };
 

@@ -12,6 +12,7 @@
 #include "engine/scene/node3d.h"
 #include "engine/text/font.h"
 #include "world/conditions.h"
+#include "world/effects/world_fx.h"
 
 #include <cmath>
 #include <functional>
@@ -22,7 +23,6 @@ namespace velkor {
 
 using namespace engine;
 
-class Actor;
 struct Drop;
 
 // How far from each other as seen from above.
@@ -37,6 +37,9 @@ public:
     explicit WorldBase(const Record& own_character) : me(own_character) {}
 
     const Record& me;
+
+    // The first to hang in the world, so that it has its turn before all others that glow.
+    WorldFx wfx{*this};
 
     struct Tables {
         Value map_info;
@@ -57,6 +60,8 @@ public:
         int full_max = 16;      // how many of them move in full
         int slow_max = 40;      // and how many more every now and then
         bool dmg_num = true;    // also numbers of skills that aren't the own character's
+        bool fx_self = true;    // effects of the own character's hits and skills
+        bool fx_others = true;  // those of others, and of what they wear
     } options;
 
     // What the own character has won for a while on this map.
