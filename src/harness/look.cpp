@@ -37,7 +37,9 @@ bool choose_item(std::string_view name) {
     for (ItemGrid* grid : Ui::main().root().all<ItemGrid>()) {
         auto named = [name](const ItemCell& cell) { return item_db().name_of(cell.id) == name; };
         if (auto found = std::ranges::find_if(grid->cells(), named); found != grid->cells().end()) {
-            grid->tapped(int(found - grid->cells().begin()));
+            auto index = float(found - grid->cells().begin());
+            grid->set_offset(grid->most_offset() * (index / float(grid->cells().size())));
+            grid->tapped(int(index));
             return true;
         }
     }
@@ -51,6 +53,7 @@ Task<> take_step(App& app, Hand& hand, std::string step, bool first) {
             app.dispatcher.take(*message);
         }
     } else if (step.starts_with('@')) {
+        co_await frames(2);
         if (!choose_item(step.substr(1))) {
             hand.failed("no grid holds " + step.substr(1));
         }

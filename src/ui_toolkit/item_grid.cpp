@@ -6,6 +6,7 @@
 #include "ui_toolkit/item_picture.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace velkor {
 namespace {
@@ -19,7 +20,7 @@ constexpr float EMPTY_HEIGHT = 60;
 
 }  // namespace
 
-// All cells in one control, as there may be hundreds.
+// All cells in one control, as there may be hundreds. Only those around the view are drawn.
 class ItemGrid::Cells final : public Control {
 public:
     // The window is built anew after the first tap, and the second one shall still count.
@@ -32,6 +33,13 @@ public:
 
     std::string_view shown_text() const override { return cells.empty() ? std::string_view(empty_text) : ""; }
     std::string_view key() const override { return _grid.name; }
+
+    void scrolled() {
+        Rows seen = rows_in_view(0);
+        if (seen.begin < _drawn.begin || seen.end > _drawn.end) {
+            redraw();
+        }
+    }
 
 protected:
     float content_height(float width) override {
@@ -47,8 +55,11 @@ protected:
             canvas.text(*default_font(), 13, empty_text, {0, 40}, {.color = "#b3b3b3"_color}, TextAlign::CENTRE,
                         size().x);
         }
-        for (size_t i = 0; i < cells.size(); ++i) {
-            draw_cell(canvas, cells[i], place_of(int(i)), int(i) == selected);
+        // A screen more on either side, so that scrolling seldom has to draw anew.
+        _drawn = rows_in_view(_grid.size().y);
+        int across = columns_in(size().x), end = std::min(int(cells.size()), _drawn.end * across);
+        for (int i = _drawn.begin * across; i < end; ++i) {
+            draw_cell(canvas, cells[size_t(i)], place_of(i), i == selected);
         }
     }
 
@@ -71,6 +82,16 @@ protected:
     }
 
 private:
+    struct Rows {
+        int begin = 0, end = 0;
+    };
+    Rows rows_in_view(float more) const {
+        float top = _grid.offset().y - PAD - more, bottom = _grid.offset().y + _grid.size().y + more;
+        int count = (int(cells.size()) + columns_in(size().x) - 1) / columns_in(size().x);
+        return {std::clamp(int(std::floor(top / (CELL + GAP))), 0, count),
+                std::clamp(int(std::ceil(bottom / (CELL + GAP))), 0, count)};
+    }
+
     int columns_in(float width) const {
         return columns > 0 ? columns : std::max(1, int((width - 2 * PAD + GAP) / (CELL + GAP)));
     }
@@ -120,13 +141,19 @@ private:
     }
 
     ItemGrid& _grid;
+    Rows _drawn;
     bool _held = false;
     int _last_tapped = -1;
     Id _last_item;
     double _last_time = 0;
 };
 
-ItemGrid::ItemGrid() : _cells(&add<Cells>(*this)) { set_pointer_mode(PointerMode::STOP); }
+ItemGrid::ItemGrid() : _cells(&add<Cells>(*this)) {
+    set_pointer_mode(PointerMode::STOP);
+    auto follow = [this] { _cells->scrolled(); };
+    scrolled.connect(life, follow);
+    resized.connect(life, follow);
+}
 
 void ItemGrid::set_cells(std::vector<ItemCell> cells, int selected) {
     _cells->cells = std::move(cells);

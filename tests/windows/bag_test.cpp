@@ -114,6 +114,14 @@ TEST_F(BagWindowTest, shows_what_is_in_it_and_keeps_the_choice_while_the_bag_cha
     EXPECT_FALSE(app.winl.cur()) << "the same button closes it";
 }
 
+TEST_F(BagWindowTest, stays_where_it_was_scrolled_to) {
+    fill(std::vector<Piece>(200, Piece{SWORD}));
+    open();
+    grid().set_offset({0, 900});
+    choose(100);
+    EXPECT_EQ(grid().offset().y, 900);
+}
+
 TEST_F(BagWindowTest, dear_pieces_go_only_after_a_question_and_never_another_one) {
     stand_in_a_world();
     open();

@@ -179,22 +179,26 @@ void BagWindow::add_actions(Column& to, const BagSpot& spot) {
     constexpr int COLUMNS = 2;
     constexpr float GAP = 6;
     std::vector<const ItemAction*> actions = ItemAction::of(_game, spot.item());
-    auto add_one = [&](Control& where, const ItemAction& action, BoxKind kind) {
+    auto add_one = [&](Control& where, const ItemAction& action, BoxKind kind) -> KitButton& {
         std::string label(action.label.empty() ? use_of(_game, spot.item()).label : action.label);
         auto act = [this, &action, spot] { action.deed(_game, spot); };
         auto& button = where.add(UiKit::btn(label, act, kind, Sizes::SMALL, Sizes::BUTTON));
         button.name = label + " " + spot.item().id.key();
-        button.set_share(1);
         button.set_wrap(true);
+        return button;
     };
-    add_one(to, *actions.front(), actions.front()->kind == BoxKind::BTN ? BoxKind::MAIN : actions.front()->kind);
+    // Nobody came to split, drop or destroy: that is for those who look for it.
+    bool has_main = actions.front()->place < ItemAction::SPLIT;
+    if (has_main) {
+        add_one(to, *actions.front(), BoxKind::MAIN);
+    }
     add_lines(to, spot.item());
     if (item_db().aq_ok(spot.item().id)) {
         add_quick_slots(to, spot);
     }
     auto& grid = to.add<Grid>(COLUMNS, GAP);
-    for (size_t i = 1; i < actions.size(); ++i) {
-        add_one(grid, *actions[i], actions[i]->kind);
+    for (size_t i = has_main ? 1 : 0; i < actions.size(); ++i) {
+        add_one(grid, *actions[i], actions[i]->kind).set_share(1);
     }
 }
 
