@@ -260,21 +260,23 @@ TEST(WebSocket, spreads_a_flood_over_many_frames) {
 // Time is counted in letters here: a busy machine may take its time over all of this.
 TEST(WebSocket, tells_a_slow_line_from_a_dead_one) {
     constexpr double SILENCE = 0.8;
+    constexpr char LETTERS = 24;
     RawLine slow(SILENCE), dead(SILENCE);
-    slow.call->write(std::string{char(0x81), 15});
+    slow.call->write(std::string{char(0x81), LETTERS});
     int written = 0;
     double next = 0;
     EXPECT_TRUE(run_until([&] {
         if (real_now() > next) {
             next = real_now() + SILENCE / 12;
             slow.call->write("a");
-            ++written;
+            if (++written == 15) {
+                EXPECT_EQ(dead.client.code, 1006);
+            }
         }
-        return written == 15;
+        return written == LETTERS;
     }));
-    EXPECT_EQ(dead.client.code, 1006);
     EXPECT_TRUE(run_until([&] { return !slow.client.heard.empty() || slow.client.code; }));
-    EXPECT_EQ(slow.client.heard, Texts{std::string(15, 'a')});
+    EXPECT_EQ(slow.client.heard, Texts{std::string(LETTERS, 'a')});
 }
 
 TEST(WebSocket, survives_servers_that_misbehave) {

@@ -257,7 +257,7 @@ TEST_F(ModelTest, PathsDoNotEatTheMemory) {
         nodes += format(R"({"name": "%s", "children": [%s]},)", name, children);
     }
     for (int i = 0; i < LEAVES; ++i) {
-        nodes += i > 0 ? ",{}" : "{}";
+        nodes += format(R"(%s{"name": "%d"})", i > 0 ? "," : "", i);
     }
     std::string binary(12, 0);
     std::optional<ModelParts> parts = read_glb(foreign(format(R"({"scenes": [{"nodes": [0]}], "nodes": [%s],
