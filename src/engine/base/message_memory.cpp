@@ -13,7 +13,10 @@ namespace engine {
 // Hands out its blocks from the front to the back and takes nothing back until all of it is cleared.
 class MessageMemory::Buffer final : public boost::json::memory_resource {
 public:
-    Buffer() { _blocks.emplace_back(SMALLEST); }
+    Buffer() {
+        _blocks.emplace_back(SMALLEST);
+        use(0);
+    }
 
     void clear() {
         _quiet_frames = _current == 0 ? _quiet_frames + 1 : 0;
@@ -23,7 +26,7 @@ public:
         for (Block& block : _blocks) {
             ASAN_POISON_MEMORY_REGION(block.memory.get(), block.size);
         }
-        _current = _used = 0;
+        use(0);
     }
 
 private:
@@ -50,12 +53,12 @@ private:
 
     void* do_allocate(size_t size, size_t alignment) override {
         size_t start = (_used + alignment - 1) & ~(alignment - 1);
-        while (start + size > _blocks[_current].size) {
+        while (start + size > _size) [[unlikely]] {
             next_block(size);
             start = 0;
         }
         _used = start + size;
-        char* place = _blocks[_current].memory.get() + start;
+        char* place = _memory + start;
         ASAN_UNPOISON_MEMORY_REGION(place, size);
         return place;
     }
@@ -67,11 +70,19 @@ private:
             size_t size = std::max(needed, _blocks.back().size * 2);
             _blocks.emplace_back((size + LARGE_PAGE - 1) / LARGE_PAGE * LARGE_PAGE);
         }
+        use(_current);
+    }
+    void use(size_t block) {
+        _current = block;
+        _memory = _blocks[block].memory.get();
+        _size = _blocks[block].size;
+        _used = 0;
     }
 
     std::vector<Block> _blocks;
     size_t _current = 0;
-    size_t _used = 0;  // in the current block
+    char* _memory = nullptr;  // of the current block
+    size_t _size = 0, _used = 0;
     int _quiet_frames = 0;
 };
 
