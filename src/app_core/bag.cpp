@@ -47,7 +47,12 @@ Bag::Bag(Dispatcher& dispatcher, OwnCharacter& own_character, Notices& notices)
     // The world hears the coins.
     dispatcher.watch(_life, "pickMoney", this, &Bag::take_found_money);
     // Others show whose land it is.
-    dispatcher.watch(_life, "land", this, &Bag::take_tax);
+    dispatcher.watch(_life, "land", [this](const Value& m) {
+        take_tax(m);
+        if (double tax = item_db().land_comm; tax > 0) {
+            _notices.sys_line(format("พื้นที่นี้เก็บภาษีการค้า %s%% (ซื้อ/ขายกับ NPC)", short_number(tax)));
+        }
+    });
     dispatcher.watch(_life, "landComm", [this](const Value& m) {
         take_tax(m);
         _notices.sys_line(format("ภาษีการค้าในพื้นที่นี้เปลี่ยนเป็น %s%%", short_number(item_db().land_comm)));

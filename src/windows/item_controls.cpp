@@ -1,10 +1,14 @@
 #include "windows/item_controls.h"
 
+#include "app_core/game_host.h"
+#include "app_core/own_character.h"
+#include "app_core/sys_info.h"
 #include "engine/base/text.h"
 #include "engine/ui/picture_box.h"
 #include "ui_toolkit/item_db.h"
 #include "ui_toolkit/item_picture.h"
 #include "ui_toolkit/sizes.h"
+#include "windows/form.h"
 #include "windows/list_row.h"
 
 #include <algorithm>
@@ -40,6 +44,21 @@ void add_item_head(Control& to, const ItemCell& item, std::string about) {
 
 void add_item_head(Control& to, const OwnedItem& item, std::string about) {
     add_item_head(to, cell_of(item), std::move(about));
+}
+
+void add_item_tips(Control& to, GameHost& game, const OwnedItem& item, std::optional<ItemPrice> price) {
+    ItemReader reader = ItemReader::from(game.own_character.me);
+    if (const Value& merit = at(game.sys_info.info("char"), "cp"); merit.is_number()) {
+        reader.merit = as_integer(merit);
+    }
+    auto& column = to.add<Column>(1);
+    for (TipLine& line : tip_lines(item, reader, price)) {
+        if (line.text.empty()) {
+            add_line(column);
+        } else {
+            add_text(column, std::move(line.text), Sizes::NOTE, line.color);
+        }
+    }
 }
 
 Own<Button> item_btn(const ItemCell& item, std::string text, std::string about, bool on,

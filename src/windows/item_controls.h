@@ -1,6 +1,7 @@
 // What windows about items are written with.
 //
 //     add_item_head(card, cell, "ราคา 1,250");
+//     add_item_tips(card, game, item);
 //     grid.add(item_btn(cell, name, "Lv.20", chosen, [this] { choose(); }));
 //     add_quantity(card, _count, most, [this](int64_t n) { _count = n; });
 //     add_swatches(card, colors, _chosen, [this](int i) { _chosen = i; });
@@ -9,15 +10,19 @@
 #include "engine/ui/containers.h"
 #include "ui_toolkit/item.h"
 #include "ui_toolkit/item_grid.h"
+#include "ui_toolkit/item_tips.h"
 #include "ui_toolkit/ui_kit.h"
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
 namespace velkor {
 
 using namespace engine;
+
+struct GameHost;
 
 ItemCell cell_of(const OwnedItem& item);
 // With " +7" when it was upgraded.
@@ -26,6 +31,9 @@ std::string item_title(const OwnedItem& item);
 // Its picture, its name in the colour of its rank, how many, and a line below.
 void add_item_head(Control& to, const ItemCell& item, std::string about = {});
 void add_item_head(Control& to, const OwnedItem& item, std::string about = {});
+
+// All that a player may want to know about it: see ui_toolkit/item_tips.h.
+void add_item_tips(Control& to, GameHost& game, const OwnedItem& item, std::optional<ItemPrice> price = {});
 
 // To choose an item from a grid.
 Own<Button> item_btn(const ItemCell& item, std::string text, std::string about, bool on, std::function<void()> pressed);

@@ -11,19 +11,12 @@
 namespace velkor {
 namespace {
 
-struct ItemFlows {
-    explicit ItemFlows(GameHost&) {}
-    Life life;
-};
-
 const ItemAction USE_IT{
     ItemAction::USE, "",
     [](GameHost& game, const OwnedItem& item) { return ItemUse::find(use_of(game, item).kind) != nullptr; },
     [](GameHost& game, BagSpot spot) { use_item(game, spot); }};
 
 }  // namespace
-
-void ItemDeed::start(GameHost& game, Task<> flow) { game.part<ItemFlows>().life.start(std::move(flow)); }
 
 const ItemUse* ItemUse::find(std::string_view kind) {
     const ItemUse* family = nullptr;

@@ -18,36 +18,17 @@
 
 #include "app_core/bag_spot.h"
 #include "app_core/game_host.h"
-#include "engine/base/flow.h"
 #include "engine/base/listed.h"
 #include "ui_toolkit/item_db.h"
 #include "ui_toolkit/vk_theme.h"
+#include "windows/game_deed.h"
 
-#include <functional>
 #include <string_view>
-#include <type_traits>
 #include <vector>
 
 namespace velkor {
 
-class ItemDeed {
-public:
-    template <class F>
-        requires(!std::same_as<std::decay_t<F>, ItemDeed>)
-    ItemDeed(F act) {  // NOLINT: lambdas turn into it by themselves
-        if constexpr (std::is_void_v<std::invoke_result_t<F&, GameHost&, BagSpot>>) {
-            _act = std::move(act);
-        } else {
-            _act = [act = std::move(act)](GameHost& game, BagSpot spot) { start(game, act(game, std::move(spot))); };
-        }
-    }
-    void operator()(GameHost& game, BagSpot spot) const { _act(game, std::move(spot)); }
-
-private:
-    static void start(GameHost& game, Task<> flow);
-
-    std::function<void(GameHost&, BagSpot)> _act;
-};
+using ItemDeed = GameDeed<BagSpot>;
 
 class ItemUse : public Listed<ItemUse> {
 public:
