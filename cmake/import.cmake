@@ -32,3 +32,8 @@ get_target_property(models game_models WITH_ALL_BELOW)
 add_executable(map_view ${PROJECT_SOURCE_DIR}/tools/map_view.cpp)
 target_precompile_headers(map_view REUSE_FROM pch)
 target_link_libraries(map_view PRIVATE tools_import ${models})
+
+# Where a map hides the characters, see there.
+add_executable(map_sight ${PROJECT_SOURCE_DIR}/tools/map_sight.cpp)
+target_precompile_headers(map_sight REUSE_FROM pch)
+target_link_libraries(map_sight PRIVATE tools_import engine_nav)

@@ -9,6 +9,9 @@
 //     VK_SHOT=1 VK_MAP=village VK_CROWS=1 VK_TOUCH=1 ./play    whether taps and buttons do what a thumb means
 //     VK_SHOT=1 VK_MAP=village VK_KSCROLL=1 ./play             how lists and the camera follow a finger
 //     VK_SHOT=1 VK_MAP=village VK_GQ=3 VK_HQBACK=1 ./play      from the highest graphics tier back to the usual one
+//     VK_SHOT=1 VK_MAP=village "VK_PLACES=0,130;-50,20,90" ./play
+//                                                              the character at each of these places, with the camera
+//                                                              turned by so many degrees
 //
 // `VK_POS=900,20,925` puts the character there, in the server's coordinates; `VK_CLS=4` gives it another class, by the
 // class's bit; `VK_GQ` is the graphics tier, from 0 to 3.
@@ -38,6 +41,8 @@ engine::Task<> perf_probe(App& app, engine::Value map);
 engine::Task<> show_windows(App& app);
 // Everything that the menu opens.
 engine::Task<> gallery(App& app);
+// One picture at each of `VK_PLACES`.
+engine::Task<> show_places(App& app, std::string map);
 // Whether a tap meets what the thumb meant, and what the settings change. Prints what it saw, and judges nothing.
 engine::Task<> touch_probe(App& app);
 // The same of a list that is moved, and of the camera.

@@ -8,6 +8,8 @@
 namespace velkor {
 namespace {
 
+constexpr float LABEL_ABOVE = 6;
+
 float ground_length(Vec3 way) { return std::hypot(way.x, way.z); }
 
 // The clip of that name, or the first that `fits`; empty without one.
@@ -99,6 +101,9 @@ void Actor::set_model(Own<Node3D> new_model, float scale) {
     }
     new_model->set_placement(new_model->placement().scaled({scale, scale, scale}));
     model = &add(std::move(new_model));
+    if (kind == MOB) {
+        measure();
+    }
     if (Gfx::char_lit) {
         Gfx::lit_model(*model, true);
     }
@@ -112,6 +117,22 @@ void Actor::set_model(Own<Node3D> new_model, float scale) {
         start("die");
     } else {
         play_state();
+    }
+}
+
+// Standing, as the model was made.
+void Actor::measure() {
+    constexpr float LEAST = 6, MOST = 60;
+    Box box;
+    for (const MeshNode* mesh : model->all<MeshNode>()) {
+        box.add(mesh->box());
+    }
+    if (box.empty()) {
+        return;
+    }
+    height = std::clamp(box.high.y - global_position().y, LEAST, MOST);
+    if (label) {
+        label->set_position({0, height + LABEL_ABOVE, 0});
     }
 }
 
@@ -196,7 +217,7 @@ void Actor::set_label(std::string text, FontPtr font, Color color) {
     if (!label) {
         label = &add<LabelNode>(std::move(font));
         label->set_look({.size = 36, .unit = 0.09f, .outline = 8});
-        label->set_position({0, height + 6, 0});
+        label->set_position({0, height + LABEL_ABOVE, 0});
         label->hide();
     }
     label->set_text(std::move(text));

@@ -31,11 +31,11 @@ public:
 
     // ---- who it is
     Kind kind;
-    int64_t id;        // on the server
-    bool own = false;  // the player's character
-    std::string cid;   // "main,sub" of a monster or villager, "pet" for pets
-    Record info;       // the last message that described it
-    float height = 18;
+    int64_t id;         // on the server
+    bool own = false;   // the player's character
+    std::string cid;    // "main,sub" of a monster or villager, "pet" for pets
+    Record info;        // the last message that described it
+    float height = 18;  // that of monsters is measured as soon as their model is there
     float body_r = 5;
     std::array<int64_t, 2> hp{1, 1};  // now, and at most
     bool riding = false;
@@ -98,6 +98,7 @@ public:
     void set_shop(std::string_view title, FontPtr font);
 
 private:
+    void measure();
     void start(std::string_view clip);
 
     Ref<MeshNode> _placeholder;

@@ -78,6 +78,7 @@ void Gfx::apply_env(Environment& environment, CameraNode& camera, const Value& m
     Color sky = color_in(map_record, "sky", {0.62f, 0.74f, 0.88f});
     Color fog = color_in(map_record, "fog", {0.66f, 0.74f, 0.84f});
     camera.far = FAR[tier];
+    camera.coarse_from = COARSE[tier];
     environment.fog = true;
     environment.fog_color = fog;
     environment.fog_density = 0.00045f * 1800 / FAR[tier];

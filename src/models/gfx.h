@@ -38,6 +38,8 @@ public:
     static constexpr float SCALE[TIERS] = {0.7f, 0.85f, 1, 1};
     static constexpr int MSAA[TIERS] = {0, 0, 2, 4};
     static constexpr float FAR[TIERS] = {1400, 1800, 2400, 3200};
+    // From where on figures are drawn with fewer triangles. The own character is 95 away.
+    static constexpr float COARSE[TIERS] = {0, 90, 125, 220};
     // How far away things of a map are seen.
     static constexpr float PROP[TIERS] = {550, 850, 1250, 1700};
     static constexpr float PLANT[TIERS] = {450, 650, 900, 1300};

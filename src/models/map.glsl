@@ -28,6 +28,29 @@ void vertex(inout Point p) {
 }
 #else
 
+#ifndef PATHS
+// How much is left of a place. What comes close to the camera gives way, and so does what stands high between it and the
+// character.
+float kept(vec3 place) {
+    vec3 way = place - eye;
+    float deep = -dot(way, view_back);
+    float aside = length(way + view_back * deep) / deep;
+    float chest = eye.y - view_back.y * subject;
+    float before = smoothstep(0.2, 0.12, aside) * smoothstep(subject - 5.0, subject - 12.0, deep);
+#ifdef LIGHTMAP
+    float near = smoothstep(0.26, 0.4, deep / subject);
+#else
+    float near = smoothstep(0.5, 0.64, deep / subject);  // trees
+#endif
+    return near * (1.0 - before * smoothstep(chest - 4.0, chest + 1.0, place.y));
+}
+
+void give_way(vec3 place) {
+    float grain = fract(52.98 * fract(dot(gl_FragCoord.xy, vec2(0.0671, 0.00584))));
+    if (subject > 0.0 && kept(place) <= grain) discard;
+}
+#endif
+
 vec3 light_at(Point p) {
 #if defined(LIGHTMAP)
     return min(texture(lm, p.uv2).rgb * lm_level, vec3(1.6));
@@ -59,6 +82,9 @@ vec4 texture_at(Point p) { return texture(tex, p.uv); }
 #endif
 
 vec4 fragment(Point p) {
+#ifndef PATHS
+    give_way(p.position);
+#endif
     vec4 c = tint;
 #ifdef TEXTURED
     c *= texture_at(p);

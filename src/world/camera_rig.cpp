@@ -35,6 +35,7 @@ void CameraRig::follow(Vec3 feet, double seconds) {
     Vec3 focus = feet + Vec3{0, 14, 0};
     float across = std::cos(cam_pitch);
     Vec3 away{std::sin(cam_yaw) * across, -std::sin(cam_pitch), std::cos(cam_yaw) * across};
+    cam.subject = cam_dist;
     cam.look(focus + away * cam_dist, focus);
 }
 

@@ -220,13 +220,14 @@ List Skills::at_target(const std::string& key, const SkillInfo& skill, const Act
 
 void Skills::begin(Attempt attempt) {
     constexpr double APPROACH = 8, REMEMBERS = 15;
-    constexpr float OWN_BODY = 4, CLOSEST = 8;
+    // The server reckons with the same height for all.
+    constexpr float OWN_BODY = 4, CLOSEST = 8, USUAL_HEIGHT = 18;
     if (_sk_walk == attempt.key && now() - _sk_walk_t < APPROACH) {
         return;
     }
     ++_attempt;
     if (const Actor* target = attempt.target.get()) {
-        float reach = attempt.skill.range + OWN_BODY + target->height * 0.2f;
+        float reach = attempt.skill.range + OWN_BODY + USUAL_HEIGHT * 0.2f;
         bool too_far = _too_far == attempt.target && now() - _too_far_t < REMEMBERS;
         float close = std::max(CLOSEST, reach * (too_far ? 0.45f : 0.72f));
         if (flat(player().position(), target->position()) > close) {

@@ -1,6 +1,7 @@
 #include "world/weather.h"
 
 #include "engine/base/text.h"
+#include "engine/render/shader.h"
 #include "ui_toolkit/id.h"
 #include "ui_toolkit/prof.h"
 
@@ -43,8 +44,13 @@ TexturePtr soft_dot() {
     return dot;
 }
 
+const ShaderFamily falling_family("falling",
+#include "world/falling.glsl"
+);
+
 MaterialPtr flake(TexturePtr picture, Blending blending) {
     auto material = std::make_shared<Material>();
+    material->family = "falling";
     material->base_texture = std::move(picture);
     material->transparency = Transparency::BLEND;
     material->blending = blending;

@@ -55,6 +55,23 @@ TEST_F(ActorTest, WalksAtItsPaceAndLandsOnTheSpot) {
     EXPECT_EQ(actor.position(), (Vec3{10, 5, 0}));
 }
 
+TEST_F(ActorTest, MonstersAreAsTallAsTheirModelStands) {
+    struct {
+        Actor::Kind kind;
+        float model, height;
+    } cases[] = {{Actor::MOB, 10, 20}, {Actor::MOB, 1, 6}, {Actor::MOB, 100, 60}, {Actor::PC, 10, 18}};
+    for (const auto& one : cases) {
+        Actor& grown = Tree::main().root().add<Actor>(one.kind, 8);
+        grown.set_position({0, 50, 0});
+        grown.set_label("ด้วง", nullptr, {});
+        auto body = make<Node3D>();
+        body->add<MeshNode>(make_mesh(box_shape({2, one.model, 2}))).set_position({0, one.model / 2, 0});
+        grown.set_model(std::move(body), 2);
+        EXPECT_FLOAT_EQ(grown.height, one.height) << one.kind << " " << one.model;
+        EXPECT_FLOAT_EQ(grown.label->position().y, one.height + 6) << "its name moves along";
+    }
+}
+
 TEST_F(ActorTest, PlaysWhatItDoes) {
     actor.set_model(model({"stay", "wolf_run", "walk", "att01", "die"}));
     EXPECT_EQ(actor.ap->current(), "stay");

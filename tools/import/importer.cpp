@@ -37,6 +37,21 @@ std::string describe(const ModelParts& parts, size_t bytes) {
     return format("%d triangles, %d pictures, %d clips, %d KB", triangles, parts.pictures.size(), clips, bytes / 1024);
 }
 
+float height_of(const ModelParts& parts) {
+    Box box;
+    for (const ModelMesh& mesh : parts.meshes) {
+        box.add(mesh.mesh->box());
+    }
+    return box.empty() ? 0 : box.size().y;
+}
+
+// Seen from the usual distance, a hundredth of a figure's height is a pixel or two.
+void simplify_figure(ModelParts& parts) {
+    float error = std::clamp(height_of(parts) / 70, 0.12f, 0.5f);
+    simplify_meshes(parts, error);
+    add_coarse_meshes(parts, 3 * error);
+}
+
 std::string describe_map(const std::string& name, const Value& stats) {
     return format("[map_import] %s in_nodes %d merged %d mm %d mm_inst %d", name, integer(stats, "in_nodes"),
                   integer(stats, "merged"), integer(stats, "mm"), integer(stats, "mm_inst"));
@@ -108,12 +123,15 @@ void Importer::import_model(File& file, std::string_view bytes) {
     switch (kind_of(file.path)) {
         case Kind::CHARACTER:
             import_character(*parts);
+            add_coarse_meshes(*parts, 0.35f);
             break;
         case Kind::ACTOR:
             import_actor(*parts);
+            simplify_figure(*parts);
             break;
         case Kind::MAP: {
             std::string name = parts->nodes[0].name;
+            simplify_meshes(*parts, 0.1f);
             parts = import_map(*parts);
             file.report = describe_map(name, at(parts->nodes[0].tags, "vk_stats")) + ", ";
             break;

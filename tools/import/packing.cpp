@@ -3,6 +3,8 @@
 #include "models/map_marks.h"
 
 #include <meshoptimizer.h>
+#include <functional>
+#include <map>
 
 namespace packaging {
 namespace {
@@ -26,13 +28,86 @@ void optimize(Surface& surface) {
     meshopt_remapIndexBuffer(corners.data(), corners.data(), corners.size(), remap.data());
 
     meshopt_optimizeVertexCache(corners.data(), corners.data(), corners.size(), count);
-    meshopt_optimizeVertexFetch(vertices.data(), corners.data(), corners.size(), vertices.data(), count, size);
+    // In the order in which they are first used; those that nobody uses go.
+    std::vector<uint32_t> order(count);
+    size_t used = meshopt_optimizeVertexFetchRemap(order.data(), corners.data(), corners.size(), count);
+    meshopt_remapVertexBuffer(vertices.data(), std::vector(vertices).data(), count, size, order.data());
+    meshopt_remapIndexBuffer(corners.data(), corners.data(), corners.size(), order.data());
+    vertices.resize(used * size);
+    if (std::vector<uint32_t>& coarse = surface.coarse; !coarse.empty()) {
+        for (uint32_t& corner : coarse) {
+            corner = order[remap[corner]];
+        }
+        meshopt_optimizeVertexCache(coarse.data(), coarse.data(), coarse.size(), used);
+    }
     surface.vertices = std::move(vertices);
     surface.indices = std::move(corners);
     surface.primitive = Primitive::TRIANGLES;
 }
 
+// Places with their colours as a relief on them: what is flat but painted keeps the corners that its picture needs. All
+// vertices of one place stay together.
+std::vector<Vec3> painted_relief(const MeshArrays& arrays) {
+    constexpr float PAINT = 2.2f, LIGHT = 1.5f;
+    struct Corner {
+        Vec3 normal;
+        float height = 0, count = 0;
+    };
+    std::map<std::array<float, 3>, Corner> corners;
+    auto corner = [&](size_t i) -> Corner& {
+        Vec3 at = arrays.positions[i];
+        return corners[{at.x, at.y, at.z}];
+    };
+    for (size_t i = 0; i < arrays.positions.size(); ++i) {
+        Corner& here = corner(i);
+        here.normal += arrays.normals.empty() ? Vec3{0, 1, 0} : arrays.normals[i];
+        here.height += arrays.uv.empty() ? 0 : PAINT * (arrays.uv[i].x + 1.6f * arrays.uv[i].y);
+        here.height += arrays.uv2.empty() ? 0 : LIGHT * (arrays.uv2[i].x + arrays.uv2[i].y);
+        ++here.count;
+    }
+    std::vector<Vec3> relief = arrays.positions;
+    for (size_t i = 0; i < relief.size(); ++i) {
+        const Corner& here = corner(i);
+        relief[i] += normalized(here.normal) * (here.height / here.count);
+    }
+    return relief;
+}
+
+std::vector<uint32_t> simplified(const Surface& surface, float error, uint32_t options) {
+    std::vector<Vec3> relief = painted_relief(surface.arrays());
+    const std::vector<uint32_t>& corners = surface.indices;
+    std::vector<uint32_t> simpler(corners.size());
+    float scale = meshopt_simplifyScale(&relief[0].x, relief.size(), sizeof(Vec3));
+    simpler.resize(meshopt_simplify(simpler.data(), corners.data(), corners.size(), &relief[0].x, relief.size(),
+                                    sizeof(Vec3), 0, error / scale, options, nullptr));
+    return simpler;
+}
+
+// Without the ground of maps, whose pictures don't lie on its corners.
+void change_surfaces(ModelParts& parts, const std::function<void(Surface& surface)>& change) {
+    for (ModelMesh& mesh : parts.meshes) {
+        for (size_t i = 0; i < mesh.mesh->surfaces().size(); ++i) {
+            int material = mesh.materials[i];
+            if (material < 0 || parts.materials[size_t(material)].look.family != velkor::MAP_FAMILY) {
+                Surface surface = mesh.mesh->surface(i);
+                optimize(surface);
+                change(surface);
+                mesh.mesh->replace(i, std::move(surface));
+            }
+        }
+    }
+}
+
 }  // namespace
+
+void simplify_meshes(ModelParts& parts, float error) {
+    change_surfaces(parts, [=](Surface& surface) { surface.indices = simplified(surface, error, 0); });
+}
+
+void add_coarse_meshes(ModelParts& parts, float error) {
+    change_surfaces(parts,
+                    [=](Surface& surface) { surface.coarse = simplified(surface, error, meshopt_SimplifyLockBorder); });
+}
 
 void optimize_meshes(ModelParts& parts) {
     for (ModelMesh& mesh : parts.meshes) {

@@ -13,6 +13,11 @@ using namespace engine;
 // Equal vertices become one, and all of them come in the order in which they are drawn.
 void optimize_meshes(ModelParts& parts);
 
+// Leaves out corners as long as no surface moves by more than `error`.
+void simplify_meshes(ModelParts& parts, float error);
+// The same for those who are far away, beside the whole mesh. Borders stay, so that clothes still meet.
+void add_coarse_meshes(ModelParts& parts, float error);
+
 void drop_unused_pictures(ModelParts& parts);
 
 // How a picture is best compressed, from the ways in which materials use it.

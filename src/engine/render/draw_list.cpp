@@ -27,6 +27,7 @@ void DrawList::look_through(const Camera& camera, Vec2 size) {
     ++_view;
     _camera = camera.placement;
     _layers = camera.layers;
+    _coarse_from = camera.coarse_from;
     Mat4 to_clip = camera.projection(size) * Mat4::from(camera.placement.inverse());
     auto row = [&](auto part) { return Vec4{part(to_clip.x), part(to_clip.y), part(to_clip.z), part(to_clip.w)}; };
     Vec4 x = row([](const Vec4& v) { return v.x; }), y = row([](const Vec4& v) { return v.y; });
@@ -82,12 +83,13 @@ void DrawList::gather_meshes(SpaceArrays& space) {
             continue;
         }
         ++_visible;
+        bool far = distance(bounds.centre, _camera.origin) > _coarse_from;
         if (thing.palette && thing.palette->view != _view) {
             thing.palette->view = _view;
             thing.palette->at = _placements.add_bones(thing.palette->bones);
         }
         for (size_t surface = 0; surface < thing.mesh->surfaces().size(); ++surface) {
-            Item item{.mesh = &thing, .surface = Mesh::OnCard::surface(*thing.mesh, surface)};
+            Item item{.mesh = &thing, .surface = Mesh::OnCard::surface(*thing.mesh, surface), .far = far};
             if (!item.surface) {
                 continue;
             }
@@ -188,8 +190,8 @@ uint64_t DrawList::solid_key(const Item& item) {
     bool skinned = item.mesh && item.mesh->palette;
     uint64_t program = uint64_t(item.material->program(skinned, false).number()) & 0x1FFF;
     uint64_t material = uint64_t(item.material->number()) & 0x3FFFFF;
-    uint64_t surface = item.surface ? uint64_t(item.surface->number) & 0xFFFFFF : 0;
-    return program << 46 | material << 24 | surface;
+    uint64_t surface = item.surface ? uint64_t(item.surface->number) & 0x7FFFFF : 0;
+    return program << 46 | material << 24 | surface << 1 | uint64_t(item.far);
 }
 
 DrawList::Batch DrawList::batch_of(const Item& item) const {
@@ -198,6 +200,7 @@ DrawList::Batch DrawList::batch_of(const Item& item) const {
     batch.material = item.material;
     batch.program = &item.material->program(skinned, item.stage == DrawPass::PREPASS);
     batch.surface = item.surface;
+    batch.far = item.far;
     batch.stage = item.stage;
     batch.mirrored = item.mesh && item.mesh->mirrored;
     // Copies of which some are mirrored show whatever side they have.
@@ -215,7 +218,7 @@ void DrawList::make_batches() {
         if (item.mesh) {
             batch.first = int(_placements.size());
             batch.count = add_things(*item.mesh);
-            _primitives += item.surface->primitives * batch.count;
+            _primitives += item.surface->part(item.far).primitives * batch.count;
         } else {
             batch.first = _quads.size();
             batch.count = item.quads ? _quads.add(*item.quads) : _quads.add(*item.sprites);
@@ -294,7 +297,7 @@ void DrawList::draw(DrawPass stage) {
         if (batch.surface) {
             batch.program->set_first_thing(batch.first);
             batch.surface->bind();
-            batch.surface->draw(batch.count);
+            batch.surface->draw(batch.count, batch.far);
         } else {
             batch.program->set_first_thing(0);
             _quads.draw(batch.first, batch.count);

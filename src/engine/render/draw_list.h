@@ -43,6 +43,7 @@ private:
         const SpaceArrays::QuadsThing* quads = nullptr;
         const SpaceArrays::SpritesThing* sprites = nullptr;
         SurfaceOnCard* surface = nullptr;  // of the mesh
+        bool far = false;
         DrawPass stage = DrawPass::SOLID;
         int pass = 0;  // how many lie below it
     };
@@ -57,14 +58,15 @@ private:
         LookProgram* program = nullptr;
         SurfaceOnCard* surface = nullptr;  // none: quads
         DrawPass stage = DrawPass::SOLID;
+        bool far = false;
         bool mirrored = false;
         bool two_sided = false;
         int first = 0;  // where its first thing or quad lies
         int count = 0;
 
         bool continues(const Batch& o) const {
-            return material == o.material && program == o.program && surface == o.surface && stage == o.stage &&
-                   mirrored == o.mirrored && two_sided == o.two_sided;
+            return material == o.material && program == o.program && surface == o.surface && far == o.far &&
+                   stage == o.stage && mirrored == o.mirrored && two_sided == o.two_sided;
         }
     };
 
@@ -89,6 +91,7 @@ private:
     // ---- the camera
     Placement _camera;
     uint32_t _layers = 0;
+    float _coarse_from = 0;
     Vec4 _planes[5];  // their normals point into the view
     uint64_t _view = 0;
 

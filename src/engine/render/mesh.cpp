@@ -218,7 +218,8 @@ bool Surface::sound() const {
             return false;
         }
     }
-    return std::all_of(indices.begin(), indices.end(), [&](uint32_t index) { return index < count; });
+    auto exists = [&](uint32_t index) { return index < count; };
+    return std::ranges::all_of(indices, exists) && std::ranges::all_of(coarse, exists);
 }
 
 Mesh::Mesh() = default;

@@ -82,6 +82,7 @@ struct Surface {
     Primitive primitive = Primitive::TRIANGLES;
     std::vector<std::byte> vertices;
     std::vector<uint32_t> indices;
+    std::vector<uint32_t> coarse;  // fewer triangles over the same vertices, for what is far away; may be empty
     Box box;
 
     Surface() = default;

@@ -26,27 +26,34 @@ std::vector<gl::Attribute> attributes_of(VertexFormat format) {
 void SurfaceOnCard::fill(const Surface& surface) {
     vertices.fill(surface.vertices.data(), surface.vertices.size());
     primitive = surface.primitive == Primitive::STRIP ? GL_TRIANGLE_STRIP : GL_TRIANGLES;
-    count = int(surface.indices.empty() ? surface.vertex_count() : surface.indices.size());
-    primitives = surface.primitive == Primitive::STRIP ? std::max(0, count - 2) : count / 3;
-    if (surface.indices.empty()) {
-        index_type = 0;
-    } else if (surface.vertex_count() <= 0xFFFF) {
-        // Half the memory, and half of what the card reads.
-        std::vector<uint16_t> narrow(surface.indices.begin(), surface.indices.end());
-        indices.fill(narrow.data(), narrow.size() * sizeof narrow[0]);
-        index_type = GL_UNSIGNED_SHORT;
-    } else {
-        indices.fill(surface.indices.data(), surface.indices.size() * sizeof surface.indices[0]);
-        index_type = GL_UNSIGNED_INT;
+    auto primitives = [&](int count) { return primitive == GL_TRIANGLE_STRIP ? std::max(0, count - 2) : count / 3; };
+    fine.count = int(surface.indices.empty() ? surface.vertex_count() : surface.indices.size());
+    fine.primitives = primitives(fine.count);
+    if (!surface.indices.empty()) {
+        std::vector<uint32_t> all = surface.indices;
+        all.insert(all.end(), surface.coarse.begin(), surface.coarse.end());
+        // Short numbers need half the memory, and are half of what the card reads.
+        bool narrow = surface.vertex_count() <= 0xFFFF;
+        index_type = narrow ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT;
+        if (narrow) {
+            std::vector<uint16_t> numbers(all.begin(), all.end());
+            indices.fill(numbers.data(), numbers.size() * sizeof numbers[0]);
+        } else {
+            indices.fill(all.data(), all.size() * sizeof all[0]);
+        }
+        coarse.at = surface.indices.size() * (narrow ? sizeof(uint16_t) : sizeof(uint32_t));
+        coarse.count = int(surface.coarse.size());
+        coarse.primitives = primitives(coarse.count);
     }
     layout = std::make_unique<gl::Vertices>(attributes_of(surface.format), surface.format.size());
 }
 
-void SurfaceOnCard::draw(int copies) const {
+void SurfaceOnCard::draw(int copies, bool far) const {
+    const Part& drawn = part(far);
     if (index_type) {
-        glDrawElementsInstanced(primitive, count, index_type, nullptr, copies);
+        glDrawElementsInstanced(primitive, drawn.count, index_type, reinterpret_cast<const void*>(drawn.at), copies);
     } else {
-        glDrawArraysInstanced(primitive, 0, count, copies);
+        glDrawArraysInstanced(primitive, 0, drawn.count, copies);
     }
 }
 

@@ -14,14 +14,20 @@ struct SurfaceOnCard {
     std::unique_ptr<gl::Vertices> layout;
     GLenum primitive = GL_TRIANGLES;
     GLenum index_type = 0;  // 0: without indices
-    int count = 0;
-    int primitives = 0;
+    // Once for all details, once for what is far away. Both lie in the same buffer, one behind the other.
+    struct Part {
+        size_t at = 0;  // bytes
+        int count = 0;
+        int primitives = 0;
+    };
+    Part fine, coarse;
     int number = ++last_number;  // no other one has it; for sorting
     static inline int last_number = 0;
 
     void fill(const Surface& surface);
     void bind() { layout->bind(vertices.name(), indices.name()); }
-    void draw(int copies) const;
+    const Part& part(bool far) const { return far && coarse.count > 0 ? coarse : fine; }
+    void draw(int copies, bool far) const;
 };
 
 // Where the parts of a vertex arrive in the shaders.

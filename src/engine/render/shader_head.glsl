@@ -20,9 +20,9 @@ layout(std140) uniform View {
     vec3 view_right;
     float fog_density;
     vec3 view_up;
-    float spare;
+    float subject;  // how far away that is which one wants to see, or 0
     vec3 view_back;
-    float spare2;
+    float spare;
     vec4 fog_color;
     vec4 ambient;                // colour times energy
     vec4 to_light[LIGHTS];       // w: how strongly it shines back from smooth surfaces

@@ -19,9 +19,9 @@ struct ViewBlock {
     Vec3 right;
     float fog_density = 0;
     Vec3 up;
-    float spare = 0;
+    float subject = 0;
     Vec3 back;
-    float spare2 = 0;
+    float spare = 0;
     Vec4 fog_color;
     Vec4 ambient;
     Vec4 to_light[MOST_LIGHTS];
@@ -42,6 +42,7 @@ ViewBlock make_block(const Camera& camera, Vec2 size, const Environment& environ
     b.right = normalized(at.x);
     b.up = normalized(at.y);
     b.back = normalized(at.z);
+    b.subject = camera.subject;
     b.fog_density = environment.fog ? environment.fog_density : 0;
     b.fog_color = linear(environment.fog_color);
     b.ambient = linear(environment.ambient_color, environment.ambient_energy);

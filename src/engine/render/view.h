@@ -15,6 +15,7 @@
 #include "engine/render/space.h"
 #include "engine/render/texture.h"
 
+#include <limits>
 #include <memory>
 
 namespace engine {
@@ -25,6 +26,8 @@ struct Camera {
     bool angle_across = false;  // else it is that from top to bottom
     float near = 2;
     float far = 1800;
+    float coarse_from = std::numeric_limits<float>::max();  // so far away fewer triangles are enough
+    float subject = 0;  // how far away that is which one wants to see; families may clear the view to it
     uint32_t layers = 1;
 
     Mat4 projection(Vec2 size) const;

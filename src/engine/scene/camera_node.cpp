@@ -19,6 +19,8 @@ Camera CameraNode::camera() const {
             .angle_across = angle_across,
             .near = near,
             .far = far,
+            .coarse_from = coarse_from,
+            .subject = subject,
             .layers = layers};
 }
 
@@ -34,6 +36,8 @@ Own<Node> CameraNode::copy_self() const {
     copy->angle_across = angle_across;
     copy->near = near;
     copy->far = far;
+    copy->coarse_from = coarse_from;
+    copy->subject = subject;
     copy->layers = layers;
     return copy;
 }

@@ -18,6 +18,8 @@ public:
     bool angle_across = false;  // else it is that from top to bottom
     float near = 2;
     float far = 1800;
+    float coarse_from = std::numeric_limits<float>::max();  // so far away fewer triangles are enough
+    float subject = 0;                                      // how far away that is which one wants to see
     uint32_t layers = 1;
 
     // Both points in the world.

@@ -138,6 +138,7 @@ std::optional<Surface> read_surface(const Value& primitive, bool own, GlbAccesso
     Surface surface;
     if (own && copy_vertices(primitive, numbers, surface)) {
         surface.indices = std::move(indices);
+        surface.coarse = numbers.read<uint32_t>(integer(at(primitive, "extras"), "coarse", -1));
         surface.compute_box();
     } else {
         surface = convert_surface(primitive, std::move(indices), numbers);

@@ -140,22 +140,29 @@ private:
         _binary.set_range(int(attributes["POSITION"].as_int64()), surface.box);
         Record json{{"attributes", std::move(attributes)}};
         if (!surface.indices.empty()) {
-            json["indices"] = add_indices(surface);
+            json["indices"] = add_indices(surface, surface.indices);
         }
         if (surface.primitive == Primitive::STRIP) {
             json["mode"] = GLB_STRIP;
         }
+        Record extras;
         if (!surface.name.empty()) {
-            json["extras"] = Record{{"name", surface.name}};
+            extras["name"] = surface.name;
+        }
+        if (!surface.coarse.empty()) {
+            extras["coarse"] = add_indices(surface, surface.coarse);
+        }
+        if (!extras.empty()) {
+            json["extras"] = std::move(extras);
         }
         return json;
     }
 
-    int add_indices(const Surface& surface) {
+    int add_indices(const Surface& surface, const std::vector<uint32_t>& indices) {
         if (surface.vertex_count() > UINT16_MAX) {
-            return _binary.add_numbers(surface.indices, GLB_U32, 1);
+            return _binary.add_numbers(indices, GLB_U32, 1);
         }
-        return _binary.add_numbers(std::vector<uint16_t>(surface.indices.begin(), surface.indices.end()), GLB_U16, 1);
+        return _binary.add_numbers(std::vector<uint16_t>(indices.begin(), indices.end()), GLB_U16, 1);
     }
 
     // ---- nodes

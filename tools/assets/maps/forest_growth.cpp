@@ -10,6 +10,7 @@ namespace {
 
 const Paint FERN{"#3a6f6c"_color, "#8dbd94"_color};
 const Paint BARK{"#6a5a68"_color, "#d9bfc0"_color};
+const Paint OLD_ROOT{"#2f3440"_color, "#6d7a72"_color};  // mossy, so that it goes with the rock
 const Paint LEAVES[] = {
     {"#2f5a5e"_color, "#86b68f"_color}, {"#3a5670"_color, "#8fb0b0"_color}, {"#4d4f7c"_color, "#a99ac4"_color}};
 const Paint MOSSY{"#4f5a63"_color, "#8fae8b"_color};
@@ -58,6 +59,12 @@ private:
                !_forest.footing.blocked(at);
     }
 
+    // Who walks to the north of a trunk has it between the camera and himself, as long as nobody turns the camera.
+    bool hides_a_path(Vec2 at) const {
+        return std::ranges::any_of(std::array{16.f, 34.f, 52.f},
+                                   [&](float north) { return _plan.off_paths(at - Vec2{0, north}) < 0; });
+    }
+
     void plant_giants() {
         std::vector<int> kinds;
         for (const Paint& leaves : LEAVES) {
@@ -67,7 +74,8 @@ private:
         for (float y = -1000; y < 1000; y += APART) {
             for (float x = -1000; x < 1000; x += APART) {
                 Vec2 at = Vec2{x, y} + _dice.in_circle(APART * 0.42f);
-                if (_plan.off_clearings(at) < 4 || !is_free(at, 13) || std::max(std::abs(at.x), std::abs(at.y)) > 905) {
+                if (_plan.off_clearings(at) < 4 || !is_free(at, 13) || hides_a_path(at) ||
+                    std::max(std::abs(at.x), std::abs(at.y)) > 905) {
                     continue;
                 }
                 _forest.plant(_dice.pick(kinds), at, _dice.real(0, 360), _dice.real(0.85f, 1.2f));
@@ -130,8 +138,8 @@ private:
                 roots.add(tube(curve(line, 9), {9, 8, 7, 5.5f, 2}, 7));
             }
         }
-        roots.paint(BARK).crease(180).tone(
-            [](Vec3 p, Vec3 n) { return 0.45f + 0.4f * n.y + 0.15f * noise(p * 0.07f); });
+        roots.paint(OLD_ROOT).crease(180).tone(
+            [](Vec3 p, Vec3 n) { return 0.3f + 0.4f * n.y + 0.25f * noise(p * 0.07f); });
         _forest.build_far(roots);
         Shape wood;
         for (float y = -1050; y < 1050; y += 38) {

@@ -8,7 +8,7 @@ using namespace colors;
 
 Shape beam(Vec3 from, Vec3 to, float thick, Paint paint) {
     Vec3 way = to - from;
-    Shape shape = box({thick, length(way), thick}, thick > 2.5f ? thick * 0.12f : 0);
+    Shape shape = box({thick, length(way), thick}, thick > 4.5f ? thick * 0.12f : 0);
     Placement turn = Placement::turned(Quat::between({0, 1, 0}, normalized(way)));
     return shape.place(turn.at((from + to) / 2)).paint(paint).tone([](Vec3 p, Vec3) {
         return 0.4f + 0.2f * noise(p * 0.2f);
@@ -18,7 +18,7 @@ Shape beam(Vec3 from, Vec3 to, float thick, Paint paint) {
 Shape walls(Vec3 size, Paint paint) {
     Shape shape = box(size).move({0, size.y / 2, 0});
     shape.remove([&](Vec3 middle, Vec3 normal) { return std::abs(normal.y) > 0.9f && middle.y < 1; });
-    divide(shape, 9);
+    divide(shape, 11);
     shape.paint(paint).tone(
         [&](Vec3 at, Vec3) { return 0.25f + 0.75f * smooth_step(0, 16, at.y) + 0.12f * noise(at * 0.09f); });
     for (Vec2 corner : {Vec2{-1, -1}, {1, -1}, {1, 1}, {-1, 1}}) {
@@ -45,11 +45,11 @@ Thing window(float width, float height, Paint shutters, bool open) {
     for (float side : {-1.f, 1.f}) {
         frame.add(beam({side * w, -h - 0.6f, 0.3f}, {side * w, h + 0.6f, 0.3f}, 1.3f, WOOD));
         frame.add(beam({-w - 1, side * h, 0.4f}, {w + 1, side * h, 0.4f}, 1.3f, WOOD));
-        Shape shutter =
-            box({w, height, 0.6f}, 0.15f).paint(shutters).tone([](Vec3 p, Vec3) { return 0.45f + 0.03f * p.y; });
+        Shape shutter = box({w, height, 0.6f}).paint(shutters).tone([](Vec3 p, Vec3) { return 0.45f + 0.03f * p.y; });
         for (int i = -2; i <= 2; ++i) {
-            shutter.add(box({w * 0.8f, 0.5f, 0.5f})
-                            .move({0, float(i) * height / 6, 0.45f})
+            shutter.add(grid({w * 0.8f, 0.7f}, 1, 1)
+                            .turn({90, 0, 0})
+                            .move({0, float(i) * height / 6, 0.42f})
                             .paint(shutters)
                             .tone([](Vec3, Vec3) { return 0.85f; }));
         }
@@ -59,7 +59,7 @@ Thing window(float width, float height, Paint shutters, bool open) {
     frame.add(beam({0, -h, 0.4f}, {0, h, 0.4f}, 0.7f, WOOD));
     frame.add(beam({-w, 0, 0.4f}, {w, 0, 0.4f}, 0.7f, WOOD));
     // A box of flowers below.
-    Shape trough = box({width + 2, 2, 2.4f}, 0.2f).move({0, -h - 2, 1.6f}).paint(WOOD);
+    Shape trough = box({width + 2, 2, 2.4f}).move({0, -h - 2, 1.6f}).paint(WOOD);
     return thing.add(trough);
 }
 
@@ -93,7 +93,7 @@ Thing door(Paint paint) {
     thing.matte.add(sweep({{-1, -1}, {1, -1}, {1, 1}, {-1, 1}}, line, {0, 0, 1}).paint(OLD_WOOD).tone([](Vec3, Vec3) {
         return 0.7f;
     }));
-    thing.matte.add(ball(0.7f, 2).move({WIDE * 0.32f, HIGH * 0.42f, 1.3f}).paint("#dfa63d"_color));
+    thing.matte.add(ball(0.7f, 1).move({WIDE * 0.32f, HIGH * 0.42f, 1.3f}).paint("#dfa63d"_color));
     return thing;
 }
 
@@ -117,14 +117,14 @@ Shape chimney(float height) {
 
 Thing lantern(float size, Paint paint) {
     Thing thing;
-    std::vector<Vec2> outline{{0, -1.05f}, {0.42f, -1}, {0.86f, -0.6f}, {1, 0}, {0.86f, 0.6f}, {0.42f, 1}, {0, 1.05f}};
+    std::vector<Vec2> outline{{0, -1.05f}, {0.6f, -0.92f}, {1, 0}, {0.6f, 0.92f}, {0, 1.05f}};
     for (Vec2& p : outline) {
         p = p * size;
     }
     thing.glow = lathe(outline, 8).move({0, -size * 1.5f, 0}).paint(paint);
     thing.glow.tone([&](Vec3 at, Vec3) { return 0.95f - 0.75f * std::abs(at.y + size * 1.5f) / size; });
     for (float end : {-0.5f, -2.5f}) {
-        thing.matte.add(cylinder(size * 0.48f, size * 0.25f, 8).move({0, end * size - size * 0.12f, 0}).paint(BRICK));
+        thing.matte.add(cylinder(size * 0.48f, size * 0.25f, 6).move({0, end * size - size * 0.12f, 0}).paint(BRICK));
     }
     thing.matte.add(box({0.25f, size * 0.6f, 0.25f}).move({0, -size * 0.2f, 0}).paint(INK));
     thing.matte.add(
@@ -184,7 +184,7 @@ Shape roof_on(const Cottage& form, Dice& dice) {
         }
         // Only its ends are seen.
         wall.remove([&](Vec3, Vec3 normal) { return std::abs(normal.x) < 0.9f; });
-        divide(wall, 9);
+        divide(wall, 16);
         wall.paint(PLASTER).tone([](Vec3, Vec3) { return 0.85f; });
         shape.add(wall);
     }

@@ -17,24 +17,16 @@ Shape bunch(Dice& dice, float radius, float droop, int lobes) {
     Shape shape;
     int top = shape.add_point({0, 0, 0}, 0.12f);
     float start = dice.real(0, TAU);
-    std::vector<int> inner, outer;
+    std::vector<int> outer;
     for (int i = 0; i < lobes * 2; ++i) {
         float angle = start + TAU * float(i) / float(lobes * 2);
         bool lobe = i % 2 == 0;
         float out = radius * (lobe ? dice.real(0.95f, 1.1f) : 0.84f);
         Vec3 way{std::sin(angle), 0, std::cos(angle)};
-        if (lobe) {
-            inner.push_back(shape.add_point(way * (radius * 0.55f) - Vec3{0, droop * 0.26f, 0}, 0.08f));
-        }
         outer.push_back(shape.add_point(way * out - Vec3{0, droop * (lobe ? 1 : 0.82f), 0}, lobe ? 0.34f : 0.1f));
     }
-    for (int i = 0; i < lobes; ++i) {
-        int next = (i + 1) % lobes, a = inner[size_t(i)], b = inner[size_t(next)];
-        int notch = outer[2 * size_t(i) + 1];
-        shape.add_face(top, a, b);
-        shape.add_face(a, outer[2 * size_t(i)], notch);
-        shape.add_face(a, notch, b);
-        shape.add_face(b, notch, outer[2 * size_t(next)]);
+    for (size_t i = 0; i < outer.size(); ++i) {
+        shape.add_face(top, outer[i], outer[(i + 1) % outer.size()]);
     }
     return shape.crease(180);
 }

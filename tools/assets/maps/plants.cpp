@@ -25,26 +25,26 @@ void add_blade(Shape& shape, Vec3 foot, float angle, float tall, float wide, flo
 
 Shape tuft(Dice& dice, Paint paint) {
     Shape shape;
-    for (int i = 0; i < 7; ++i) {
+    for (int i = 0; i < 5; ++i) {
         float angle = float(i) * 2.4f;
         add_blade(shape, away(angle, dice.real(0.3f, 1.6f), -0.2f), angle + dice.real(-0.5f, 0.5f),
-                  dice.real(2.4f, 4.4f), 0.9f, dice.real(0.8f, 2));
+                  dice.real(2.6f, 4.4f), 1.2f, dice.real(0.8f, 2));
     }
     return shape.paint(paint);
 }
 
 Shape rice_plant(Dice& dice) {
     Shape shape;
-    for (int i = 0; i < 6; ++i) {
+    for (int i = 0; i < 5; ++i) {
         float angle = float(i) * 2.4f;
-        add_blade(shape, away(angle, 0.5f, 0), angle, dice.real(4, 5.6f), 0.8f, dice.real(1, 2.2f));
+        add_blade(shape, away(angle, 0.5f, 0), angle, dice.real(4, 5.6f), 0.95f, dice.real(1, 2.2f));
     }
     return shape.paint({"#6f9c42"_color, "#d3dc72"_color});
 }
 
 Shape flowers(Dice& dice, Paint petals, Paint heart) {
     Shape shape, heads;
-    int count = dice.integer(5, 7);
+    int count = dice.integer(4, 6);
     for (int i = 0; i < count; ++i) {
         Vec2 at = dice.in_circle(5);
         float tall = dice.real(2.2f, 4), size = dice.real(1.1f, 1.5f), turn = dice.real(0, TAU);
@@ -56,20 +56,17 @@ Shape flowers(Dice& dice, Paint petals, Paint heart) {
         shape.add_face(a, b, shape.add_point(foot + away(turn + 2, 1.4f, tall * 0.7f), 1));
         int middle = heads.add_point(top, 0.2f), first = middle + 1;
         for (int k = 0; k < 10; ++k) {
-            heads.add_point(top + away(turn + TAU * float(k) / 10, size * (k % 2 ? 0.6f : 1), k % 2 ? 0.1f : 0.35f),
-                            k % 2 ? 0.4f : 1);
+            float half = k % 2 ? 0.36f : -0.36f;
+            heads.add_point(top + away(turn + TAU * float(k / 2) / 5 + half, size * 1.05f, 0.35f), 1);
         }
         for (int k = 0; k < 10; k += 2) {
-            heads.add_face(middle, first + k, first + k + 1, first + (k + 9) % 10).paint = petals;
-            std::swap(heads.faces.back().corners[1], heads.faces.back().corners[3]);
+            heads.add_face(middle, first + k, first + k + 1).paint = petals;
         }
-        int dot = heads.add_point(top + Vec3{0, 0.7f, 0}, 1), ring = dot + 1;
+        int ring = int(heads.points.size());
         for (int k = 0; k < 3; ++k) {
-            heads.add_point(top + away(turn + TAU * float(k) / 3, 0.5f, 0.2f), 0.2f);
+            heads.add_point(top + away(turn + TAU * float(k) / 3, 0.6f, 0.45f), 0.7f);
         }
-        for (int k = 0; k < 3; ++k) {
-            heads.add_face(dot, ring + k, ring + (k + 1) % 3).paint = heart;
-        }
+        heads.add_face(ring, ring + 1, ring + 2).paint = heart;
     }
     return shape.paint(GRASS).add(heads);
 }

@@ -92,8 +92,8 @@ Shape flower_pot(Dice& dice) {
                               Paint("#e8b13c"_color, "#ffe79a"_color)});
     for (int i = 0; i < 7; ++i) {
         Vec2 off = dice.in_circle(2);
-        shape.add(ball(1.1f, 2)
-                      .scale({1, 0.7f, 1})
+        shape.add(ball(1.25f, 1)
+                      .scale({1, 0.8f, 1})
                       .move({off.x, dice.real(5, 6.4f), off.y})
                       .paint(petals)
                       .tone([](Vec3 at, Vec3) { return (at.y - 4.6f) / 2.4f; }));
@@ -103,7 +103,7 @@ Shape flower_pot(Dice& dice) {
 }
 
 Shape pumpkin(float size) {
-    Shape shape = ball(size, 3).form([&](Vec3 p) {
+    Shape shape = ball(size, 2).form([&](Vec3 p) {
         float ribs = 1 + 0.09f * std::cos(8 * std::atan2(p.x, p.z));
         return Vec3{p.x * ribs, p.y * 0.72f + size * 0.66f, p.z * ribs};
     });
@@ -141,7 +141,7 @@ Shape basket(Dice& dice, Paint content) {
     Shape shape = toned(lathe({{0, 0}, {2.2f, 0}, {3.2f, 3}, {2.8f, 3}, {2.4f, 2.2f}, {0, 2.2f}}, 9), ROPE, 0.1f, 0.8f);
     for (int i = 0; i < 9; ++i) {
         Vec2 off = dice.in_circle(2);
-        shape.add(ball(0.95f, 2).move({off.x, dice.real(2.5f, 3.4f), off.y}).paint(content).tone([](Vec3 at, Vec3) {
+        shape.add(ball(1.1f, 1).move({off.x, dice.real(2.5f, 3.4f), off.y}).paint(content).tone([](Vec3 at, Vec3) {
             return (at.y - 2) / 2.2f;
         }));
     }
@@ -153,7 +153,7 @@ Shape cart(Dice& dice) {
     for (float side : {-1.f, 1.f}) {
         shape.add(toned(box({0.9f, 4, 18}, 0.2f).move({side * 5.8f, 8, 0}), WOOD, 0.3f, 0.9f));
         shape.add(beam({side * 4, 6, 8}, {side * 3.4f, 4.5f, 21}, 1));
-        Shape wheel = ring(4.4f, 0.7f, 14, 5).turn({0, 0, 90}).paint(OLD_WOOD);
+        Shape wheel = ring(4.4f, 0.7f, 10, 4).turn({0, 0, 90}).paint(OLD_WOOD);
         for (int i = 0; i < 4; ++i) {
             float a = float(i) * PI / 4;
             Vec3 way{0, std::sin(a) * 4.3f, std::cos(a) * 4.3f};
@@ -257,9 +257,9 @@ Shape kite(Paint paint, Paint other) {
 }
 
 Shape fence() {
-    Shape shape = toned(box({1.5f, 10, 1.5f}, 0.3f).move({-6, 4, 0}), WOOD, 0.1f, 0.8f);
+    Shape shape = toned(box({1.5f, 10, 1.5f}).move({-6, 4, 0}), WOOD, 0.1f, 0.8f);
     for (float high : {3.6f, 6.8f}) {
-        shape.add(toned(box({12.6f, 1.1f, 0.8f}, 0.15f).move({0, high, 0}), WOOD, 0.4f, 0.8f));
+        shape.add(toned(box({12.6f, 1.1f, 0.8f}).move({0, high, 0}), WOOD, 0.4f, 0.8f));
     }
     return shape;
 }
@@ -284,7 +284,7 @@ Thing well() {
     shape.add(tube({{0.5f, 17, 0}, {0.5f, 11, 0}}, {0.2f}, 4).paint(ROPE))
         .add(bucket(), Placement::moved({0.5f, 6.5f, 0}));
     Dice dice("well");
-    Roof roof{.length = 20, .span = 17, .rise = 8, .paint = TEAL_TILES, .tile = 3.6f, .finials = false};
+    Roof roof{.length = 20, .span = 17, .rise = 8, .paint = TEAL_TILES, .tile = 5, .finials = false};
     return shape.add(roof.shape(dice).move({0, 19.5f, 0}));
 }
 

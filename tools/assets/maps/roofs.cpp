@@ -65,7 +65,7 @@ void Roof::add_tiles(Shape& shape, Dice& dice, float side) const {
 
 // The underside, boards along the ends, and the ridge.
 void Roof::add_boards(Shape& shape) const {
-    constexpr int PIECES = 6;
+    constexpr int PIECES = 6, EDGE_PIECES = 4;
     for (float side : {1.f, -1.f}) {
         Shape under;
         for (int i = 0; i <= PIECES; ++i) {
@@ -82,26 +82,26 @@ void Roof::add_boards(Shape& shape) const {
         shape.add((side > 0 ? under : under.flip()).paint(wood));
         for (float end : {1.f, -1.f}) {
             std::vector<Vec3> line;
-            for (int i = 0; i <= PIECES; ++i) {
-                line.push_back(at(end, float(i) / PIECES * 1.04f, side) + Vec3{end * 0.5f, 0, 0});
+            for (int i = 0; i <= EDGE_PIECES; ++i) {
+                line.push_back(at(end, float(i) / EDGE_PIECES * 1.04f, side) + Vec3{end * 0.5f, 0, 0});
             }
             shape.add(sweep({{-0.8f, -1.6f}, {0.8f, -1.6f}, {0.8f, 1.6f}, {-0.8f, 1.6f}}, line).paint(wood));
         }
     }
     std::vector<Vec3> ridge;
-    for (int i = 0; i <= 8; ++i) {
-        ridge.push_back(at(float(i) / 4 - 1, 0, 1) + Vec3{0, 0.8f, 0});
+    for (int i = 0; i <= 6; ++i) {
+        ridge.push_back(at(float(i) / 3 - 1, 0, 1) + Vec3{0, 0.8f, 0});
     }
     if (finials) {
         for (float end : {-1.f, 1.f}) {
             Vec3 tip = at(end, 0, 1);
             std::vector<Vec3> line = curve({tip - Vec3{end * 2, -0.5f, 0}, tip + Vec3{end * 2.5f, 2.5f, 0},
                                             tip + Vec3{end * 2.8f, 8, 0}, tip + Vec3{end * 5, 11, 0}},
-                                           6);
-            shape.add(tube(line, {1.7f, 1.5f, 1, 0}, 6).paint(paint).tone([](Vec3, Vec3) { return 0.7f; }));
+                                           4);
+            shape.add(tube(line, {1.7f, 1.5f, 1, 0}, 5).paint(paint).tone([](Vec3, Vec3) { return 0.7f; }));
         }
     }
-    shape.add(tube(ridge, {1.7f}, 6).paint(paint).tone([](Vec3, Vec3) { return 0.55f; }));
+    shape.add(tube(ridge, {1.7f}, 5).paint(paint).tone([](Vec3, Vec3) { return 0.55f; }));
 }
 
 Shape Roof::gable(float thickness, float inset) const {

@@ -17,7 +17,7 @@ struct Roof {
     float length = 70, span = 56, rise = 26;
     Paint paint;
     Paint wood{"#5f3f30"_color, "#8d6244"_color};
-    float tile = 7.4f;
+    float tile = 8.2f;
     float swing = 0.13f;  // how far the ends of the ridge rise, as a share of the rise
     float steep = 1.45f;  // 1 is a flat slope, more is hollow
     bool finials = true;

@@ -1,5 +1,7 @@
 #include "assets/maps/scenery.h"
 
+#include "assets/kit/unseen.h"
+
 #include "assets/kit/painting.h"
 #include "assets/kit/webp.h"
 #include "assets/maps/overview.h"
@@ -64,7 +66,12 @@ void Scenery::build(const Thing& thing, const Placement& at) {
 }
 
 int Scenery::add_kind(const std::string& kind, const Thing& thing, bool shady) {
-    int mesh = model.mesh(kind, thing.matte);
+    Shape matte = thing.matte;
+    float low = matte.box().low.y;
+    // What hangs is planted by its upper end.
+    float lift = low < -3 ? 20 - low : 0;
+    drop_unseen(matte, [&](Vec3 at) { return at.y + lift; });
+    int mesh = model.mesh(kind, matte);
     if (!thing.leaves.faces.empty()) {
         model.add_surface(mesh, thing.leaves, _leaf_material);
     }
@@ -125,7 +132,7 @@ std::array<Shape, 2> Scenery::land_shapes(const Ground& ground) const {
     float reach = land.reach(), half = ground.close_up / 2;
     Net net(int(2 * reach * NET_SCALE));
     ReliefOptions options;
-    options.error = [](Vec2 at) { return 0.25f + std::max(0.f, std::max(std::abs(at.x), std::abs(at.y)) - 900) / 200; };
+    options.error = [](Vec2 at) { return 0.45f + std::max(0.f, std::max(std::abs(at.x), std::abs(at.y)) - 900) / 200; };
     options.most = 30000;
     follow(net, reach, [&](Vec2 at) { return land.height(at); }, options);
 
@@ -203,6 +210,11 @@ Image Scenery::minimap(const Ground& ground, const Image& light) const {
 
 void Scenery::add_built(const Daylight& daylight) {
     if (!_built.faces.empty()) {
+        auto above = [&](Vec3 at) { return at.y - land.height({at.x, at.z}); };
+        drop_unseen(_built, above);
+        drop_unseen(_far, above);
+        // They close the map and are only seen from within.
+        _far.remove([](Vec3 at, Vec3 n) { return dot(n, normalized(Vec3{-at.x, 0, -at.z}) + Vec3{0, 0.3f, 0}) < 0; });
         daylight.fall_on(_built);
         daylight.brush(_far);
         _built.add(_far);

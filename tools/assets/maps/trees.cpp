@@ -31,7 +31,7 @@ Thing round_tree(Dice& dice) {
         clumps.push_back(
             {{lean + std::sin(angle) * out, dice.real(28, 33), std::cos(angle) * out}, Vec3{11, 8.5f, 11} * size});
     }
-    return shape.add(crown(dice, clumps, {GREEN, 10}));
+    return shape.add(crown(dice, clumps, {GREEN, 11.5f}));
 }
 
 Thing tall_tree(Dice& dice) {
@@ -39,7 +39,7 @@ Thing tall_tree(Dice& dice) {
     Shape shape = trunk({{0, -2, 0}, {0, 14, 0}, {lean, 42, 0}}, 2.6f, 1.4f);
     std::vector<Clump> clumps{{{lean, 58, 0}, {9, 13, 9}}, {{lean, 42, 0}, {12, 12, 12}}};
     clumps.push_back({{lean + std::sin(turn) * 7, 30, std::cos(turn) * 7}, {8, 6.5f, 8}});
-    return shape.add(crown(dice, clumps, {DEEP_GREEN, 9.6f}));
+    return shape.add(crown(dice, clumps, {DEEP_GREEN, 11}));
 }
 
 Thing grove_tree(Dice& dice) {
@@ -50,7 +50,7 @@ Thing grove_tree(Dice& dice) {
         .crease(180);
     std::vector<Clump> clumps{
         {{lean, 44, 0}, {9, 10, 9}}, {{lean + 5, 34, 3}, {7, 5.5f, 7}}, {{lean - 5, 37, -3}, {7, 5.5f, 7}}};
-    return shape.add(crown(dice, clumps, {FRESH_GREEN, 8}));
+    return shape.add(crown(dice, clumps, {FRESH_GREEN, 9.4f}));
 }
 
 Thing jacaranda(Dice& dice) {
@@ -64,7 +64,7 @@ Thing jacaranda(Dice& dice) {
         shape.add(
             tube(curve({{lean * 0.8f, 20, 0}, mix(Vec3{lean, 25, 0}, at, 0.5f), at}, 4), {1, 0.7f}, 5).paint(BARK));
     }
-    return shape.add(crown(dice, clumps, {LILAC, 8, 5, 1, -0.4f}));
+    return shape.add(crown(dice, clumps, {LILAC, 9.6f, 5, 1, -0.4f}));
 }
 
 Thing flame_tree(Dice& dice) {
@@ -86,7 +86,7 @@ Thing flame_tree(Dice& dice) {
                           {2.4f, 2, 0.8f}, 6);
         shape.add(root.paint(BARK).tone([](Vec3 p, Vec3) { return 0.15f + p.y / 36; }).crease(180));
     }
-    return shape.add(crown(dice, clumps, {FLAME, 8, 6, 1.1f, -0.45f}));
+    return shape.add(crown(dice, clumps, {FLAME, 9.4f, 6, 1.1f, -0.45f}));
 }
 
 Thing palm(Dice& dice) {
@@ -105,14 +105,14 @@ Thing palm(Dice& dice) {
         std::vector<Vec3> line =
             curve({top, top + way * (length * 0.4f) + Vec3{0, rise, 0},
                    top + way * (length * 0.8f) + Vec3{0, rise - 5, 0}, top + way * length + Vec3{0, rise - 13, 0}},
-                  9);
+                  6);
         // Serrated, as if it were made of many narrow leaves.
-        fronds.add(blade(line, {0.8f, 5, 3, 7, 4, 7.2f, 3.6f, 6, 2.4f, 0.4f}, 0.6f));
+        fronds.add(blade(line, {0.8f, 6, 3.6f, 7.4f, 4, 6, 0.4f}, 0.6f));
     }
     fronds.paint(GREEN).crease(180);
     for (int i = 0; i < 4; ++i) {
         float angle = float(i) * 1.6f;
-        shape.add(ball(1.5f, 2)
+        shape.add(ball(1.7f, 1)
                       .move(top + Vec3{std::sin(angle) * 1.6f, -1.8f, std::cos(angle) * 1.6f})
                       .paint({"#7d5a3a"_color, "#b98b52"_color}));
     }
@@ -163,7 +163,7 @@ Thing bamboo(Dice& dice) {
         shape.add(stem.crease(180));
         clumps.push_back({top - Vec3{0, 2, 0}, {5.5f, 6.5f, 5.5f}});
     }
-    return shape.add(crown(dice, clumps, {FRESH_GREEN, 7, 5, 0.8f}));
+    return shape.add(crown(dice, clumps, {FRESH_GREEN, 7.6f, 5, 0.8f}));
 }
 
 Thing bush(Dice& dice) {
@@ -172,7 +172,7 @@ Thing bush(Dice& dice) {
         float angle = dice.real(0, TAU);
         clumps.push_back({{std::sin(angle) * 5, 1.8f, std::cos(angle) * 5}, {4.5f, 3.8f, 4.5f}});
     }
-    return crown(dice, clumps, {GREEN, 6, 5, 0.85f, -0.1f});
+    return crown(dice, clumps, {GREEN, 7, 5, 0.85f, -0.1f});
 }
 
 Thing stump(Dice& dice) {
@@ -198,7 +198,7 @@ Thing old_tree(Dice& dice) {
         }
         shape.add(branch.paint(BARK).tone([](Vec3 p, Vec3) { return 0.3f + p.y / 90; }).crease(180));
     }
-    return shape.add(crown(dice, clumps, {DEEP_GREEN, 10, 5, 1, -0.4f}));
+    return shape.add(crown(dice, clumps, {DEEP_GREEN, 12, 5, 1, -0.4f}));
 }
 
 Thing lantern_gate(Dice& dice) {

@@ -34,7 +34,7 @@ public:
         for (int i = 0; i < count; ++i) {
             float along = (float(i) + 0.5f) * _length / float(count), out = _width / 2 + dice.real(-0.4f, 0.5f);
             float tone = dice.real(0.45f, 0.85f);
-            Shape plank = box({WIDE - 0.35f, 1.1f, 2 * out}, 0.18f).paint(WOOD).tone([=](Vec3, Vec3) { return tone; });
+            Shape plank = box({WIDE - 0.35f, 1.1f, 2 * out}).paint(WOOD).tone([=](Vec3, Vec3) { return tone; });
             Vec3 slope = normalized(at(along + 1, 0) - at(along - 1, 0));
             shape.add(plank.place(Placement{slope, cross(normalized(at(along, 1) - at(along, 0)), slope),
                                             normalized(at(along, 1) - at(along, 0)), at(along, 0, -0.55f)}));

@@ -216,7 +216,7 @@ void add_herbalist(Scenery& village, Dice& dice) {
     for (int row = 0; row < 3; ++row) {
         Shape bed = box({16, 1.6f, 5}, 0.4f).move({0, 0.5f, 0}).paint({"#7c5940"_color, "#a57c55"_color});
         for (int i = 0; i < 5; ++i) {
-            bed.add(ball(1.5f, 2)
+            bed.add(ball(1.7f, 1)
                         .scale({1, 1.2f, 1})
                         .move({float(i) * 3 - 6, 2.2f, 0})
                         .paint({"#4c7c4a"_color, "#b2cf6c"_color})

@@ -74,13 +74,13 @@ void add_pond(Scenery& village, const VillagePlan& plan, Dice& dice) {
 }
 
 void add_look_out(Scenery& village, const VillagePlan& plan, Dice& dice, int fence_piece) {
-    int kinds[] = {village.add_kind("jacaranda_1", jacaranda(dice)), village.add_kind("jacaranda_2", jacaranda(dice))};
+    int kind = village.add_kind("jacaranda", jacaranda(dice));
     const Way& path = plan.paths[6];
     int number = 0;
     for (float along = path.length() * 0.48f; along < path.length() - 40; along += 27) {
         Way::Spot spot = path.at(along);
         Vec2 side = Vec2{-spot.direction.y, spot.direction.x} * (++number % 2 ? 21.f : -21.f);
-        village.plant(kinds[number / 2 % 2], spot.at + side, dice.real(0, 360), dice.real(0.9f, 1.15f));
+        village.plant(kind, spot.at + side, dice.real(0, 360), dice.real(0.9f, 1.15f));
         village.footing.block(spot.at + side, 4);
     }
     std::vector<Vec2> edge;

@@ -67,7 +67,7 @@ Shape spirit_house(Dice& dice) {
                   .span = 10 * size,
                   .rise = 5.5f * size,
                   .paint = {"#b8862c"_color, "#ffd978"_color},
-                  .tile = 2.4f,
+                  .tile = 3.6f,
                   .swing = 0.4f,
                   .finials = false};
         shape.add(roof.shape(dice).move({0, 18 + 2.6f * float(tier), 0}));

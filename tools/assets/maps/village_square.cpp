@@ -22,7 +22,8 @@ Shape paving() {
     float wide = (VillagePlan::SQUARE - FIRST) / RINGS;
     for (int ring = 0; ring < RINGS; ++ring) {
         float inner = FIRST + float(ring) * wide, outer = inner + wide;
-        float slabs = std::round((inner + outer) / 2 * TAU / 13);
+        // The picture has four slabs side by side.
+        float slabs = 4 * std::round((inner + outer) / 2 * TAU / 13 / 4);
         int first = int(shape.points.size());
         for (int i = 0; i <= SEGMENTS; ++i) {
             for (float radius : {inner, outer}) {
@@ -53,7 +54,8 @@ Shape border() {
     for (int i = 0; i < STONES; ++i) {
         float angle = TAU * float(i) / STONES;
         Vec2 at = around(angle, VillagePlan::SQUARE + 0.6f);
-        Shape stone = box({dice.real(5.4f, 6.4f), dice.real(1.7f, 2.3f), dice.real(2.8f, 3.4f)}, 0.6f);
+        Shape stone = box({dice.real(5.4f, 6.4f), dice.real(1.7f, 2.3f), dice.real(2.8f, 3.4f)});
+        stone.form([](Vec3 p) { return p.y > 0 ? Vec3{p.x * 0.86f, p.y, p.z * 0.74f} : p; });
         stone.turn({0, degrees(angle) + dice.real(-4, 4), 0}).move({at.x, 0.35f, at.y});
         float tone = dice.real(0.35f, 0.85f);
         shape.add(stone.paint(colors::STONE).tone([&](Vec3, Vec3) { return tone; }));
@@ -90,6 +92,10 @@ void add_lanterns(Scenery& village, const VillagePlan& plan) {
         Vec2 at = around(angle, VillagePlan::SQUARE + 6);
         village.plant(post, at, degrees(angle) + 180);
         village.footing.block(at, 2.2f);
+        // None leads over the well.
+        if (distance(normalized(at), normalized(WELL)) < 0.4f) {
+            continue;
+        }
         Vec2 crown = TREE + around(angle, 20);
         Vec3 from = plan.land.place(at, 23), to{crown.x, 45, crown.y};
         std::vector<Vec3> line;

@@ -33,7 +33,18 @@ private:
         _village.plant(kind, at, _dice.real(0, 360), _dice.real(small, large));
     }
 
+    // Who walks to the north of a tree has it between the camera and himself, as long as nobody turns the camera.
+    bool hides_a_path(Vec2 at) const {
+        return std::ranges::any_of(std::array{16.f, 30.f, 45.f}, [&](float north) {
+            Vec2 behind = at - Vec2{0, north};
+            return _plan.off_paths(behind) < 5 || length(behind) < VillagePlan::SQUARE;
+        });
+    }
+
     void plant_tree(const std::vector<int>& kinds, Vec2 at) {
+        if (hides_a_path(at)) {
+            return;
+        }
         plant(_dice.pick(kinds), at, 0.8f, 1.25f);
         _village.footing.block(at, 4);
     }
@@ -45,7 +56,7 @@ private:
                                 {"#3d6b4b"_color, "#8fb45c"_color},
                                 {"#5a7f48"_color, "#c3c766"_color},
                                 {"#8f5a3c"_color, "#e2a45c"_color}};
-        constexpr float APART = 27;
+        constexpr float APART = 32;
         for (float y = -1270; y < 1270; y += APART) {
             for (float x = -1270; x < 1270; x += APART) {
                 Vec2 at = Vec2{x, y} + _dice.in_circle(APART * 0.45f);
@@ -54,7 +65,7 @@ private:
                     distance(at, VillagePlan::GATE) < 82) {
                     continue;
                 }
-                float size = _dice.real(17, 25);
+                float size = _dice.real(20, 29);
                 Shape crown =
                     bunch(_dice, size, size * 0.75f, 4).move(_plan.land.place(at, size * _dice.real(0.55f, 0.9f)));
                 float tone = _dice.real(0.1f, 0.5f);
@@ -119,7 +130,7 @@ private:
 
     void plant_meadows() {
         std::vector<int> tufts{_village.add_grass("grass_1", tuft(_dice)), _village.add_grass("grass_2", tuft(_dice))};
-        for (int i = 0; i < 5200; ++i) {
+        for (int i = 0; i < 4600; ++i) {
             Vec2 at{_dice.real(-1040, 1040), _dice.real(-1040, 1040)};
             if (_dice.chance(0.25f + smooth_step(-0.2f, 0.3f, noise(at / 60, 24))) && is_free(at, 2)) {
                 plant(_dice.pick(tufts), at, 0.8f, 1.5f);
