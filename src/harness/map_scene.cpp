@@ -172,6 +172,9 @@ Task<> map_scene(App& app, std::string wished) {
         log_warn("The world was never entered.");
         co_return;
     }
+    if (is_on("VK_WEATHER")) {
+        Weather::hear({{"t", "weather"}, {"w", whole_number(environment("VK_WEATHER"))}});
+    }
     if (is_on("VK_CROWS")) {
         constexpr int MOST = 8;
         int count = std::min(MOST, int(list(map, "crows").size()));

@@ -14,7 +14,7 @@
 //                                                              turned by so many degrees
 //
 // `VK_POS=900,20,925` puts the character there, in the server's coordinates; `VK_CLS=4` gives it another class, by the
-// class's bit; `VK_GQ` is the graphics tier, from 0 to 3.
+// class's bit; `VK_GQ` is the graphics tier, from 0 to 3; `VK_WEATHER=1` lets it rain.
 #pragma once
 
 #include "engine/base/flow.h"

@@ -36,11 +36,11 @@ float kept(vec3 place) {
     float deep = -dot(way, view_back);
     float aside = length(way + view_back * deep) / deep;
     float chest = eye.y - view_back.y * subject;
-    float before = smoothstep(0.2, 0.12, aside) * smoothstep(subject - 5.0, subject - 12.0, deep);
+    float before = (1.0 - smoothstep(0.12, 0.2, aside)) * (1.0 - smoothstep(subject - 12.0, subject - 5.0, deep));
 #ifdef LIGHTMAP
-    float near = smoothstep(0.26, 0.4, deep / subject);
+    float near = smoothstep(0.12, 0.2, deep / subject);
 #else
-    float near = smoothstep(0.5, 0.64, deep / subject);  // trees
+    float near = smoothstep(0.55, 0.62, deep / subject);  // trees
 #endif
     return near * (1.0 - before * smoothstep(chest - 4.0, chest + 1.0, place.y));
 }

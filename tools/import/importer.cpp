@@ -49,7 +49,7 @@ float height_of(const ModelParts& parts) {
 void simplify_figure(ModelParts& parts) {
     float error = std::clamp(height_of(parts) / 70, 0.12f, 0.5f);
     simplify_meshes(parts, error);
-    add_coarse_meshes(parts, 3 * error);
+    add_coarse_meshes(parts, 3 * error, false);
 }
 
 std::string describe_map(const std::string& name, const Value& stats) {
@@ -123,7 +123,7 @@ void Importer::import_model(File& file, std::string_view bytes) {
     switch (kind_of(file.path)) {
         case Kind::CHARACTER:
             import_character(*parts);
-            add_coarse_meshes(*parts, 0.35f);
+            add_coarse_meshes(*parts, 0.35f, true);
             break;
         case Kind::ACTOR:
             import_actor(*parts);

@@ -104,9 +104,9 @@ void simplify_meshes(ModelParts& parts, float error) {
     change_surfaces(parts, [=](Surface& surface) { surface.indices = simplified(surface, error, 0); });
 }
 
-void add_coarse_meshes(ModelParts& parts, float error) {
-    change_surfaces(parts,
-                    [=](Surface& surface) { surface.coarse = simplified(surface, error, meshopt_SimplifyLockBorder); });
+void add_coarse_meshes(ModelParts& parts, float error, bool locked) {
+    uint32_t options = locked ? meshopt_SimplifyLockBorder : 0;
+    change_surfaces(parts, [=](Surface& surface) { surface.coarse = simplified(surface, error, options); });
 }
 
 void optimize_meshes(ModelParts& parts) {

@@ -15,8 +15,8 @@ void optimize_meshes(ModelParts& parts);
 
 // Leaves out corners as long as no surface moves by more than `error`.
 void simplify_meshes(ModelParts& parts, float error);
-// The same for those who are far away, beside the whole mesh. Borders stay, so that clothes still meet.
-void add_coarse_meshes(ModelParts& parts, float error);
+// The same for those who are far away, beside the whole mesh. With `locked` borders clothes still meet.
+void add_coarse_meshes(ModelParts& parts, float error, bool locked);
 
 void drop_unused_pictures(ModelParts& parts);
 

@@ -40,7 +40,7 @@ Shape giant(Dice& dice, Paint leaves) {
 
 Shape low_bush(Dice& dice, Paint leaves) {
     return crown(dice, {{{0, 3, 0}, {7.5f, 5.5f, 7}}, {away(dice.real(0, TAU), 6, 2), {5, 4, 5}}},
-                 {leaves, 6.4f, 5, 0.8f, -0.1f});
+                 {leaves, 7.4f, 5, 1.25f, -0.1f});
 }
 
 class Grower {
@@ -98,8 +98,8 @@ private:
     }
 
     void plant_undergrowth() {
-        strew({_forest.add_kind("bush_1", low_bush(_dice, LEAVES[0])),
-               _forest.add_kind("bush_2", low_bush(_dice, LEAVES[1]))},
+        strew({_forest.add_kind("bush_1", low_bush(_dice, {"#3f7d62"_color, "#a9d092"_color})),
+               _forest.add_kind("bush_2", low_bush(_dice, {"#35706a"_color, "#93c6a4"_color}))},
               420, 8, 0.6f, 1.3f, 51, 5.5f);
         strew({_forest.add_kind("rock_1", rock(_dice, MOSSY)), _forest.add_kind("rock_2", rock(_dice, MOSSY))}, 260, 9,
               0.6f, 2, 52, 7);

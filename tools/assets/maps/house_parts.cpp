@@ -178,7 +178,8 @@ Shape roof_on(const Cottage& form, Dice& dice) {
     float low = form.wall - roof.at(0, size.y / roof.span, 1).y + 0.5f;
     Shape shape = roof.shape(dice);
     for (float end : {-1.f, 1.f}) {
-        Shape wall = roof.gable(size.x, form.overhang);
+        // A little behind the walls below, whose upper ends it covers.
+        Shape wall = roof.gable(size.x - 0.5f, form.overhang);
         if (end > 0) {
             break;
         }

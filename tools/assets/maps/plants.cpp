@@ -15,10 +15,9 @@ void add_blade(Shape& shape, Vec3 foot, float angle, float tall, float wide, flo
     Vec3 side = away(angle + PI / 2, wide / 2, 0);
     int a = shape.add_point(foot - side, 0), b = shape.add_point(foot + side, 0);
     Vec3 half = foot + away(angle, lean * 0.3f, tall * 0.6f);
-    int c = shape.add_point(half + side * 0.7f, 0.5f), d = shape.add_point(half - side * 0.7f, 0.5f);
-    int tip = shape.add_point(foot + away(angle, lean, tall), 1);
-    shape.add_face(a, b, c, d);
-    shape.add_face(d, c, tip);
+    int c = shape.add_point(half + side * 0.8f, 0.5f), tip = shape.add_point(foot + away(angle, lean, tall), 1);
+    shape.add_face(a, b, c);
+    shape.add_face(a, c, tip);
 }
 
 }  // namespace

@@ -137,7 +137,7 @@ Thing banana(Dice& dice) {
             std::vector<Vec3> line =
                 curve({top, top + way * (length * 0.3f) + Vec3{0, rise, 0},
                        top + way * (length * 0.75f) + Vec3{0, rise - 1, 0}, top + way * length + Vec3{0, rise - 7, 0}},
-                      5);
+                      4);
             thing.leaves.add(blade(line, {0.6f, 4.6f, 5, 4, 0.6f}, 0.25f).paint(FRESH_GREEN).crease(180));
         }
     }
@@ -172,7 +172,7 @@ Thing bush(Dice& dice) {
         float angle = dice.real(0, TAU);
         clumps.push_back({{std::sin(angle) * 5, 1.8f, std::cos(angle) * 5}, {4.5f, 3.8f, 4.5f}});
     }
-    return crown(dice, clumps, {GREEN, 7, 5, 0.85f, -0.1f});
+    return crown(dice, clumps, {GREEN, 7.4f, 5, 1.1f, -0.1f});
 }
 
 Thing stump(Dice& dice) {

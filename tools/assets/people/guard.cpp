@@ -125,7 +125,7 @@ Shape bracers(const Body& body) {
     auto turn = [&](float x, float lift) { return Turn{body.hand * Vec3{x, 0, 0}, body.hand.x, lift}; };
     Shape shape = wrap(body.arm,
                        {turn(-1.55f, 0.02f), turn(-1.5f, layer::GLOVES), turn(-0.3f, layer::GLOVES - 0.02f),
-                        turn(-0.12f, 0.18f), turn(0.02f, 0.02f)},
+                        turn(0.22f, 0.2f), turn(0.42f, 0.06f)},
                        9);
     shape.mirror().paint(LEATHER);
     body.bind(shape);
