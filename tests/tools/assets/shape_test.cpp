@@ -1,6 +1,7 @@
 #include "assets/kit/forms.h"
 #include "assets/kit/paint_on.h"
 #include "assets/kit/solid.h"
+#include "assets/kit/unseen.h"
 
 #include <gtest/gtest.h>
 
@@ -17,6 +18,14 @@ float volume(const Shape& shape) {
         }
     }
     return sum;
+}
+
+TEST(Shape, WhatNobodySeesIsLeftOut) {
+    Shape chest = box({4, 4, 4}).move({0, 2, 0});
+    chest.add(box({2, 2, 2}).move({0, 2, 0}));
+    EXPECT_EQ(drop_unseen(chest).faces.size(), 5u) << "neither its content nor its bottom";
+    Shape lamp = box({4, 4, 4}).move({0, 42, 0});
+    EXPECT_EQ(drop_unseen(lamp).faces.size(), 6u) << "one walks below it";
 }
 
 TEST(Shape, FormsAreClosedAndLookOutwards) {

@@ -44,6 +44,22 @@ protected:
     Folder sources{root + "/sources"}, assets{root + "/assets"};
 };
 
+TEST_F(ImporterFolderTest, FiguresHaveFewerTrianglesFromFarAway) {
+    ModelParts round;
+    MeshPtr ball = make_mesh(capsule_shape(5, 18, 64, 32));
+    round.add(ModelMesh{ball, {-1}});
+    round.add(ModelNode{.name = "ball", .mesh = 0});
+    sources.write("data/crow/ball.glb", write_glb(round));
+    ASSERT_TRUE(run());
+    std::optional<ModelParts> parts = read_glb(assets.read("data/crow/ball.glb").value_or(""));
+    ASSERT_TRUE(parts);
+    const Surface& surface = parts->meshes[0].mesh->surface(0);
+    EXPECT_LT(surface.indices.size(), ball->surface(0).indices.size() / 2);
+    EXPECT_LT(surface.coarse.size(), surface.indices.size());
+    EXPECT_GE(surface.coarse.size(), 30u);
+    EXPECT_NEAR(surface.box.size().y, 18, 0.5);
+}
+
 TEST_F(ImporterFolderTest, PacksWhatChangedAndOnlyThat) {
     const char* puff = "data/crow/puff.glb";
     sources.write(puff, model(1));

@@ -1,0 +1,29 @@
+// What one sees of a map.
+#include "../engine/render/world.h"
+#include "models/map_marks.h"
+
+namespace velkor {
+namespace {
+
+using namespace engine;
+
+class MapLookTest : public WorldTest {};
+
+TEST_F(MapLookTest, OneSeesOneselfBehindAHouse) {
+    constexpr Color RED{1, 0, 0};
+    MaterialPtr wall = plain({});
+    wall->family = MAP_FAMILY;
+    wall->parameters.set("tint", Vec4{0, 0, 1, 1});
+    MeshInstance hero = quad(plain(RED), 40), house = quad(wall, 60, {0, 0, 30});
+    view.camera = {.placement = Placement::moved({0, 0, 95})};
+    EXPECT_GT(middle().b, 0.3f) << "pictures of maps show it whole";
+
+    view.camera.subject = 95;
+    expect_color(middle(), RED);
+    Color at_the_feet = color_at(draw(), 32, 32 + 9);
+    EXPECT_GT(at_the_feet.b, 0.3f) << "what is low stays";
+    EXPECT_GT(color_at(draw(), 4, 32).b, 0.3f) << "and so does what is beside";
+}
+
+}  // namespace
+}  // namespace velkor
