@@ -197,6 +197,13 @@ void BagWindow::add_actions(Column& to, const BagSpot& spot) {
         add_quick_slots(to, spot);
     }
     auto& grid = to.add<Grid>(COLUMNS, GAP);
+    for (int slot = 0; slot < int(std::size(LETTERS)); ++slot) {
+        if (lies_in_slot(slot, spot.item().id)) {
+            std::string label = "ล้างปุ่มด่วน " + std::string(LETTERS[slot]);
+            auto clear = [this, slot] { clear_quick_slot(slot); };
+            grid.add(UiKit::btn(label, clear, BoxKind::BTN, Sizes::SMALL, Sizes::BUTTON)).set_share(1);
+        }
+    }
     for (size_t i = has_main ? 1 : 0; i < actions.size(); ++i) {
         add_one(grid, *actions[i], actions[i]->kind).set_share(1);
     }
@@ -204,28 +211,25 @@ void BagWindow::add_actions(Column& to, const BagSpot& spot) {
 
 // ---- the buttons of the HUD that use an item
 
+bool BagWindow::lies_in_slot(int slot, Id item) const {
+    return Id::from(at(at(list(_game.own_character.me, "actionQuick"), size_t(slot)), "item")) == item;
+}
+
 void BagWindow::add_quick_slots(Column& to, const BagSpot& spot) {
     constexpr float GAP = 4;
-    const List& slots = list(_game.own_character.me, "actionQuick");
     to.add(UiKit::label("ตั้งเป็นปุ่มด่วน", Sizes::NOTE, UiKit::DIM));
     auto& row = to.add<Row>(GAP);
     for (int slot = 0; slot < int(std::size(LETTERS)); ++slot) {
-        bool here = Id::from(at(at(slots, size_t(slot)), "item")) == spot.item().id;
+        BoxKind kind = lies_in_slot(slot, spot.item().id) ? BoxKind::ON : BoxKind::BTN;
         std::string letter(LETTERS[slot]);
         auto act = [slot, spot] {
             if (std::optional<BagCell> cell = spot.cell()) {
                 net().send({{"c", "aqSet"}, {"slot", slot}, {"x", cell->x}, {"y", cell->y}});
             }
         };
-        auto& button =
-            row.add(UiKit::btn(letter, act, here ? BoxKind::ON : BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));
+        auto& button = row.add(UiKit::btn(letter, act, kind, Sizes::SMALL, Sizes::LOW_BUTTON));
         button.name = "ตั้งเป็นปุ่มด่วน " + letter;
         button.set_share(1);
-        if (here) {
-            to.add(UiKit::btn(
-                "ล้างปุ่มด่วน " + letter, [this, slot] { clear_quick_slot(slot); }, BoxKind::BTN, Sizes::SMALL,
-                Sizes::LOW_BUTTON));
-        }
     }
 }
 

@@ -31,6 +31,7 @@ private:
     void add_lines(Column& to, const OwnedItem& item);
     void add_actions(Column& to, const BagSpot& spot);
     void add_quick_slots(Column& to, const BagSpot& spot);
+    bool lies_in_slot(int slot, Id item) const;
     void clear_quick_slot(int slot);
     std::vector<Bag::Lying> listed() const;
     std::string_view filter_of(Id item) const;

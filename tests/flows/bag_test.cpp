@@ -1,0 +1,51 @@
+#include "app_core/bag.h"
+#include "hud/hud_actions.h"
+#include "player.h"
+#include "ui_toolkit/item_grid.h"
+#include "windows/win_layer.h"
+
+namespace velkor {
+namespace {
+
+struct BagFlowTest : Player {
+    static constexpr Id POTION{1, 18};
+
+    Task<> choose(int index) {
+        Ui::main().root().all<ItemGrid>().front()->tapped(index);
+        co_await frames(2);
+    }
+    // How many stacks there are of it, and how many in all.
+    Task<> wait_for_potions(int64_t stacks, int64_t count) {
+        std::pair<int64_t, int64_t> now_held, wanted{stacks, count};
+        for (double end = now() + 10; now_held != wanted && now() < end; co_await next_frame()) {
+            now_held = {
+                std::ranges::count(app->bag.in_order(), POTION, [](const Bag::Lying& lying) { return lying.item.id; }),
+                app->bag.count_of(POTION)};
+        }
+        EXPECT_EQ(now_held, wanted);
+    }
+};
+
+TEST_F(BagFlowTest, potions_are_drunk_split_put_together_and_dropped) {
+    character()["petOut"] = false;
+    play([](BagFlowTest& t) -> Task<> {
+        co_await t.enter();
+        t.app->hud_actions.open("MENU_INVENTORY_BUTTON");
+        int64_t held = t.app->bag.count_of(POTION);
+        co_await t.choose(0);
+        co_await t.hand.press("ใช้");
+        co_await t.wait_for_potions(1, held - 1);
+        co_await t.hand.press("แยกกอง");
+        co_await t.hand.press("-1");
+        co_await t.hand.press("แยกกอง");
+        co_await t.wait_for_potions(2, held - 1);
+        co_await t.hand.press("sort");
+        co_await t.wait_for_potions(1, held - 1);
+        co_await t.hand.press("วางลงพื้น");
+        co_await t.wait_for_potions(0, 0);
+        co_await t.hand.see("แตะไอเทมเพื่อดูรายละเอียดและใช้งาน");
+    }(*this));
+}
+
+}  // namespace
+}  // namespace velkor
