@@ -100,7 +100,8 @@ Task<> company_scene(App& app, std::string) {
     co_await snap(app.program, "company_member_menu");
     app.dispatcher.take({{"t", "conftAsk"}, {"name", "น้ำค้าง"}});
     co_await snap(app.program, "company_question");
-    app.winl.close();
+    while (app.winl.go_back()) {
+    }
     co_await show_chat(app);
     co_await show_duel(app);
 }

@@ -1,12 +1,26 @@
 #include "hud/free_place.h"
 
 #include <algorithm>
+#include <iterator>
 #include <vector>
 
 namespace velkor {
 
+namespace {
+
+// What could be in the way of any place that isn't too expensive: in a crowd that is a small part.
+std::vector<Rect> within_reach(const Rect& box, std::span<const Rect> taken, const AsideCosts& costs) {
+    Rect reach = box.grown(costs.most / std::min({costs.up, costs.down, costs.sideways}));
+    std::vector<Rect> near;
+    std::ranges::copy_if(taken, std::back_inserter(near), [&](const Rect& other) { return other.overlaps(reach); });
+    return near;
+}
+
+}  // namespace
+
 // The nearest free place touches what is in the way, or has one coordinate of the wanted one.
-std::optional<Vec2> free_place(const Rect& box, std::span<const Rect> taken, Vec2 room, const AsideCosts& costs) {
+std::optional<Vec2> free_place(const Rect& box, std::span<const Rect> all, Vec2 room, const AsideCosts& costs) {
+    std::vector<Rect> taken = within_reach(box, all, costs);
     auto is_free = [&](const Rect& place) {
         return std::ranges::none_of(taken, [&](const Rect& other) { return other.overlaps(place); });
     };

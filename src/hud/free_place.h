@@ -5,7 +5,6 @@
 
 #include "engine/base/math.h"
 
-#include <limits>
 #include <optional>
 #include <span>
 
@@ -16,7 +15,7 @@ using namespace engine;
 // What a unit costs in each direction; the cheapest place is chosen.
 struct AsideCosts {
     float up = 1, down = 1, sideways = 1;
-    float most = std::numeric_limits<float>::max();
+    float most = 1e5f;
     float gap = 4;  // to what was in the way
 };
 
