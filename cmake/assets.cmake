@@ -57,3 +57,5 @@ endforeach()
 # Villagers have the bodies of players, and the HUD is made like the icons.
 target_link_libraries(assets_villagers PUBLIC assets_people)
 target_link_libraries(assets_hud PUBLIC assets_icons)
+# Effects are written as the program reads them.
+target_link_libraries(assets_effects PUBLIC game_effect_file)

@@ -45,7 +45,7 @@ std::vector<std::string> effect_names() {
 
 // Blows are seen where they hit and what flies comes out of the hand; all else stands on the ground.
 bool is_high(std::string_view name) {
-    constexpr std::string_view BLOWS[] = {"sk_", "gd_", "power_", "punch"};
+    constexpr std::string_view BLOWS[] = {"sk_", "gd_", "power_shock", "payne_", "burst", "powder_cloud", "bell_"};
     std::shared_ptr<const EffectFile> file = fx_files().load_def(name);
     bool flies = file && file->flags & EffectFile::TARGETPOS;
     return flies || std::ranges::any_of(BLOWS, [&](std::string_view start) { return name.starts_with(start); });

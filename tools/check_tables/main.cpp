@@ -7,6 +7,7 @@
 // shapes.json says what each table may hold; it also names files that are always needed, and folders that are empty
 // until the parts of the program that need them are there.
 #include "check_tables/assets.h"
+#include "check_tables/effects.h"
 #include "check_tables/rules.h"
 #include "check_tables/shapes.h"
 #include "engine/base/text.h"
@@ -86,6 +87,7 @@ int check(int count, char** words) {
         check_clothes(problems);
         check_vehicles(problems);
         check_ground(problems);
+        check_effects(problems);
     }
     for (const std::string& line : problems.lines()) {
         std::printf("%s\n", line.c_str());
