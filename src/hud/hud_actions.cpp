@@ -45,6 +45,7 @@ HudActions::Action HudActions::action(std::string_view name) {
         {"chat_link", &HudActions::open_link},
         {"party_member", &HudActions::party_member},
         {"hud_saved", &HudActions::layout_saved},
+        {"char", &HudActions::open_character},
         {"menu_sheet", &HudActions::open_menu},
         {"menu", &HudActions::menu},
     };
@@ -84,6 +85,8 @@ void HudActions::act(std::string_view name, const Value& argument) {
 }
 
 void HudActions::open_menu(const Value&) { _at.winl.open(_game->part<MenuWindow>()); }
+
+void HudActions::open_character(const Value&) { open("CHARACTER_EQUIPMENT"); }
 
 void HudActions::open(std::string_view key) {
     if (Entry wanted = entry(key)) {

@@ -85,6 +85,7 @@ private:
     void open_link(const Value& meta);
     void party_member(const Value& member);
     void layout_saved(const Value&);
+    void open_character(const Value&);
     void open_menu(const Value&);
     void menu(const Value& key) { open(as_text(key)); }
 

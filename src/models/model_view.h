@@ -4,13 +4,12 @@
 //     view.show_char(look);
 #pragma once
 
-#include "engine/scene/camera_node.h"
-#include "engine/scene/scene_view.h"
 #include "models/look.h"
+#include "models/turntable.h"
 
 namespace velkor {
 
-class ModelView : public SceneView {
+class ModelView : public Turntable {
 public:
     explicit ModelView(Vec2 least_size = {170, 230});
 
@@ -18,18 +17,13 @@ public:
     void show_char(const Look& look);
 
 protected:
-    void pointer(PointerEvent& event) override;
     void update(double seconds) override;
 
 private:
-    void turn(float by);
     // As near as the whole of it allows.
     void aim_camera(const Node3D& model);
 
     Look _look;
-    float _yaw = 0.35f;
-    CameraNode* _camera;
-    Node3D* _holder;
 };
 
 }  // namespace velkor

@@ -78,7 +78,8 @@ Own<Button> item_btn(const ItemCell& item, std::string text, std::string about, 
     auto& texts = row.add<Column>();
     texts.set_share(1);
     texts.set_fit(Fit::FILL, Fit::CENTRE);
-    texts.add(UiKit::label(std::move(text), Sizes::NOTE, {1, 1, 1})).set_overflow(Overflow::ELLIPSIS);
+    Color ink = item.id ? Color{1, 1, 1} : UiKit::DIM;
+    texts.add(UiKit::label(std::move(text), Sizes::NOTE, ink)).set_overflow(Overflow::ELLIPSIS);
     if (!about.empty()) {
         texts.add(UiKit::label(std::move(about), Sizes::LEAST, UiKit::DIM)).set_overflow(Overflow::ELLIPSIS);
     }

@@ -130,20 +130,18 @@ void WinLayer::redraw_soon() { ask_for_redraw("", 0); }
 
 void WinLayer::soon(GameWindow& window, double delay) { ask_for_redraw(std::string(window.name()), delay); }
 
+// One for later holds up none that is wanted now.
 void WinLayer::ask_for_redraw(const std::string& name, double delay) {
-    if (!_pending.insert(name).second) {
-        return;
-    }
     if (delay > 0) {
         _life.start(redraw_later(name, delay));
-    } else {
+    } else if (_pending.insert(name).second) {
         defer(_life, [this, name] { redraw_now(name); });
     }
 }
 
 Task<> WinLayer::redraw_later(std::string name, double delay) {
     co_await seconds(delay);
-    redraw_now(name);
+    ask_for_redraw(name, 0);
 }
 
 void WinLayer::redraw_now(const std::string& name) {

@@ -1,8 +1,8 @@
 #include "ui_toolkit/item_db.h"
-#include "engine/files/resources.h"
 #include "engine/files/tables.h"
 #include "engine/render/image.h"
 #include "ui_toolkit/upgrade.h"
+#include "written_tables.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -13,29 +13,13 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// Tables written in the tests.
-class Texts final : public PackagedFiles {
-public:
-    static std::map<std::string, std::string, std::less<>>& files() {
-        static std::map<std::string, std::string, std::less<>> all;
-        return all;
-    }
-
-    bool exists(std::string_view path) const override { return files().contains(path); }
-    std::optional<std::string> read(std::string_view path) const override {
-        auto file = files().find(path);
-        return file == files().end() ? std::nullopt : std::optional(file->second);
-    }
-    std::vector<std::string> list(std::string_view) const override { return {}; }
-};
-
 class ItemDBTest : public testing::Test {
 protected:
-    static void SetUpTestSuite() { resources().add_packaged(std::make_unique<Texts>()); }
+    static void SetUpTestSuite() { WrittenTables::lay_over(); }
 
     ItemDBTest() {
         // name, sheet, column, row, type, suit, att, hand, pile, grade, level, cls, dmg, def, sell
-        Texts::files() = {{"data/items.json", R"({
+        WrittenTables::files() = {{"data/items.json", R"({
                 "0,1": ["sword", "arms", 3, 2, 0, 5, 1, 1, 1, 0, 10, 2, [100, 150], 0, 1000],
                 "0,2": ["left", "", 0, 0, 0, 5, 1, 6, 1, 0, 0, 0, 0, 0, 0],
                 "2,1": ["ring", "", 0, 0, 0, 8, 0, 0, 1, 0, 0, 0, 0, 0, 0],
@@ -193,7 +177,7 @@ TEST(Upgrades, GrowInThreeSteps) {
 
 TEST_F(ItemDBTest, IconsAreCutFromSheetsOfAnySize) {
     EXPECT_FALSE(items.icon({0, 1}));  // no such sheet, which is remembered
-    Texts::files()["data/itemicon/arms.webp"] = encode_png(Image(1024, 256));
+    WrittenTables::files()["data/itemicon/arms.webp"] = encode_png(Image(1024, 256));
     EXPECT_FALSE(items.icon({0, 1}));
 
     ItemDB later;

@@ -1,0 +1,46 @@
+// The skills of the class: levels are picked, and then learned in one go; what can be used is laid on a button of the
+// HUD.
+#pragma once
+
+#include "app_core/game_host.h"
+#include "engine/ui/containers.h"
+#include "windows/character/skill_tree.h"
+
+#include <string>
+
+namespace velkor {
+
+class GameWindow;
+
+class SkillsTab {
+public:
+    SkillsTab(GameHost& game, GameWindow& window) : _game(game), _window(window) {}
+
+    void build(Column& body);
+    // Another character has come.
+    void forget();
+    // No button is being chosen any more.
+    void stop_binding() { _pick.clear(); }
+
+private:
+    SkillTree tree() const;
+
+    void add_pages(Column& to, const SkillTree& tree);
+    void add_list(Column& to, const SkillTree& tree, int64_t left);
+    void add_skill(Column& to, const SkillTree& tree, const SkillTree::Row& row, int64_t left);
+    void add_texts(Control& to, const SkillTree::Row& row, const std::string& missing) const;
+    void add_foot(Column& to, int64_t left);
+    void show_tip(const std::string& key);
+    void commit();
+
+    void add_picker(Column& body);
+    void set_slot(int slot);
+
+    GameHost& _game;
+    GameWindow& _window;
+    int _page = 0;
+    SkillBatch _batch;
+    std::string _pick;  // the skill that gets a button
+};
+
+}  // namespace velkor

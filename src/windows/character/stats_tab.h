@@ -1,0 +1,44 @@
+// Points for stats, given out in one go, beside the numbers that come of them.
+#pragma once
+
+#include "app_core/game_host.h"
+#include "engine/ui/containers.h"
+#include "windows/character/char_nums.h"
+
+#include <string>
+#include <string_view>
+
+namespace velkor {
+
+class GameWindow;
+
+class StatsTab {
+public:
+    StatsTab(GameHost& game, GameWindow& window) : _game(game), _window(window) {}
+
+    void build(Column& body);
+    // What wasn't confirmed yet.
+    void forget() { _pending = {}; }
+
+private:
+    struct Shown {
+        CharNums::Stat stat;
+        std::string_view short_name, name;
+    };
+    static const Shown MC_STATS[5];
+
+    int64_t used() const;
+    int64_t left() const;
+    void add(CharNums::Stat stat, int64_t points);
+    void confirm();
+
+    void add_points(Column& to);
+    void add_stat(Column& to, const Shown& shown, int64_t total, bool raised);
+    void add_numbers(Column& to);
+
+    GameHost& _game;
+    GameWindow& _window;
+    CharNums::Stats _pending{};
+};
+
+}  // namespace velkor
