@@ -4,6 +4,7 @@
 #include "hud/hud_actions.h"
 #include "ui_toolkit/item_grid.h"
 #include "windows/bag/item_actions.h"
+#include "windows/bag/wish_list.h"
 #include "windows/win_layer.h"
 #include "world/world.h"
 
@@ -58,11 +59,12 @@ struct BagWindowTest : Played {
         }
         FAIL() << label << " isn't there:\n" << Hand::screen_text();
     }
-    void stand_in_a_world() {
+    World& stand_in_a_world() {
         World& world = Tree::main().root().add<World>(app.own_character.me);
         world.set_updating(false);
         world.actors.make_player();
         app.now.world = &world;
+        return world;
     }
     std::vector<std::string> take_sent() {
         std::vector<std::string> all;
@@ -185,6 +187,57 @@ TEST_F(BagWindowTest, quick_slots_are_set_and_cleared) {
     press("ล้างปุ่มด่วน W");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"aqReset","slot":1})"));
     EXPECT_FALSE(Hand::find("ล้างปุ่มด่วน W"));
+}
+
+TEST_F(BagWindowTest, wishes_belong_to_a_character_and_say_what_is_missing) {
+    auto& wishes = app.part<WishList>();
+    fill({{POTION, 12}});
+    wishes.toggle(POTION, 5000, "ร้าน NPC");
+    wishes.toggle(SWORD, {}, "");
+    wishes.toggle(WOOL, 1000, "");
+    wishes.toggle(WOOL, 1000, "");
+    open();
+    press("BAG_WISHES");
+    EXPECT_TRUE(Hand::find("ร้าน NPC · มีในกระเป๋า 12"));
+    EXPECT_TRUE(Hand::find("5,000\nขาด 3,766"));
+    EXPECT_TRUE(Hand::find("บันทึกไว้"));
+    EXPECT_FALSE(Hand::find("ปุยนุ่นฟูๆ"));
+    take(R"({"t":"money","money":5000})");
+    wait(0.05);
+    EXPECT_TRUE(Hand::find("5,000\nเงินพอ"));
+    press("wish 0,1 ✕");
+    EXPECT_FALSE(wishes.has(SWORD));
+
+    take(R"({"t":"me","gaea":8,"name":"สายฝน"})");
+    EXPECT_FALSE(wishes.has(POTION));
+    take(R"({"t":"me","gaea":7,"name":"น้ำผึ้ง"})");
+    EXPECT_TRUE(wishes.has(POTION)) << "read from its file again";
+    for (int i = 0; i < 80; ++i) {
+        wishes.toggle({500, uint16_t(i)}, {}, "");
+    }
+    EXPECT_FALSE(wishes.has(POTION)) << "the oldest goes";
+}
+
+TEST_F(BagWindowTest, the_locker_is_reached_by_the_nearest_way) {
+    constexpr Id LOCKER_CARD{200, 19}, BAG_CARD{200, 17};
+    fill({{POTION}, {LOCKER_CARD, 2}, {LOCKER_CARD, 5}, {BAG_CARD}});
+    World& world = stand_in_a_world();
+    auto keeper_at = [&](double metres) {
+        world.on_event({{"t", "crow"}, {"gid", 9}, {"cid", {8, 10}}, {"pos", {metres * 10, 0, 0}}});
+        world.actors.crows.all().front()->set_position({float(metres) * 10, 0, 0});
+    };
+    keeper_at(7);
+    open();
+    press("BAG_LOCKER");
+    EXPECT_TRUE(Hand::find("เดินไปหา น้าตู้ (7 ม.)"));
+    press("ใช้ กุญแจล็อกเกอร์ทางไกล (เหลือ 7)");
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"invUse","kind":"storagecard","x":1,"y":0})"));
+    press("BAG_GROW");
+    press("ใช้ บัตรขยายกระเป๋า");
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"invUse","kind":"invenline","x":3,"y":0})"));
+    keeper_at(5.9);
+    press("BAG_LOCKER");
+    EXPECT_FALSE(app.winl.is_open()) << "he is so near that one goes there at once";
 }
 
 }  // namespace
