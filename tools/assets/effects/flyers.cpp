@@ -26,19 +26,21 @@ Shape arrow(const Paint& feathers) {
     return shape;
 }
 
+// Folded out of one sheet: wide wings, a long neck, a pointed tail.
 Shape bird() {
-    const Paint paper{"#ffd9a8"_color, "#fffdf4"_color}, shade{"#f08a5c"_color, "#ffc08a"_color};
-    Shape body = sheet({{0, 3.4f}, {-0.7f, 0}, {0, -3.2f}, {0.7f, 0}}).thicken(0.5f).paint(paper);
+    const Paint paper{"#ffd9a8"_color, "#fffdf4"_color}, shade{"#f2905e"_color, "#ffc898"_color};
+    Shape body = sheet({{0, 1.6f}, {-0.75f, 0.2f}, {0, -3.4f}, {0.75f, 0.2f}}).thicken(0.45f).paint(shade);
+    body.add(tube({{0, 1, -0.2f}, {0, 3.2f, -1}}, {0.42f, 0.2f}, 4).paint(paper));
+    body.add(tube({{0, 3.1f, -1.05f}, {0, 4.2f, -0.5f}}, {0.26f, 0}, 4).paint("#e8503c"_color));
     for (float side : {-1.f, 1.f}) {
         Shape wing;
-        int front = wing.add_point({0, 1.6f, -0.2f}), tip = wing.add_point({side * 3.8f, -0.6f, -1.7f}, 1);
-        int back = wing.add_point({0, -1.4f, -0.2f}), fold = wing.add_point({side * 1.9f, -1.1f, -0.7f}, 0.6f);
-        wing.add_face(front, tip, fold);
-        wing.add_face(front, fold, back);
-        body.add(wing.thicken(0.12f).paint(side < 0 ? paper : shade));
+        int front = wing.add_point({0, 1.3f, -0.2f}), back = wing.add_point({0, -1.5f, -0.2f});
+        int bend = wing.add_point({side * 2.6f, 0.9f, -1.5f}, 0.6f), tip = wing.add_point({side * 5, -1.6f, -1.1f}, 1);
+        wing.add_face(front, bend, back);
+        wing.add_face(back, bend, tip);
+        body.add(wing.thicken(0.12f).paint(paper));
     }
-    Shape beak = sheet({{-0.28f, 3}, {0.28f, 3}, {0, 4.3f}}).thicken(0.3f);
-    return body.add(beak.paint("#f0603c"_color));
+    return body;
 }
 
 Shape card() {

@@ -94,14 +94,24 @@ void illnesses(const Folder& folder) {
     }
 }
 
-void things(const Folder& folder) {
-    // Stands for the thing itself, which is hidden below it.
+// Stands for a dear thing on the ground, which is hidden while this is seen.
+Show treasure(const Tones& tones, float height) {
     Show gleam = endless();
-    gleam.column({.color = GOLD.bright, .size = 24, .life = 1.2f, .opacity = 0.4f}, 5);
-    gleam.glow({.color = GOLD.bright, .size = 14, .life = 1.2f, .at = {0, 3, 0}, .opacity = 0.18f});
+    gleam.column({.color = tones.bright, .size = height, .life = 1.2f, .opacity = 0.4f}, 5);
+    gleam.glow({.color = tones.bright, .size = 14, .life = 1.2f, .at = {0, 3, 0}, .opacity = 0.18f});
     gleam.sign({.color = {}, .size = 6, .life = 1.2f, .at = {0, 3.4f, 0}, .picture = "sign_treasure"}, {0, 1, 0});
     gleam.star({.color = GOLD.white, .size = 6, .life = 0.8f, .at = {2, 5.5f, 0}});
-    gleam.save(folder, "drop_gleam");
+    return gleam;
+}
+
+void things(const Folder& folder) {
+    treasure(GOLD, 24).save(folder, "drop_gleam");
+    Show blaze = treasure(FIRE, 40);
+    size_t around = blaze.frame({0, 3, 0}, 1.2f, {0, 3, 0});
+    for (float side : {-1.f, 1.f}) {
+        blaze.star({.color = GOLD.bright, .size = 5, .life = 1.2f, .at = {side * 6, 0, 0}, .in = around});
+    }
+    blaze.save(folder, "drop_blaze");
 
     Show twinkle = endless();
     twinkle.star({.color = GOLD.white, .size = 4, .life = 0.9f});

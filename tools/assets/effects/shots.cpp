@@ -101,7 +101,7 @@ void powder(const Folder& folder) {
         .save(folder, "powder");
 
     Show cloud;
-    cloud.smoke({.color = PLAIN, .size = 13, .life = 0.85f, .at = {0, -10, 0}, .opacity = 0.85f},
+    cloud.smoke({.color = PLAIN, .size = 13, .life = 0.85f, .at = {0, -10, 0}, .opacity = 0.75f},
                 {.count = 9, .speed = 36, .rise = 4, .from = 3, .level = true});
     cloud.smoke({.color = "#fff2dc"_color, .size = 12, .life = 0.6f, .at = {0, -7, 0}},
                 {.count = 3, .speed = 10, .rise = 14});
