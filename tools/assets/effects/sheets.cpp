@@ -32,27 +32,28 @@ struct Puff {
 Color smoke(Vec2 at, float time) {
     static const std::vector<Puff> PUFFS = [] {
         Dice dice("smoke");
-        std::vector<Puff> puffs{{{0, 0}, 0.46f}};
-        for (int i = 0; i < 8; ++i) {
-            float angle = TAU * float(i) / 8;
-            puffs.push_back({Vec2{std::cos(angle), std::sin(angle)} * 0.42f, dice.real(0.24f, 0.4f)});
+        std::vector<Puff> puffs{{{0, 0.05f}, 0.5f}};
+        for (int i = 0; i < 6; ++i) {
+            float angle = TAU * (float(i) + dice.real(-0.2f, 0.2f)) / 6;
+            puffs.push_back({Vec2{std::cos(angle), std::sin(angle)} * 0.42f, dice.real(0.28f, 0.44f)});
         }
         return puffs;
     }();
-    float grown = 0.72f + 0.5f * std::sqrt(time);
-    float best = -1, light = 1;
+    float grown = 0.72f + 0.4f * std::sqrt(time);
+    float best = -1, light = 0, weights = 0;
     for (const Puff& puff : PUFFS) {
         Vec2 from = at / grown - puff.at;
         float depth = puff.radius - length(from);
-        if (depth > best) {
-            best = depth;
-            light = 0.9f - 0.25f * from.y / puff.radius;
-        }
+        best = std::max(best, depth);
+        // Balls melt into each other, so that no seams show.
+        float weight = std::exp(depth * 14);
+        weights += weight;
+        light += weight * (0.94f - 0.16f * from.y / puff.radius);
     }
-    float holes = clouds(at * 2.2f + Vec2{7, time * 1.5f}, 3, 4) * 0.5f + 0.5f;
-    float eaten = smooth_step(0.35f, 1, time) * 1.1f;
-    float shade = std::clamp(light, 0.7f, 1.f);
-    return {shade, shade, shade, smooth_step(0, 0.07f, best) * smooth_step(eaten - 0.12f, eaten + 0.02f, holes + 0.1f)};
+    float shade = std::clamp(light / weights - 0.08f * at.y, 0.72f, 1.f);
+    float holes = clouds(at * 1.6f + Vec2{7, time * 1.5f}, 2, 4) * 0.5f + 0.5f;
+    float eaten = smooth_step(0.4f, 1.15f, time) * 1.25f;
+    return {shade, shade, shade, smooth_step(0, 0.09f, best) * smooth_step(eaten - 0.2f, eaten + 0.05f, holes + 0.12f)};
 }
 
 // Another jagged line in every frame, with a thin light around it.
