@@ -1,9 +1,11 @@
 #include "harness/look.h"
 
 #include "app_core/app.h"
+#include "app_core/current_world.h"
 #include "engine/app/app.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "engine/base/time.h"
 #include "engine/net/dispatcher.h"
 #include "engine/ui/hand.h"
 #include "engine/ui/ui.h"
@@ -14,6 +16,7 @@
 #include "ui_toolkit/item_db.h"
 #include "ui_toolkit/item_grid.h"
 #include "windows/win_layer.h"
+#include "world/world.h"
 
 namespace velkor {
 namespace {
@@ -46,12 +49,42 @@ bool choose_item(std::string_view name) {
     return false;
 }
 
+Actor* villager(const World& world, std::string_view name) {
+    for (Actor* actor : world.actors.crows.all()) {
+        if (actor->kind == Actor::NPC && actor->label && contains(actor->label->text(), name)) {
+            return actor;
+        }
+    }
+    return nullptr;
+}
+
+// Until he answers.
+Task<> talk_to(App& app, Hand& hand, std::string name) {
+    constexpr double LONGEST_WAY = 40;
+    World* world = app.now.shown();
+    Actor* whom = world ? villager(*world, name) : nullptr;
+    if (!whom) {
+        hand.failed("nobody is called " + name);
+        co_return;
+    }
+    world->talk.talk_npc(*whom);
+    for (double end = now() + LONGEST_WAY; !app.winl.is_open(); co_await next_frame()) {
+        if (now() > end) {
+            hand.failed(name + " doesn't answer");
+            co_return;
+        }
+    }
+    co_await frames(2);
+}
+
 Task<> take_step(App& app, Hand& hand, std::string step, bool first) {
     size_t sign = step.find('=');
     if (step.starts_with('{')) {
         if (std::optional<Value> message = parse_json(step)) {
             app.dispatcher.take(*message);
         }
+    } else if (first && step.starts_with('@')) {
+        co_await talk_to(app, hand, step.substr(1));
     } else if (step.starts_with('@')) {
         co_await frames(2);
         if (!choose_item(step.substr(1))) {

@@ -22,7 +22,15 @@ Dialog::Dialog(DialogForm form, Rect room) : _form(std::move(form)), _room(room)
     constexpr Margins MARGINS{14 - GLOW, 12, 14 - GLOW, 12};
     name = _form.name;
     set_anchors(Anchors::fill());
-    add<ColorBox>(Color{0, 0, 0, 0.5f}).set_anchors(Anchors::fill());
+    auto& veil = add<ColorBox>(Color{0, 0, 0, 0.5f});
+    veil.set_anchors(Anchors::fill());
+    if (_form.tap_beside_leaves) {
+        veil.pointed.connect([this](PointerEvent& event) {
+            if (event.left_press()) {
+                leave();
+            }
+        });
+    }
     auto& centre = add<Centre>();
     _centre = &centre;
     _panel = &centre.add<PcBox>(BoxKind::BG2, 6.f);
@@ -34,6 +42,7 @@ Dialog::Dialog(DialogForm form, Rect room) : _form(std::move(form)), _room(room)
     auto& title = above.add(UiKit::label(_form.title, Sizes::TITLE, _form.title_color.value_or(UiKit::GOLD), true));
     title.set_wrap(true, TITLE_LINES);
     title.set_overflow(Overflow::ELLIPSIS);
+    title.set_visible(!_form.title.empty());
     _title = &title;
     _head = &above.add<Column>(6);
     _head->set_visible(bool(_form.head));
@@ -43,7 +52,10 @@ Dialog::Dialog(DialogForm form, Rect room) : _form(std::move(form)), _room(room)
     _list->set_margins(Margins::all(GLOW));
     _list->set_follows_end(_form.newest_last);
     _body = &_list->add<Column>(6);
-    add_buttons(column.add<Padding>(GLOW, 0.f, GLOW, 0.f).add<Column>());
+    auto& below = column.add<Padding>(GLOW, 0.f, GLOW, 0.f).add<Column>(GAP);
+    _foot = &below.add<Column>(6);
+    _foot->set_visible(bool(_form.foot));
+    add_buttons(below.add<Column>());
     fill();
     place(room);
     if (_form.newest_last) {
@@ -91,6 +103,9 @@ void Dialog::fill() {
     if (_form.build) {
         _form.build(*_body);
     }
+    if (_form.foot) {
+        _form.foot(*_foot);
+    }
     _list->set_visible(!_body->children().empty());
 }
 
@@ -109,6 +124,7 @@ void Dialog::rebuild() {
     _pending = false;
     _head->free_children();
     _body->free_children();
+    _foot->free_children();
     fill();
     place(_room);
 }

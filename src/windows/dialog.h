@@ -1,6 +1,6 @@
-// A box in the middle of the screen for one matter: a title and a head that stay, a body that scrolls, and a row of
-// buttons that stays. Dialogs lie above each other and above the open window; whoever leaves one is back in the one
-// below.
+// A box in the middle of the screen for one matter: a title and a head that stay, a body that scrolls, and a foot and a
+// row of buttons that stay. Dialogs lie above each other and above the open window; whoever leaves one is back in the
+// one below.
 //
 //     Ref<Dialog> _dialog;
 //     _dialog = &winl.dialog({
@@ -63,11 +63,13 @@ struct DialogForm {
     std::string title;
     std::function<void(Column&)> build;      // the body
     std::function<void(Column&)> head = {};  // tabs, points that are left, a search field
+    std::function<void(Column&)> foot = {};  // how many, a sum, buttons that can't always be pressed
     std::vector<DialogButton> buttons = {};
     std::string way_out = "ยกเลิก";  // the first button; none when it is empty, or when there is a "ปิด"
     float width = 520;
     std::optional<Color> title_color = {};  // gold
     bool newest_last = false;               // stays at the end of the body, as a chat does
+    bool tap_beside_leaves = false;
 };
 
 class Dialog final : public Control {
@@ -100,7 +102,7 @@ private:
     PcBox* _panel;
     Control* _centre;
     Control* _title;
-    Column *_head, *_body;
+    Column *_head, *_body, *_foot;
     ScrollArea* _list;
     bool _pending = false;
 };

@@ -42,7 +42,8 @@ Task<> drop_item(GameHost& game, BagSpot spot) {
     }
     std::string grade = item.grade() > 0 ? format(" +%d", item.grade()) : "";
     std::string question = "แน่ใจหรือว่าต้องการทิ้งไอเท็มนี้ — " + name + count_of(item) + grade;
-    if (is_dear(item) && !co_await sure_to_part(game, item, question, "ยืนยันทิ้ง")) {
+    bool asks = is_dear(item) && item_db().get_def(item.id).type != QBOX;
+    if (asks && !co_await sure_to_part(game, item, question, "ยืนยันทิ้ง")) {
         co_return;
     }
     std::optional<BagCell> cell = spot.cell();
@@ -61,8 +62,7 @@ const ItemAction DESTROY{ItemAction::DESTROY, "ทิ้งไอเทม (ท�
 
 bool is_dear(const OwnedItem& item) {
     constexpr int RARE = 2;
-    const Item& kind = item_db().get_def(item.id);
-    return kind.type != QBOX && (kind.grade >= RARE || item.grade() > 0);
+    return item_db().get_def(item.id).grade >= RARE || item.grade() > 0;
 }
 
 Task<bool> sure_to_part(GameHost& game, OwnedItem item, std::string title, std::string yes) {

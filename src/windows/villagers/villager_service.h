@@ -12,6 +12,7 @@
 // A window that it opens takes the conversation's place. Else that stays open, unless the service closes it.
 #pragma once
 
+#include "app_core/game_host.h"
 #include "engine/base/listed.h"
 #include "engine/base/value.h"
 #include "ui_toolkit/id.h"

@@ -1,0 +1,204 @@
+#include "../app_core/played.h"
+#include "app_core/bag.h"
+#include "app_core/quests.h"
+#include "engine/base/text.h"
+#include "ui_toolkit/item_db.h"
+#include "ui_toolkit/item_grid.h"
+#include "windows/villagers/shop_goods.h"
+#include "windows/villagers/talk_conditions.h"
+#include "windows/villagers/talk_table.h"
+#include "windows/win_layer.h"
+#include "world/world.h"
+
+namespace velkor {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+constexpr Id SMITH{8, 2}, HERBALIST{8, 4}, HEADMAN{8, 1}, TAILOR{8, 3};
+
+struct VillagersTest : Played {
+    VillagersTest() { take(R"({"t":"me","gaea":7,"name":"น้ำผึ้ง","level":40,"money":1000,"invLine":0,"cls":2})"); }
+
+    // He stands before the player and is ready to talk.
+    void talk_with(Id kind) {
+        World& world = Tree::main().root().add<World>(app.own_character.me);
+        world.set_updating(false);
+        app.now.world = &world;
+        Actor& villager = world.actors.make_actor(Actor::NPC, 77);
+        villager.info = {{"name", "ลุงใจดี"}};
+        app.now.npc_near = &villager;
+        app.dispatcher.take({{"t", "npcfb"}, {"fb", 1}, {"npc", kind.pair()}});
+        wait(0.05);
+    }
+    void open_shop(Id kind, std::string_view answer) {
+        talk_with(kind);
+        press(answer);
+        sent.clear();
+    }
+    static ItemGrid& grid() { return *Ui::main().root().all<ItemGrid>().front(); }
+    void give(std::string_view item) {
+        take(format(R"({"t":"invadd","item":%s})", item));
+        wait(0.05);
+    }
+    std::vector<std::string> take_sent() {
+        std::vector<std::string> all;
+        for (const Value& command : std::exchange(sent, {})) {
+            all.push_back(write_json(command));
+        }
+        return all;
+    }
+};
+
+TEST_F(VillagersTest, answers_lead_on_or_do_something) {
+    talk_with(SMITH);
+    EXPECT_TRUE(Hand::find("ลุงใจดี"));
+    press("▸ อาวุธแบบไหนเหมาะกับฉัน");
+    EXPECT_TRUE(Hand::find("▸ กลับไปดูของต่อ"));
+    press("▸ กลับไปดูของต่อ");
+    press("▸ แวะมาทักเฉยๆ");
+    EXPECT_FALSE(app.winl.is_open());
+    talk_with(HERBALIST);
+    press("▸ ช่วยรักษาแผลให้หน่อย");
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"npcBasic","action":2,"npc":77,"talk":1})"));
+    EXPECT_FALSE(app.winl.is_open());
+    talk_with({8, 99});
+    EXPECT_TRUE(Hand::find("...")) << "a stranger has nothing to say";
+    press("ปิด");
+}
+
+TEST_F(VillagersTest, quests_are_offered_while_there_is_something_to_them) {
+    talk_with(TAILOR);
+    EXPECT_FALSE(Hand::find("▸ เอาปุยนุ่นมาให้แล้ว")) << "nobody asked for it";
+    press("▸ ป้าดูเหนื่อยๆ นะ นอนไม่พอหรือ");
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"questNpc","start":true,"npc":77,"talk":1,"qid":1})"));
+    EXPECT_TRUE(Hand::find("▸ รอเดี๋ยวนะป้า"));
+    take(R"({"t":"questProg","qid":1,"step":0})");
+    talk_with(TAILOR);
+    EXPECT_FALSE(Hand::find("▸ ป้าดูเหนื่อยๆ นะ นอนไม่พอหรือ"));
+    press("▸ เอาปุยนุ่นมาให้แล้ว");
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"questNpc","start":false,"npc":77,"talk":2,"qid":1})"));
+    take(R"({"t":"questEnd","qid":1,"complete":true})");
+    talk_with(TAILOR);
+    EXPECT_TRUE(Hand::find("▸ ป้าดูเหนื่อยๆ นะ นอนไม่พอหรือ")) << "this one may be done again";
+    take(R"({"t":"questEnd","qid":5,"complete":true})");
+    EXPECT_FALSE(talk_ok(app, "teacher", 1, 0, *parse_json(R"({"n":2,"a":3,"q":[5]})"))) << "but not that one";
+}
+
+TEST_F(VillagersTest, conditions_compare_what_the_player_is_and_has) {
+    take(R"({"t":"skills","list":[[1,3,1]]})");
+    take(R"({"t":"questProg","qid":3,"step":1})");
+    take(R"({"t":"questEnd","qid":4,"complete":true})");
+    give(R"({"x":0,"y":0,"id":[1,18],"n":5})");
+    auto holds = [this](std::string_view condition) { return cond_ok(app, *parse_json(condition)); };
+    for (const char* condition : {
+             R"("none")",
+             R"({"u":1})",
+             R"({"u":1,"sl":4,"lv":40})",
+             R"({"u":1,"cls":6})",
+             R"({"u":1,"sc":3})",
+             R"({"u":1,"q":[3,1]})",
+             R"({"u":1,"dq":[4],"xq":[5]})",
+             R"({"u":1,"it":[[1,18,5]]})",
+             R"({"u":1,"sk":[[1,3,2]],"xs":[[1,4]]})",
+             R"({"u":1,"m":1000})",
+             R"({"u":1,"t":[0,23]})",
+         }) {
+        EXPECT_TRUE(holds(condition)) << condition;
+    }
+    for (const char* condition : {
+             R"({})",
+             R"({"u":1,"sl":3,"lv":40})",
+             R"({"u":1,"sl":9})",
+             R"({"u":1,"cls":5})",
+             R"({"u":1,"q":[3,0]})",
+             R"({"u":1,"xq":[3]})",
+             R"({"u":1,"xq":[4]})",
+             R"({"u":1,"dq":[3]})",
+             R"({"u":1,"it":[[1,18,6]]})",
+             R"({"u":1,"it":[[1,19,0]]})",
+             R"({"u":1,"sk":[[1,3,3]]})",
+             R"({"u":1,"xs":[[1,3]]})",
+             R"({"u":1,"f":[[1,3]]})",
+             R"({"u":1,"m":1001})",
+             R"({"u":1,"pt":2})",
+             R"({"u":1,"t":[24,4]})",
+         }) {
+        EXPECT_FALSE(holds(condition)) << condition;
+    }
+    EXPECT_EQ(talk_place("headman", 2, 0, 1), 8) << "after two cases of four answers";
+}
+
+TEST_F(VillagersTest, buys_and_says_so_once_the_goods_have_come) {
+    open_shop(HERBALIST, "▸ ซื้อยา");
+    EXPECT_TRUE(Hand::find("💰 1,000"));
+    grid().double_tapped(0);
+    wait(0.05);
+    press("+10");
+    press("+");
+    EXPECT_TRUE(Hand::find("รวม 144 · มีเงิน 1,000"));
+    press("ซื้อ");
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"buy","mid":8,"sid":4,"id":77,"page":0,"x":0,"y":0,"n":12})"));
+    EXPECT_THAT(lines, IsEmpty());
+    take(R"({"t":"money","money":856})");
+    give(R"({"x":0,"y":0,"id":[1,18],"n":12})");
+    EXPECT_THAT(take_lines(), ElementsAre("ซื้อ น้ำแดงขวดเล็ก x12"));
+    EXPECT_TRUE(Hand::find("💰 856"));
+
+    grid().double_tapped(0);
+    wait(0.05);
+    press("สูงสุด");
+    EXPECT_TRUE(Hand::find("รวม 852 · มีเงิน 856"));
+    press("+");
+    EXPECT_TRUE(Hand::find("รวม 864 · มีเงิน 856"));
+    press("ซื้อ");
+    EXPECT_THAT(take_sent(), IsEmpty());
+}
+
+TEST_F(VillagersTest, selling_asks_for_dear_pieces_and_never_sells_another_one) {
+    open_shop(SMITH, "▸ ขอดูอาวุธหน่อย");
+    press("ขายของ");
+    give(R"({"x":0,"y":0,"id":[0,1],"n":1})");
+    for (int quick_taps = 0; quick_taps < 2; ++quick_taps) {
+        grid().tapped(0);
+        wait(0.05);
+        press("sell 0,0 0,1");
+    }
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"sell","mid":8,"sid":2,"id":77,"x":0,"y":0})"));
+    take(R"({"t":"invdel","x":0,"y":0})");
+    wait(0.05);
+    EXPECT_TRUE(grid().cells().empty());
+
+    give(R"({"x":0,"y":0,"id":[0,1],"n":1,"dmg":3})");
+    grid().double_tapped(0);
+    wait(0.05);
+    EXPECT_THAT(take_sent(), IsEmpty());
+    give(R"({"x":0,"y":0,"id":[0,1],"n":1,"dmg":9})");
+    press("ยืนยันขาย");
+    EXPECT_THAT(take_sent(), IsEmpty()) << "another one lies there by now";
+
+    give(R"({"x":0,"y":0,"id":[310,1],"n":1})");
+    grid().double_tapped(0);
+    wait(0.05);
+    EXPECT_THAT(take_sent(), IsEmpty());
+    EXPECT_THAT(lines.back(), HasSubstr("ไอเทมนี้ขายให้ NPC ไม่ได้"));
+}
+
+TEST_F(VillagersTest, the_bag_says_how_much_more_it_holds) {
+    int pile = item_db().get_def({1, 18}).pile;
+    give(R"({"x":0,"y":0,"id":[1,18],"n":4})");
+    EXPECT_EQ(room_for(app.bag, {1, 18}), 41 * pile + pile - 4);
+    EXPECT_EQ(room_for(app.bag, {0, 1}), 41);
+    app.dispatcher.take({{"t", "land"}, {"comm", 2.5}});
+    EXPECT_THAT(lines.back(), HasSubstr("2.5%"));
+    std::vector<SalePage> pages = sale_pages(SMITH);
+    EXPECT_EQ(pages.front().label, "อาวุธ");
+    EXPECT_EQ(pages.front().offers[2].price(), 734) << "its usual price, and two per cent";
+    EXPECT_EQ(pages.front().offers[17].way(), Offer::BUNDLES);
+    EXPECT_THAT(sale_pages(HEADMAN), IsEmpty());
+}
+
+}  // namespace
+}  // namespace velkor
