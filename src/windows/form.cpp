@@ -6,6 +6,7 @@
 #include "engine/ui/slider.h"
 #include "engine/ui/switch.h"
 #include "engine/ui/text_field.h"
+#include "engine/ui/ui.h"
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
 #include "windows/list_row.h"
@@ -14,6 +15,30 @@ namespace velkor {
 namespace {
 
 constexpr float ROW_HEIGHT = 36, FOR_A_THUMB = 40;
+
+// Opens where the chosen tab is seen, and then stays where the player moved it.
+class TabStrip final : public ScrollArea {
+public:
+    TabStrip() : ScrollArea(ACROSS) {}
+
+    void show_first(Control& tab) {
+        resized.connect(tab.life, [this, &tab] {
+            Ui::main().lay_out();  // then it is known whether there was one before
+            if (!_inherited) {
+                reveal(tab);
+            }
+        });
+    }
+
+protected:
+    void take_over(Control& old) override {
+        ScrollArea::take_over(old);
+        _inherited = true;
+    }
+
+private:
+    bool _inherited = false;
+};
 
 Row& add_setting(Control& to) {
     auto& row = to.add<Row>(10);
@@ -105,7 +130,7 @@ void add_choice(Control& to, std::string text, const std::vector<std::string>& o
 void add_tabs(Control& to, const std::vector<FormTab>& tabs, std::string_view current,
               std::function<void(const std::string&)> chosen) {
     constexpr float LEAST_WIDTH = 64, FOR_THE_MARK = 5;
-    auto& strip = to.add<Padding>(8.f, 6.f, 8.f, 1.f).add<ScrollArea>(ScrollArea::ACROSS);
+    auto& strip = to.add<Padding>(8.f, 6.f, 8.f, 1.f).add<TabStrip>();
     strip.name = to.name + " tabs";
     strip.set_margins({0, 0, 0, FOR_THE_MARK});
     auto& row = strip.add<Row>(6);
@@ -115,7 +140,7 @@ void add_tabs(Control& to, const std::vector<FormTab>& tabs, std::string_view cu
         button.set_share(1);
         button.pressed.connect([key = tab.key, chosen] { chosen(key); });
         if (tab.key == current) {
-            strip.resized.connect(button.life, [&strip, &button] { strip.reveal(button); });
+            strip.show_first(button);
         }
     }
     to.name += " " + std::string(current);

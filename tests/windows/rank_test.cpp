@@ -1,6 +1,7 @@
 #include "../app_core/played.h"
 #include "app_core/own_character.h"
 #include "engine/base/text.h"
+#include "engine/ui/scroll.h"
 #include "hud/hud_actions.h"
 #include "windows/win_layer.h"
 
@@ -77,6 +78,26 @@ TEST_F(RankTest, asks_again_after_a_minute_or_when_told_to) {
     wait(0.05);
     press("⟳");
     EXPECT_THAT(sent, SizeIs(3));
+}
+
+TEST_F(RankTest, tabs_that_do_not_fit_stay_where_the_finger_moved_them) {
+    Ui::main().resize({1280, 720});
+    auto strip = [] {
+        wait(0.05);
+        return static_cast<ScrollArea*>(Hand::find("rank tabs"));
+    };
+    app.hud_actions.open("RANK");
+    float most = strip()->most_offset().x;
+    EXPECT_GT(most, 20);
+    strip()->set_offset({most, 0});
+    rows_end();
+    EXPECT_EQ(strip()->offset().x, most) << "the list came while the player looked for a tab";
+    press("นักมายากล");
+    EXPECT_EQ(strip()->offset().x, most);
+    app.winl.close();
+    wait(0.1);
+    app.hud_actions.open("RANK");
+    EXPECT_GT(strip()->offset().x, 0) << "the chosen tab is in view";
 }
 
 }  // namespace
