@@ -12,6 +12,7 @@ namespace velkor {
 namespace {
 
 constexpr float CELL = 54;  // the height of a cell, and its width if nothing is left over
+constexpr float LEAST_CELL = 30;
 constexpr float GAP = 5;
 constexpr float PAD = 8;
 constexpr float ICON = 43;
@@ -28,7 +29,7 @@ public:
 
     std::vector<ItemCell> cells;
     int selected = -1;
-    int columns = 0;
+    int columns = 0, rows = 0;
     std::string empty_text = "ไม่มีไอเทม";
 
     std::string_view shown_text() const override { return cells.empty() ? std::string_view(empty_text) : ""; }
@@ -40,14 +41,20 @@ public:
             redraw();
         }
     }
+    void resized() {
+        if (rows > 0) {
+            relayout();
+        }
+        scrolled();
+    }
 
 protected:
     float content_height(float width) override {
         if (cells.empty()) {
             return EMPTY_HEIGHT;
         }
-        int across = columns_in(width), rows = (int(cells.size()) + across - 1) / across;
-        return 2 * PAD + float(rows) * (CELL + GAP) - GAP;
+        int across = columns_in(width), count = (int(cells.size()) + across - 1) / across;
+        return 2 * PAD + float(count) * (cell_height() + GAP) - GAP;
     }
 
     void draw(Canvas& canvas) override {
@@ -88,12 +95,17 @@ private:
     Rows rows_in_view(float more) const {
         float top = _grid.offset().y - PAD - more, bottom = _grid.offset().y + _grid.size().y + more;
         int count = (int(cells.size()) + columns_in(size().x) - 1) / columns_in(size().x);
-        return {std::clamp(int(std::floor(top / (CELL + GAP))), 0, count),
-                std::clamp(int(std::ceil(bottom / (CELL + GAP))), 0, count)};
+        return {std::clamp(int(std::floor(top / (cell_height() + GAP))), 0, count),
+                std::clamp(int(std::ceil(bottom / (cell_height() + GAP))), 0, count)};
     }
 
     int columns_in(float width) const {
         return columns > 0 ? columns : std::max(1, int((width - 2 * PAD + GAP) / (CELL + GAP)));
+    }
+
+    float cell_height() const {
+        float room = _grid.size().y;
+        return rows > 0 && room > 0 ? std::clamp((room - 2 * PAD + GAP) / float(rows) - GAP, LEAST_CELL, CELL) : CELL;
     }
 
     float cell_width() const {
@@ -103,8 +115,8 @@ private:
 
     Rect place_of(int index) const {
         int across = columns_in(size().x), column = index % across, row = index / across;
-        float width = cell_width();
-        return {PAD + float(column) * (width + GAP), PAD + float(row) * (CELL + GAP), width, CELL};
+        float width = cell_width(), height = cell_height();
+        return {PAD + float(column) * (width + GAP), PAD + float(row) * (height + GAP), width, height};
     }
 
     // -1 between the cells.
@@ -137,7 +149,7 @@ private:
         if (chosen) {
             canvas.frame(at.grown(-1), "#f0c850"_color, 2);
         }
-        ItemPicture::paint(canvas, cell, at, ICON);
+        ItemPicture::paint(canvas, cell, at, std::min({ICON, at.w, at.h}));
     }
 
     ItemGrid& _grid;
@@ -150,9 +162,8 @@ private:
 
 ItemGrid::ItemGrid() : _cells(&add<Cells>(*this)) {
     set_pointer_mode(PointerMode::STOP);
-    auto follow = [this] { _cells->scrolled(); };
-    scrolled.connect(life, follow);
-    resized.connect(life, follow);
+    scrolled.connect(life, [this] { _cells->scrolled(); });
+    resized.connect(life, [this] { _cells->resized(); });
 }
 
 void ItemGrid::set_cells(std::vector<ItemCell> cells, int selected) {
@@ -166,6 +177,11 @@ const std::vector<ItemCell>& ItemGrid::cells() const { return _cells->cells; }
 
 void ItemGrid::set_columns(int columns) {
     _cells->columns = columns;
+    _cells->relayout();
+}
+
+void ItemGrid::set_rows(int rows) {
+    _cells->rows = rows;
     _cells->relayout();
 }
 

@@ -33,6 +33,8 @@ public:
     const std::vector<ItemCell>& cells() const;
     // Always so many, narrower ones if need be; 0 is as many as fit.
     void set_columns(int columns);
+    // So many are in view at once: lower ones, if need be. 0 scrolls.
+    void set_rows(int rows);
     // Stands there when there are no cells at all.
     void set_empty_text(std::string text);
 
