@@ -43,9 +43,14 @@ private:
     }
 
     void add_gate() {
+        int kind = _forest.add_kind("gate_tree", lantern_gate(_dice));
         // Behind all who arrive, and out of sight of those who look over their shoulders.
-        Placement at = on_land(ForestPlan::GATE + Vec2{0, 32}, 180);
-        _forest.plant(_forest.add_kind("gate_tree", lantern_gate(_dice)), at);
+        add_gate(kind, on_land(ForestPlan::GATE + Vec2{0, 32}, 180));
+        add_gate(kind, on_land(ForestPlan::FAR_GATE));
+    }
+
+    void add_gate(int kind, const Placement& at) {
+        _forest.plant(kind, at);
         int mist = mist_material(_forest, "#ffcf86"_color, 0.8f);
         for (float side : {-1.f, 1.f}) {
             _forest.block(at * Placement::moved({side * 36, 0, -4}), {18, 20});

@@ -25,6 +25,7 @@ struct ForestPlan {
     static constexpr float POND_SURFACE = -2;
     static constexpr Vec2 START = plan(0, -800);
     static constexpr Vec2 GATE = plan(0, -880);
+    static constexpr Vec2 FAR_GATE = plan(0, 832);  // on to the power plant
     static constexpr Vec2 TREE = plan(0, 60);
     static constexpr Vec2 HOLLOW = plan(330, -330);
     static constexpr Vec2 MUSHROOMS = plan(-260, -450);

@@ -116,6 +116,30 @@ Image leaf_path_texture() {
     return with_grain(colors, grain);
 }
 
+Image concrete_texture() {
+    Painting colors(SIZE, SIZE), grain(SIZE, SIZE);
+    colors.wraps = grain.wraps = true;
+    colors.fill([](Vec2 at) { return mix("#a59d93"_color, "#c2b8a9"_color, 0.5f + 0.7f * clouds(at * 5, 4, 31, 5)); });
+    grain.fill([](Vec2 at) {
+        float g = 0.5f + 0.4f * clouds(at * 12, 3, 32, 12);
+        return Color{g, g, g};
+    });
+    Dice dice("concrete");
+    for (int i = 0; i < 26; ++i) {
+        colors.dot({dice.real(), dice.real()}, dice.real(0.02f, 0.07f),
+                   dice.pick({"#8b8078"_color, "#cdbfa8"_color, "#b0805c"_color}).with_alpha(0.14f), 0.03f);
+    }
+    for (float joint : {0.01f, 0.51f}) {
+        for (bool across : {false, true}) {
+            auto at = [&](float along, float beside) { return across ? Vec2{along, beside} : Vec2{beside, along}; };
+            colors.stroke({at(0, joint + 0.005f), at(1, joint + 0.005f)}, {0.006f, 0.006f}, "#ddd2bf"_color, 0.002f);
+            colors.stroke({at(0, joint), at(1, joint)}, {0.007f, 0.007f}, "#6f675f"_color, 0.002f);
+            grain.stroke({at(0, joint), at(1, joint)}, {0.02f, 0.02f}, {0, 0, 0, 0.9f}, 0.004f);
+        }
+    }
+    return with_grain(colors, grain);
+}
+
 Image slabs_texture() {
     Painting picture(512, 128);
     picture.wraps = true;

@@ -11,6 +11,8 @@ Image earth_texture();
 // Those of the forest.
 Image moss_texture();
 Image leaf_path_texture();
+// Large plates, worn, with stains.
+Image concrete_texture();
 // A row of four slabs.
 Image slabs_texture();
 

@@ -37,7 +37,7 @@ Shape crown(Dice& dice, const std::vector<Clump>& clumps, const Leaves& leaves) 
     for (const Clump& clump : clumps) {
         low = std::min(low, clump.middle.y - clump.radii.y);
         high = std::max(high, clump.middle.y + clump.radii.y);
-        shape.add(ball(1, 2).scale(clump.radii * 0.84f).move(clump.middle));
+        shape.add(ball(1, 2).scale(clump.radii * 0.7f).move(clump.middle));
     }
     shape.tone([&](Vec3 p, Vec3) { return 0.3f * (p.y - low) / (high - low); });
     for (const Clump& clump : clumps) {

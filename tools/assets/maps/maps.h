@@ -1,4 +1,4 @@
-// The two maps of the sample world.
+// The maps of the sample world.
 #pragma once
 
 #include <filesystem>
@@ -7,6 +7,7 @@ namespace maps {
 
 void make_village(const std::filesystem::path& folder);
 void make_forest(const std::filesystem::path& folder);
+void make_power_plant(const std::filesystem::path& folder);
 void make_samples(const std::filesystem::path& folder);
 
 }  // namespace maps
