@@ -9,22 +9,14 @@
 //     int64_t price = buy_price(item, listed_price);
 #pragma once
 
-#include "engine/base/math.h"
 #include "ui_toolkit/item.h"
+#include "ui_toolkit/tip_line.h"
 
 #include <optional>
 #include <string>
 #include <vector>
 
 namespace velkor {
-
-// An empty text is a line between two groups.
-struct TipLine {
-    std::string text;
-    Color color;
-
-    bool operator==(const TipLine&) const = default;
-};
 
 // For whom it is written.
 struct ItemReader {

@@ -3,7 +3,7 @@
 //     for (const TipLine& line : sk_tip_lines(tree, "0,1")) add_text(body, line.text, Sizes::SMALL, line.color);
 #pragma once
 
-#include "engine/base/math.h"
+#include "ui_toolkit/tip_line.h"
 #include "windows/character/skill_tree.h"
 
 #include <string>
@@ -11,11 +11,6 @@
 #include <vector>
 
 namespace velkor {
-
-struct TipLine {
-    std::string text;
-    Color color;
-};
 
 // None for an unknown skill.
 std::vector<TipLine> sk_tip_lines(const SkillTree& tree, std::string_view key);

@@ -11,6 +11,7 @@
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
 #include "windows/bag/parting.h"
+#include "windows/bag/wish_list.h"
 #include "windows/form.h"
 #include "windows/item_controls.h"
 #include "windows/list_row.h"
@@ -188,19 +189,33 @@ void ShopWindow::add_offer(Row& to, const Offer& offer) {
         auto& button = where.add(
             UiKit::btn(std::move(label), [this, count] { buy_pop(count); }, kind, Sizes::SMALL, Sizes::BUTTON));
         button.name = format("buy %d of %s", count, offer.item.key());
-        button.set_share(1);
         button.set_wrap(true);
+        return &button;
     };
     add_button(column, 1, BoxKind::MAIN);
     if (offer.way() == Offer::PIECES) {
         auto& row = column.add<Row>(GAP);
-        add_button(row, 5, BoxKind::BTN);
-        add_button(row, 10, BoxKind::BTN);
+        for (int64_t count : {5, 10}) {
+            add_button(row, count, BoxKind::BTN)->set_share(1);
+        }
     }
     if (offer.way() == Offer::BUNDLES) {
         add_text(column, in_bundles(offer), Sizes::NOTE, UiKit::GOLD);
     }
     add_item_tips(column, _game, as_item(offer), price_of(offer));
+    add_wish(column, offer);
+}
+
+void ShopWindow::add_wish(Column& to, const Offer& offer) {
+    bool wished = _game.part<WishList>().has(offer.item);
+    auto toggle = [this, item = offer.item, price = offer.price()] {
+        _game.part<WishList>().toggle(item, price, "ร้าน NPC");
+        _game.winl.redraw();
+    };
+    auto& button = to.add(UiKit::btn(wished ? "★ อยู่ในรายการโปรด (แตะเพื่อเอาออก)" : "☆ เพิ่มในรายการโปรด", toggle,
+                                     wished ? BoxKind::ON : BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));
+    button.name = "wish " + offer.item.key();
+    button.set_wrap(true);
 }
 
 void ShopWindow::add_piece(Row& to, const BagSpot& spot) {
@@ -282,11 +297,17 @@ void ShopWindow::add_sum(Column& foot, const Offer& offer) {
     auto& text = add_text(foot, format("รวม %s · มีเงิน %s", with_commas(sum), with_commas(money)), Sizes::TEXT,
                           enough ? "#7ef0a8"_color : "#ff9a8a"_color);
     text.set_align(TextAlign::CENTRE);
-    add_buttons(foot, {{.label = "ปิด", .pressed = [this] { _question->leave(); }},
-                       {.label = "ซื้อ", .kind = BoxKind::MAIN, .disabled = !enough, .pressed = [this, offer] {
-                            _question->close();
-                            buy(offer, _count);
-                        }}});
+    auto buy_it = [this, offer] {
+        _question->close();
+        buy(offer, _count);
+    };
+    auto& row = foot.add<Row>(8);
+    auto& leave =
+        row.add(UiKit::btn("ปิด", [this] { _question->leave(); }, BoxKind::BTN, Sizes::TEXT, Dialog::BUTTON_HEIGHT));
+    leave.set_share(1);
+    auto& yes = row.add(UiKit::btn("ซื้อ", buy_it, BoxKind::MAIN, Sizes::TEXT, Dialog::BUTTON_HEIGHT));
+    yes.set_share(1);
+    yes.set_disabled(!enough);
 }
 
 void ShopWindow::buy(const Offer& offer, int64_t count) {

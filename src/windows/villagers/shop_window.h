@@ -38,6 +38,7 @@ private:
     Column& add_details(Row& to, const std::string& of_what);
     void add_hint(Row& to, std::string text);
     void add_offer(Row& to, const Offer& offer);
+    void add_wish(Column& to, const Offer& offer);
     void add_piece(Row& to, const BagSpot& spot);
 
     void buy_pop(int64_t count);
