@@ -55,7 +55,7 @@ void ModelView::update(double) {
 }
 
 void ModelView::aim_camera(const Node3D& model) {
-    constexpr float ROOM = 18.5f;  // hats may be higher
+    constexpr float ROOM = 16.8f;  // hats are higher, and their brims closer
     float height = 0;
     for (const MeshNode* mesh : model.all<MeshNode>()) {
         height = std::max(height, mesh->visible() ? mesh->box().high.y : 0);

@@ -56,12 +56,12 @@ Shape cap() {
     const Paint RED = cloth(color::BRICK);
     std::vector<std::vector<Vec3>> rings;
     constexpr int AROUND = 16;
-    for (Vec2 ring : {Vec2{2.55f, 15.75f},
-                      {2.68f, 15.85f},
-                      {2.72f, 16.15f},
-                      {3.25f, 16.55f},
-                      {3.3f, 17.05f},
-                      {2.7f, 17.75f},
+    for (Vec2 ring : {Vec2{2.84f, 15.7f},
+                      {2.98f, 15.8f},
+                      {3.02f, 16.15f},
+                      {3.45f, 16.55f},
+                      {3.5f, 17.1f},
+                      {2.9f, 17.85f},
                       {1.5f, 18.25f},
                       {0.3f, 18.4f}}) {
         auto& points = rings.emplace_back();
