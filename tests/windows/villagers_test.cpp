@@ -149,12 +149,20 @@ TEST_F(VillagersTest, buys_and_says_so_once_the_goods_have_come) {
 
     grid().double_tapped(0);
     wait(0.05);
+    press("ซื้อ");
+    take(R"({"t":"invnum","x":0,"y":0,"n":11})");
+    wait(9);
+    EXPECT_THAT(take_lines(), ElementsAre(HasSubstr("ยังไม่ตอบ"))) << "nobody knows whether it failed";
+
+    grid().double_tapped(0);
+    wait(0.05);
     press("สูงสุด");
     EXPECT_TRUE(Hand::find("รวม 852 · มีเงิน 856"));
     press("+");
     EXPECT_TRUE(Hand::find("รวม 864 · มีเงิน 856"));
+    sent.clear();
     press("ซื้อ");
-    EXPECT_THAT(take_sent(), IsEmpty());
+    EXPECT_THAT(take_sent(), IsEmpty()) << "for want of money";
 }
 
 TEST_F(VillagersTest, selling_asks_for_dear_pieces_and_never_sells_another_one) {

@@ -33,6 +33,9 @@ TalkWindow::TalkWindow(GameHost& game) : _game(game) {
 }
 
 void TalkWindow::talk_open(Id kind) {
+    if (!_game.now.shown()) {
+        return;  // the player has left meanwhile
+    }
     _villager = {_game.now.npc_near, kind};
     _dialogue = 1;
     _game.winl.open(*this);

@@ -1,0 +1,60 @@
+#include "app_core/bag.h"
+#include "app_core/quests.h"
+#include "player.h"
+#include "ui_toolkit/item_grid.h"
+
+namespace velkor {
+namespace {
+
+constexpr Id POTION{1, 18};
+
+struct VillagersFlow : Player {
+    // The herbalist is a few steps away.
+    VillagersFlow() {
+        stand_in_village({100, 0, -115});
+        character()["money"] = 100;
+    }
+    Bag& bag() const { return app->bag; }
+    Actor* villager(std::string_view kind) const {
+        auto is_it = [kind](const Actor* actor) { return actor->cid == kind; };
+        const auto& all = world().actors.crows.all();
+        auto found = std::ranges::find_if(all, is_it);
+        return found == all.end() ? nullptr : *found;
+    }
+    static Task<> until(std::function<bool()> done) {
+        for (double end = now() + 10; !done() && now() < end; co_await next_frame()) {
+        }
+        EXPECT_TRUE(done()) << Hand::screen_text();
+    }
+};
+
+TEST_F(VillagersFlow, talk_shop_bought_and_money_is_right) {
+    play([](VillagersFlow& t) -> Task<> {
+        co_await t.enter();
+        int64_t before = t.bag().count_of(POTION);
+        co_await t.tap_on(t.villager("8,4"));
+        co_await t.hand.press("▸ ซื้อยา");
+        co_await t.hand.see("💰 100");
+        Ui::main().root().all<ItemGrid>().front()->double_tapped(0);
+        co_await t.hand.press("ซื้อ");
+        co_await until([&t, before] { return t.bag().count_of(POTION) == before + 1; });
+        co_await t.hand.see("💰 88");
+    }(*this));
+}
+
+TEST_F(VillagersFlow, a_quest_is_taken_and_no_longer_offered) {
+    constexpr int64_t GET_STRONGER = 7;
+    play([](VillagersFlow& t) -> Task<> {
+        co_await t.enter();
+        co_await t.tap_on(t.villager("8,4"));
+        co_await t.hand.press("▸ ทำยังไงถึงจะแข็งแรงเหมือนยาย");
+        co_await until([&t] { return t.app->quests.progress(GET_STRONGER) != nullptr; });
+        co_await t.hand.press("▸ ได้เลยยาย");
+        co_await t.tap_on(t.villager("8,4"));
+        co_await t.hand.see("▸ ซื้อยา");
+        EXPECT_FALSE(Hand::find("▸ ทำยังไงถึงจะแข็งแรงเหมือนยาย"));
+    }(*this));
+}
+
+}  // namespace
+}  // namespace velkor
