@@ -153,7 +153,7 @@ Own<Control> EquipmentTab::slot_btn(const WornPlace& place) {
 }
 
 void EquipmentTab::add_figure(Row& to) {
-    constexpr float SHARE = 0.8f;
+    constexpr float SHARE = 0.8f, TEXT_HEIGHT = 38;
     const Record& me = _game.own_character.me;
     auto& place = to.add<InView>();
     place.set_share(SHARE);
@@ -168,9 +168,9 @@ void EquipmentTab::add_figure(Row& to) {
         figure->set_placement(Placement::sized({length(stands.x), length(stands.y), length(stands.z)}));
         view.show(std::move(figure), player->height);
     }
-    // There is room above the head.
+    // The room above the head is for hats.
     auto& texts = view.add<Column>(-2);
-    texts.set_anchors({0, 0, 1, 0, 0, 0, 0, 0});
+    texts.set_anchors({0, 1, 1, 1, 0, -TEXT_HEIGHT, 0, 0});
     auto add_one = [&texts](std::string text, float size, Color color, bool bold) {
         auto& label = texts.add(UiKit::label(std::move(text), size, color, bold));
         label.set_align(TextAlign::CENTRE);

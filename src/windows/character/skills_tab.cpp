@@ -226,10 +226,11 @@ void SkillsTab::add_picker(Column& body) {
             place.set_icon(icon, {PICTURE, PICTURE});
         }
     }
-    add_buttons(body, {{.label = "ยกเลิก", .pressed = [this] {
-                            stop_binding();
-                            _game.winl.redraw();
-                        }}});
+    auto leave = [this] {
+        stop_binding();
+        _game.winl.redraw();
+    };
+    body.add(UiKit::btn("ยกเลิก", leave, BoxKind::BTN, Sizes::TEXT, Sizes::BUTTON));
 }
 
 void SkillsTab::set_slot(int slot) {
