@@ -2,6 +2,7 @@
 
 #include "app_core/current_world.h"
 #include "app_core/own_character.h"
+#include "app_core/sys_info.h"
 #include "engine/base/text.h"
 #include "windows/form.h"
 #include "windows/menu_entry.h"
@@ -23,6 +24,11 @@ const MenuEntry EQUIPMENT_ENTRY{"CHARACTER_EQUIPMENT",
 CharWindow::CharWindow(GameHost& game) : _game(game), _equipment(game), _stats(game, *this), _skills(game, *this) {
     game.own_character.changed.connect(_life, [this](OwnCharacter::What what) {
         if (what == OwnCharacter::What::SHEET) {
+            _game.winl.soon(*this);
+        }
+    });
+    game.sys_info.changed.connect(_life, [this](const std::string& about) {
+        if (about == "char") {
             _game.winl.soon(*this);
         }
     });
