@@ -276,6 +276,12 @@ void App::host(World& world) {
     host.conditions = [this]() -> Conditions& { return own_character.conditions; };
     host.party = [this]() -> const Record& { return party.party; };
     host.gate_old = GateCard::gate_old;
+    Sounds& sounds = _members->sounds;
+    host.listen_from = [&sounds](const Placement& camera) { sounds.listen_from(camera); };
+    world.wfx.fx.prepare_sound = [&sounds](const std::string& path) { sounds.prepare(path); };
+    world.wfx.fx.play_sound = [&sounds](const std::string& path, std::optional<Vec3> place, float volume) {
+        sounds.play(path, {volume, place});
+    };
     host.crow_pack = LazyPacks::crow_pack;
     host.fetch_lazy = [this](std::string pack) { return updates.updater.lazy.fetch_lazy(std::move(pack)); };
 }

@@ -31,6 +31,7 @@ Record defaults() {
         {"devhide", false},   // ... and not to tell them one's own
         {"prefetch", true},   // fetch all outfits in the background
         {"fxs", true},        // one's own effects
+        {"fxd", 0},           // how dense they are: 0 by the graphics tier, else from 1, full, to 3, few
         {"names", true},      // of other players
         {"weather", true},    // rain, snow and leaves
         {"dist", 260},        // how far away characters and monsters are seen
@@ -87,9 +88,31 @@ void Settings::to_world(World& world) const {
     world.options.full_max = full;
     world.options.slow_max = std::max(40, full + 24);
     world.options.dmg_num = truth(stg, "dmg_num", true);
+    world.options.fx_self = truth(stg, "fxs", true);
+    world.options.fx_others = truth(stg, "fx_others", true);
+    for (Actor* pc : world.actors.pcs.all()) {
+        world.looks.show_gear(*pc);
+    }
+    fx_tune(world);
     if (world.options.gq != gq_eff()) {
         world.detail.set_quality(gq_eff());
     }
+}
+
+void Settings::fx_tune(World& world) const {
+    struct Limits {
+        float quality;
+        int most;
+        float farthest;
+    };
+    constexpr Limits FXD[Gfx::TIERS] = {{0.45f, 16, 450}, {0.65f, 24, 650}, {0.85f, 40, 950}, {1, 60, 1500}};
+    constexpr int TIER_OF[] = {3, 1, 0};
+    int64_t chosen = integer(stg, "fxd");
+    const Limits& limits = FXD[chosen == 0 ? gq_eff() : TIER_OF[std::clamp<int64_t>(chosen, 1, 3) - 1]];
+    Fx& fx = world.wfx.fx;
+    fx.quality = limits.quality;
+    fx.max_live = limits.most;
+    fx.max_dist = limits.farthest;
 }
 
 void Settings::theme_apply() {

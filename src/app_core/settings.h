@@ -48,6 +48,8 @@ public:
     Event<> themed;
 
 private:
+    void fx_tune(World& world) const;
+
     engine::App& _program;
     Sounds& _sounds;
     int _gq_cap = 3;

@@ -211,6 +211,7 @@ void Actors::dressed(const Value& m) {
     Look clothes = Look::from(m);
     _looks.pc_puton[character] = clothes.puton;
     _looks.pc_grade[character] = clothes.grade;
+    _told[character] = clothes;
     for (Actor* actor : pcs.all()) {
         if (integer(actor->info, "id", -1) == character) {
             _looks.queue_look(*actor);
@@ -224,14 +225,35 @@ void Actors::changed_piece(const Value& m) {
     if (!actor) {
         return;
     }
-    Worn& puton = _looks.pc_puton[integer(actor->info, "id", -1)];
-    if (Slot from = slot_of(integer(m, "rel", -1)); from != Slot::NONE) {
+    int64_t character = integer(actor->info, "id", -1);
+    Worn& puton = _looks.pc_puton[character];
+    auto& grades = _looks.pc_grade[character];
+    Slot from = slot_of(integer(m, "rel", -1));
+    if (from != Slot::NONE) {
         puton[from] = {};
+        grades[size_t(from)] = 0;
     }
     if (Slot slot = slot_of(integer(m, "slot", -1)); slot != Slot::NONE) {
         puton[slot] = Id::from(at(m, "id"));
+        grades[size_t(slot)] = grade_of(character, puton[slot], from);
     }
     _looks.queue_look(*actor);
+}
+
+int Actors::grade_of(int64_t character, Id piece, Slot from) const {
+    auto told = _told.find(character);
+    if (!piece || told == _told.end()) {
+        return 0;
+    }
+    const Look& known = told->second;
+    if (known.puton[from] == piece) {
+        return known.grade[size_t(from)];
+    }
+    int grade = 0;
+    for (int i = 0; i < SLOT_COUNT; ++i) {
+        grade = known.puton[Slot(i)] == piece ? std::max(grade, known.grade[size_t(i)]) : grade;
+    }
+    return grade;
 }
 
 void Actors::shop(const Value& m) {

@@ -80,10 +80,14 @@ private:
     Actor* make_crow(const Value& m);
     void go(Actor* actor, const Value& m) const;
     bool is_own(int64_t id) const;
+    // How often a piece was upgraded that another player took out of its slot `from`, or elsewhere.
+    int grade_of(int64_t character, Id piece, Slot from) const;
 
     WorldBase& _base;
     const WorldMap& _map;
     Looks& _looks;
+    // What each player wore when the server last told all of it: single changes come without their grades.
+    std::unordered_map<int64_t, Look> _told;
 };
 
 }  // namespace velkor

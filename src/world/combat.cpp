@@ -132,6 +132,7 @@ void Combat::swing(const Actor& target) {
     double length = player.anim_len(clip) / player.atk_rate;
     player.play_once(clip);
     player.attack_until = now() + length;
+    _base.wfx.anim_fx(player, clip);
 
     net().send({{"c", "attack"}, {"crow", int64_t(target.kind)}, {"id", target.id}, {"sel", _combo - 1}});
     _next_swing = now() + std::clamp(length, SHORTEST, LONGEST) + BREATH;

@@ -139,15 +139,18 @@ void DropLooks::show_money(Node3D& drop, int64_t amount, const FontPtr& font) {
 
 // ---- items
 
-void DropLooks::show_item(Node3D& drop, Id item, const FontPtr& font) {
-    Picture picture = item_db().icon(item);
-    SpriteNode& icon = add_icon(drop, picture ? picture : UiKit::icon("box", BOX_BLUE, 64));
-    add_gleam(drop, _item_gleam);
-    std::string_view model = text(tables().record("data/dropx.json"), item.key());
+void DropLooks::show_item(Node3D& drop, Id item, const FontPtr& font, bool name_only) {
+    std::string_view model = name_only ? "" : text(tables().record("data/dropx.json"), item.key());
     const Item& kind = item_db().get_def(item);
     if (kind.grade > 0) {
         add_name(drop, font, kind.name, grade_color(kind.grade), model.empty() ? ABOVE_ICON : ABOVE_MODEL);
     }
+    if (name_only) {
+        return;
+    }
+    Picture picture = item_db().icon(item);
+    SpriteNode& icon = add_icon(drop, picture ? picture : UiKit::icon("box", BOX_BLUE, 64));
+    add_gleam(drop, _item_gleam);
     if (!model.empty()) {
         drop.life.start(add_model(&drop, &icon, "data/dropx/" + std::string(model) + ".glb"));
     }

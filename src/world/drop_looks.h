@@ -21,7 +21,8 @@ public:
     DropLooks();
 
     // All of it hangs in the node, which stands where the thing lies.
-    void show_item(Node3D& drop, Id item, const FontPtr& font);
+    // Where an effect plays, nothing but the name is added.
+    void show_item(Node3D& drop, Id item, const FontPtr& font, bool name_only);
     void show_money(Node3D& drop, int64_t amount, const FontPtr& font);
 
 private:

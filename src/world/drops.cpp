@@ -36,10 +36,19 @@ void Drops::add_drop(const Value& m) {
         _looks.show_money(node, integer(m, "amount"), _base.tables.font);
     } else {
         drop.item = Id::from(at(m, "id"));
-        _looks.show_item(node, drop.item, _base.tables.font);
+        bool plays = play_effect(node, drop);
+        _looks.show_item(node, drop.item, _base.tables.font, plays);
     }
     drop.node = &node;
     drops.push_back(std::move(drop));
+}
+
+// It ends with the node.
+bool Drops::play_effect(Node3D& node, const Drop& drop) {
+    auto place = [lying = Ref<Node3D>(&node), at = g2w(drop.place)] {
+        return lying ? std::optional(at) : std::nullopt;
+    };
+    return bool(_base.wfx.play(item_db().get_def(drop.item).drop_effect, {.pos = place, .loop = true}));
 }
 
 // On the ground, unless that is far from where the server put it.

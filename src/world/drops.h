@@ -45,6 +45,8 @@ public:
 private:
     void add_drop(const Value& m);
     void out(const Value& m);
+    // False for things without an effect of their own.
+    bool play_effect(Node3D& node, const Drop& drop);
     Vec3 lying_place(const Value& place) const;
     float way_to(const Drop& drop) const;
     // The first that is still to be picked up, if it is still there.

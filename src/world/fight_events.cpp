@@ -3,6 +3,7 @@
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "world/crow_clips.h"
+#include "world/effects/elements.h"
 #include "world/float_text.h"
 
 #include <algorithm>
@@ -12,6 +13,9 @@ namespace {
 
 // Bits of what is said about a hit.
 enum { CRITICAL = 2, CRUSH = 4 };
+
+// Of monsters: from this level of detail on nobody sees what their skills look like.
+constexpr int FAR = 2;
 
 bool is_death(int64_t action) { return action == 11 || action == 12; }
 
@@ -39,9 +43,14 @@ std::string strike_clip(const Value& m, uint64_t strikes) {
 
 }  // namespace
 
-FightEvents::FightEvents(WorldBase& base, const Skills& skills, Movement& movement, Targeting& targeting,
-                         Actors& actors, const WorldMap& map)
-    : _base(base), _skills(skills), _movement(movement), _targeting(targeting), _actors(actors), _map(map) {
+FightEvents::FightEvents(WorldBase& base, const Rooms& rooms)
+    : _base(base),
+      _looks(rooms.looks),
+      _skills(rooms.skills),
+      _movement(rooms.movement),
+      _targeting(rooms.targeting),
+      _actors(rooms.actors),
+      _map(rooms.map) {
     base.on("attack", this, &FightEvents::attack);
     base.on("cattack", this, &FightEvents::cattack);
     base.on("skillbrd", this, &FightEvents::skillbrd);
@@ -55,7 +64,8 @@ FightEvents::FightEvents(WorldBase& base, const Skills& skills, Movement& moveme
     base.on("chp", this, &FightEvents::chp);
     base.on("action", this, &FightEvents::action);
     base.on("resurrect", this, &FightEvents::resurrect);
-    actors.leaves.connect(base.life, [this](const Actor& actor) {
+    base.on("levelupBrd", this, &FightEvents::levelup);
+    rooms.actors.leaves.connect(base.life, [this](const Actor& actor) {
         if (actor.kind != Actor::PC) {
             hit_me_by.erase(actor.id);
         }
@@ -81,7 +91,11 @@ void FightEvents::attack(const Value& m) {
     if (const Actor* target = target_of(m)) {
         pc->face(target->position());
     }
-    pc->play_once(strike_clip(m, 3));
+    std::string clip = strike_clip(m, 3);
+    pc->play_once(clip);
+    if (_base.shows_fx(*pc)) {
+        _base.wfx.anim_fx(*pc, clip);
+    }
 }
 
 void FightEvents::cattack(const Value& m) {
@@ -109,23 +123,59 @@ void FightEvents::skillbrd(const Value& m) {
     if (target && target != pc) {
         pc->face(target->position());
     }
+    std::string key = Id::from(at(m, "skill")).key();
+    const Value& skill = at(_base.tables.skill_tab, key);
+    WorldFx::SkillCast cast = cast_of(*pc, m, "pos");
+    bool at_me = std::ranges::any_of(cast.targets, [](const FxActor& reached) { return reached.get()->own; });
+    if (at_me || _base.shows_fx(*pc)) {
+        cast.script = SkillScript(elmt_x(key, at(skill, "x"), _looks.worn(*pc)));
+    }
+    pc->life.start(play_skill(pc, keep(at(skill, "an")), std::move(cast)));
+}
+
+WorldFx::SkillCast FightEvents::cast_of(Actor& caster, const Value& m, std::string_view place) const {
     const Value& skill = at(_base.tables.skill_tab, Id::from(at(m, "skill")).key());
-    pc->life.start(play_skill(pc, keep(at(skill, "an"))));
+    WorldFx::SkillCast cast{.script = {},
+                            .caster = FxActor(&caster),
+                            .targets = _skills.reached(list(m, "tars"), &caster),
+                            .aim = integer(skill, "tar", 1)};
+    if (cast.aim == SkillInfo::PLACE && at(m, place).is_array()) {
+        cast.zone = g2w(_map.scene_point(at(m, place)));
+    }
+    return cast;
 }
 
 // Who sees a skill for the first time sees it a moment later, when its clip is loaded.
-Task<> FightEvents::play_skill(Ref<Actor> pc, Value motion) const {
+Task<> FightEvents::play_skill(Ref<Actor> pc, Value motion, WorldFx::SkillCast cast) const {
     constexpr double PATIENCE = 0.5;
     double began = now();
-    while (!pc->dead && !_skills.skill_anim(*pc, motion) && now() - began < PATIENCE) {
+    ClipPtr clip;
+    while (!pc->dead && !(clip = _skills.skill_anim(*pc, motion)) && now() - began < PATIENCE) {
         co_await next_frame();
     }
+    if (clip) {
+        cast.strikes = strike_moments(*clip);
+    }
+    _base.wfx.skill(std::move(cast));
 }
 
 void FightEvents::cskill(const Value& m) {
     Actor* crow = _actors.crows.find(integer(m, "gid", -1));
-    if (crow && !crow->dead) {
-        crow->play_once("att");
+    if (!crow || crow->dead) {
+        return;
+    }
+    crow->play_once("att");
+    if (crow->in_sight() && crow->lod < FAR) {
+        WorldFx::SkillCast cast = cast_of(*crow, m, "tpos");
+        cast.script = SkillScript(at(at(_base.tables.skill_tab, Id::from(at(m, "skill")).key()), "x"));
+        _base.wfx.skill(std::move(cast));
+    }
+}
+
+void FightEvents::levelup(const Value& m) {
+    constexpr double LASTS = 3;
+    if (Actor* pc = _actors.pcs.find(integer(m, "gaea", -1))) {
+        _base.wfx.level_up(*pc, LASTS);
     }
 }
 
@@ -141,6 +191,12 @@ void FightEvents::mydmg(const Value& m) {
         return;
     }
     float_text(_base, *target, hit_text(damage, integer(m, "flag")), FloatKind::OUT);
+    if (_base.options.fx_self && _actors.player) {
+        _base.wfx.hit(_looks.worn(*_actors.player), _actors.player.get(), *target);
+        if (integer(m, "flag") & CRUSH) {
+            _base.wfx.crush(*target);
+        }
+    }
     if (target->kind == Actor::MOB) {
         change_hp(*target, -damage);
     }
@@ -153,8 +209,18 @@ void FightEvents::myavoid(const Value& m) {
 }
 
 void FightEvents::dmg(const Value& m) {
-    if (is_own(m, "tcrow", "tid") && integer(m, "gaea", -1) != _actors.player->id) {
+    int64_t attacker = integer(m, "gaea", -1);
+    Actor* target = target_of(m);
+    if (!target || !_actors.player || attacker == _actors.player->id) {
+        return;
+    }
+    if (target->own) {
         hit_me(amount(m, "dmg"));
+        return;
+    }
+    Actor* pc = amount(m, "dmg") > 0 ? _actors.pcs.find(attacker) : nullptr;
+    if (pc && _base.shows_fx(*pc)) {
+        _base.wfx.hit(_looks.worn(*pc), pc, *target);
     }
 }
 
@@ -177,6 +243,7 @@ void FightEvents::cdmg(const Value& m) {
 void FightEvents::hit_me(int64_t damage) {
     if (damage > 0) {
         float_text(_base, *_actors.player, "-" + std::to_string(damage), FloatKind::IN);
+        _base.wfx.normal_hit(*_actors.player);
     } else {
         float_text(_base, *_actors.player, "MISS", FloatKind::MISS);
     }
@@ -243,6 +310,7 @@ void FightEvents::action(const Value& m) {
 void FightEvents::actor_dead(Actor& actor) {
     if (!actor.dead) {
         _base.signals.killed(actor);
+        _base.wfx.death(actor);
     }
     actor.kill();
     if (_targeting.target == &actor) {

@@ -10,8 +10,16 @@ namespace velkor {
 
 class FightEvents {
 public:
-    FightEvents(WorldBase& base, const Skills& skills, Movement& movement, Targeting& targeting, Actors& actors,
-                const WorldMap& map);
+    // The rooms that it calls.
+    struct Rooms {
+        const Looks& looks;
+        const Skills& skills;
+        Movement& movement;
+        Targeting& targeting;
+        Actors& actors;
+        const WorldMap& map;
+    };
+    FightEvents(WorldBase& base, const Rooms& rooms);
 
     // When each monster last struck at the own character.
     std::unordered_map<int64_t, double> hit_me_by;
@@ -21,8 +29,12 @@ private:
     void attack(const Value& m);
     void cattack(const Value& m);
     void skillbrd(const Value& m);
-    Task<> play_skill(Ref<Actor> pc, Value motion) const;
+    // `cast` has no script when its effects aren't shown.
+    Task<> play_skill(Ref<Actor> pc, Value motion, WorldFx::SkillCast cast) const;
     void cskill(const Value& m);
+    // Whom a skill reaches and where, from a message that names them.
+    WorldFx::SkillCast cast_of(Actor& caster, const Value& m, std::string_view place) const;
+    void levelup(const Value& m);
 
     // ---- what it does to somebody
     void mydmg(const Value& m);
@@ -45,6 +57,7 @@ private:
     bool is_own(const Value& m, std::string_view kind, std::string_view id) const;
 
     WorldBase& _base;
+    const Looks& _looks;
     const Skills& _skills;
     Movement& _movement;
     Targeting& _targeting;

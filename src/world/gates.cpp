@@ -5,11 +5,6 @@
 namespace velkor {
 namespace {
 
-bool usable(const Value& gate) {
-    constexpr int64_t OPEN = 2;
-    return integer(gate, "flags") & OPEN && !list(gate, "dests").empty();
-}
-
 // Its heights are rough: one may stand a little below or above.
 bool holds(const Value& gate, Vec3 place) {
     constexpr Vec3 SLACK{0, 40, 0};
@@ -19,6 +14,11 @@ bool holds(const Value& gate, Vec3 place) {
 }
 
 }  // namespace
+
+bool Gates::usable(const Value& gate) {
+    constexpr int64_t OPEN = 2;
+    return integer(gate, "flags") & OPEN && !list(gate, "dests").empty();
+}
 
 const Value* Gates::gate_around(Vec3 place) const {
     const List& gates = as_list(_base.tables.gates);

@@ -15,6 +15,8 @@ public:
 
     // Stops, and asks the server to go through, to the destination of that place in the gate's list.
     void gate_go(int64_t gate, int64_t destination);
+    // Whether it leads anywhere at present.
+    static bool usable(const Value& gate);
     // The gate in which the own character stands; -1 without one. Whoever sets it keeps that gate from asking.
     int64_t gate_pick_id = -1;
 

@@ -47,6 +47,7 @@ bool Movement::steer(double seconds) {
         return true;
     }
     _path.clear();
+    click_stop();
     _moved_at = now();
     steered();
 
@@ -124,10 +125,18 @@ void Movement::send_to(Vec3 place) {
     }
 }
 
+void Movement::click_fx(Vec3 place) {
+    constexpr Vec3 ABOVE_GROUND{0, 0.4f, 0};
+    constexpr double LONGEST = 1.5;
+    click_stop();
+    _click_h = _base.wfx.play("move.egp", {.pos = g2w(place + ABOVE_GROUND)}, LONGEST);
+}
+
 void Movement::walk_to(Vec3 place) {
     if (still || !_actors.player) {
         return;
     }
+    click_stop();
     _path = _map.find_path(player().position(), place);
     _path_i = 1;
     if (_path.size() < 2) {
@@ -224,6 +233,7 @@ double Movement::move_rate(double base_run) const {
 
 void Movement::halt() {
     _path.clear();
+    click_stop();
     if (_actors.player) {
         player().tar.reset();
         player().play_state();

@@ -29,6 +29,8 @@ public:
 
     // The player sends it to a place, by a tap on the ground, on a map or in a list. The dead stay where they are.
     void send_to(Vec3 place);
+    // Shows where the finger meant; it goes with the walk.
+    void click_fx(Vec3 place);
     // It goes there by itself, for whatever it is about to do.
     void walk_to(Vec3 place);
     // Straight towards a place until only `left` is left; nobody moves who is that near.
@@ -57,6 +59,7 @@ private:
     // On the ground, of length 1; zero when nobody steers.
     Vec3 steered_direction() const;
     double move_rate(double base_run) const;
+    void click_stop() { _base.wfx.fx.stop(std::exchange(_click_h, {})); }
     Task<> keep_speed();
     void refuse();
     void let_go();
@@ -73,6 +76,7 @@ private:
 
     std::vector<Vec3> _path;
     size_t _path_i = 0;
+    Ref<FxInst> _click_h;       // the marker
     double _moved_at = -1e9;    // when it last took a step
     double _refused_at = -1e9;  // when the player was last told why the character stays
     double _send_t = 0;         // until the next message while steering

@@ -113,6 +113,7 @@ void Picking::walk_to(Vec2 pixel) {
     Vec3 eye = _rooms.camera.cam.global().origin;
     if (std::optional<Vec3> place = _rooms.map.hit(eye, eye + _rooms.camera.ray(pixel) * FARTHEST)) {
         _rooms.movement.send_to(*place);
+        _rooms.movement.click_fx(*place);
     }
 }
 

@@ -1,5 +1,8 @@
 #include "world/skill_info.h"
 
+#include "engine/base/text.h"
+#include "engine/files/tables.h"
+
 #include <algorithm>
 
 namespace velkor {
@@ -26,6 +29,15 @@ SkillInfo::SkillInfo(const Record& skill_tab, std::string_view key, int64_t its_
     most_targets = std::max<int64_t>(1, as_integer(at(row, 2)));
     mp = as_integer(at(row, 3));
     sp = as_integer(at(row, 4));
+}
+
+std::vector<double> strike_moments(const Clip& clip) {
+    constexpr double SHORTEST = 0.1;
+    std::vector<double> moments;
+    for (const Value& part : list(tables().record("data/strikes.json"), lower_case(clip.name))) {
+        moments.push_back(std::max(SHORTEST, clip.length) * std::clamp(as_real(part), 0.0, 1.0));
+    }
+    return moments;
 }
 
 }  // namespace velkor

@@ -5,9 +5,11 @@
 #pragma once
 
 #include "engine/base/value.h"
+#include "engine/scene/clip.h"
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace velkor {
 
@@ -38,5 +40,8 @@ struct SkillInfo {
     int64_t most_targets = 1;
     int64_t mp = 0, sp = 0;  // what it costs
 };
+
+// Seconds from the beginning of a cast to each of its strikes; none when the table doesn't know the clip.
+std::vector<double> strike_moments(const Clip& clip);
 
 }  // namespace velkor

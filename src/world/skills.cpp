@@ -5,6 +5,7 @@
 #include "engine/base/time.h"
 #include "models/pc_model.h"
 #include "ui_toolkit/id.h"
+#include "world/effects/elements.h"
 #include "world/float_text.h"
 
 namespace velkor {
@@ -69,18 +70,19 @@ private:
 Skills::Skills(WorldBase& base, Movement& movement, Targeting& targeting, const Actors& actors, const WorldMap& map)
     : _base(base), _movement(movement), _targeting(targeting), _actors(actors), _map(map) {
     base.on("skillfb", this, &Skills::answered);
-    base.events.on(base.life, "skills", [this](const Value&) { ask_for_motions(); });
-    base.signals.loaded.connect(base.life, [this] { ask_for_motions(); });
+    base.events.on(base.life, "skills", [this](const Value&) { prepare(); });
     movement.steered.connect(base.life, [this] {
         _sk_walk.clear();
         ++_attempt;
     });
 }
 
-void Skills::ask_for_motions() const {
+void Skills::prepare() const {
     int class_index = PcModel::class_index(uint32_t(integer(_base.me, "cls", 1)));
     for (const auto& [key, level] : _base.host.learned()) {
-        const Value& motion = at(at(_base.tables.skill_tab, key), "an");
+        const Value& skill = at(_base.tables.skill_tab, key);
+        _base.wfx.prepare_skill(at(skill, "x"));
+        const Value& motion = at(skill, "an");
         auto number = [&](size_t place) { return int(as_integer(at(motion, place))); };
         for (std::string_view clip : PcModel::clips(class_index, number(0), number(1))) {
             pc_model().clip(clip);
@@ -300,8 +302,13 @@ Task<> Skills::cast(Attempt attempt) {
 
     _cast_key = attempt.key;
     _cast_t = now();
-    const double last_strike = play_cast(attempt.skill.motion);
-    sk_lock_until = std::max(sk_lock_until, now() + last_strike + BREATH);
+    Strikes strikes = play_cast(attempt.skill.motion);
+    sk_lock_until = std::max(sk_lock_until, now() + strikes.last + BREATH);
+    _cast_strikes = std::move(strikes.moments);
+    _last_cast = {attempt.key, attempt.tars, {}};
+    if (attempt.skill.aim == SkillInfo::PLACE) {
+        _last_cast.zone = g2w(centre);
+    }
     send(attempt, centre);
     const double sent_at = now();
     _sk_pend_t = sent_at;
@@ -331,19 +338,52 @@ ClipPtr Skills::skill_anim(Actor& actor, const Value& motion) const {
         return nullptr;
     }
     actor.play_once(clip);
-    return actor.ap->clip(clip);
+    ClipPtr played = actor.ap->clip(clip);
+    if (actor.own || _base.shows_fx(actor)) {
+        _base.wfx.anim_fx(actor, *played);
+    }
+    return played;
 }
 
-double Skills::play_cast(const Value& motion) {
+Skills::Strikes Skills::play_cast(const Value& motion) {
     constexpr double WITHOUT_CLIP = 0.9, SHORTEST = 0.1, USUAL_STRIKE = 0.8;
     ClipPtr clip = skill_anim(player(), motion);
     if (!clip) {
         player().play_once("att01");
-        return WITHOUT_CLIP * USUAL_STRIKE;
+        return {{}, WITHOUT_CLIP * USUAL_STRIKE};
     }
-    const List& strikes = list(tables().record("data/strikes.json"), lower_case(clip->name));
-    double last = strikes.empty() ? USUAL_STRIKE : std::clamp(as_real(strikes.back()), 0.0, 1.0);
-    return std::max(SHORTEST, clip->length) * last;
+    std::vector<double> moments = strike_moments(*clip);
+    double last = moments.empty() ? std::max(SHORTEST, clip->length) * USUAL_STRIKE : moments.back();
+    return {std::move(moments), last};
+}
+
+std::vector<FxActor> Skills::reached(const List& tars, Actor* otherwise) const {
+    std::vector<FxActor> found;
+    for (const Value& pair : tars) {
+        if (Actor* actor = _actors.actor_of(as_integer(at(pair, size_t(0)), -1), as_integer(at(pair, 1), -1))) {
+            found.emplace_back(actor);
+        }
+    }
+    if (found.empty()) {
+        found.emplace_back(otherwise);
+    }
+    return found;
+}
+
+void Skills::show_effects(const std::string& key, const Value& answer, std::vector<double> strikes) const {
+    const Value& skill = at(_base.tables.skill_tab, key);
+    if (!_base.options.fx_self || !_actors.player) {
+        return;
+    }
+    bool known = _last_cast.key == key;
+    Actor* named = _actors.actor_of(integer(answer, "tcrow", -1), integer(answer, "tid", -1));
+    Value x = elmt_x(key, at(skill, "x"), Worn::from(at(_base.me, "puton")));
+    _base.wfx.skill({.script = SkillScript(x),
+                     .caster = FxActor(&player()),
+                     .targets = reached(known ? _last_cast.tars : List(), named ? named : &player()),
+                     .aim = integer(skill, "tar", 1),
+                     .strikes = std::move(strikes),
+                     .zone = known ? _last_cast.zone : std::nullopt});
 }
 
 void Skills::stop_cast(const std::string& key) {
@@ -392,7 +432,7 @@ void Skills::answered(const Value& m) {
     std::string key = Id::from(at(m, "skill")).key();
     int64_t code = integer(m, "fb", NOT_LEARNED);
     if (code == DONE) {
-        succeeded(key, integer(m, "lv"));
+        succeeded(key, m);
         return;
     }
     // Some refusals name no skill.
@@ -416,7 +456,7 @@ void Skills::failed(std::string key, int64_t code) {
     _sk_pend.clear();
 }
 
-void Skills::succeeded(const std::string& key, int64_t level) {
+void Skills::succeeded(const std::string& key, const Value& m) {
     constexpr double LEAST = 0.3, SAFETY = 0.06, FRESH = 2.5;
     if (_sk_pend == key) {
         _sk_pend.clear();
@@ -425,6 +465,7 @@ void Skills::succeeded(const std::string& key, int64_t level) {
     if (!_base.tables.skill_tab.contains(key)) {
         return;
     }
+    int64_t level = integer(m, "lv");
     SkillInfo skill(_base.tables.skill_tab, key, level);
     if (!list(at(_base.tables.skill_tab, key), "lv").empty()) {
         double own_level = double(std::max<int64_t>(1, integer(_base.me, "level", 1)));
@@ -434,11 +475,17 @@ void Skills::succeeded(const std::string& key, int64_t level) {
         cool_tot[key] = std::max(LEAST, wait);
         cooldown[key] = now() + wait + SAFETY;
     }
-    if (_cast_key == key && now() - _cast_t < FRESH) {
+    std::vector<double> strikes;
+    if (double passed = now() - _cast_t; _cast_key == key && passed < FRESH) {
         _cast_key.clear();
+        strikes = std::exchange(_cast_strikes, {});
+        for (double& moment : strikes) {
+            moment = std::max(0.0, moment - passed);
+        }
     } else if (_actors.player && !_actors.dead()) {
-        play_cast(skill.motion);
+        strikes = play_cast(skill.motion).moments;
     }
+    show_effects(key, m, std::move(strikes));
 }
 
 }  // namespace velkor

@@ -44,6 +44,10 @@ public:
 
     // Plays somebody's motion for a skill, `an` in the table. Null when the class has none, or not yet.
     ClipPtr skill_anim(Actor& actor, const Value& motion) const;
+    // The actors of such pairs of kind and id as they stand for effects; `otherwise` when none of them is here.
+    std::vector<FxActor> reached(const List& tars, Actor* otherwise) const;
+    // Clips and effects that aren't loaded when they are wanted don't play.
+    void prepare() const;
 
 private:
     // On its way from the finger to the server.
@@ -63,9 +67,6 @@ private:
     bool still_pending() const;
     double locked_until() const;
 
-    // Clips that aren't loaded when they are wanted don't play.
-    void ask_for_motions() const;
-
     // ---- before it is cast
     void queue(const std::string& key);
     Task<> run_queue();
@@ -81,8 +82,13 @@ private:
     Task<> cast(Attempt attempt);
     // `centre` becomes the target's place.
     void face_target(const Attempt& attempt, Vec3& centre) const;
-    // Seconds until its last strike.
-    double play_cast(const Value& motion);
+    // In seconds from now.
+    struct Strikes {
+        std::vector<double> moments;  // none when nobody knows them
+        double last = 0;
+    };
+    Strikes play_cast(const Value& motion);
+    void show_effects(const std::string& key, const Value& answer, std::vector<double> strikes) const;
     void stop_cast(const std::string& key);
     void send(const Attempt& attempt, Vec3 centre) const;
 
@@ -90,7 +96,7 @@ private:
     void give_up(const Attempt& attempt);
     void answered(const Value& m);
     void failed(std::string key, int64_t code);
-    void succeeded(const std::string& key, int64_t level);
+    void succeeded(const std::string& key, const Value& m);
 
     WorldBase& _base;
     Movement& _movement;
@@ -109,6 +115,13 @@ private:
     // The motion that plays.
     std::string _cast_key;
     double _cast_t = 0;
+    std::vector<double> _cast_strikes;
+    // What was sent last: its effects play once the server agrees.
+    struct {
+        std::string key;
+        List tars;
+        std::optional<Vec3> zone;  // in effect space
+    } _last_cast;
     // Who was too far away for the server; next time the character goes closer.
     Ref<Actor> _too_far;
     double _too_far_t = 0;

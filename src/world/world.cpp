@@ -3,11 +3,16 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
+#include "models/effects/fx_files.h"
 #include "ui_toolkit/prof.h"
 
 namespace velkor {
 
-World::World(const Record& own_character) : WorldBase(own_character) { set_updating(true); }
+World::World(const Record& own_character) : WorldBase(own_character) {
+    set_updating(true);
+    wfx.fx.ground_cb = [this](float x, float z, float y) { return map.ground_y(-x, z, y); };
+    wfx.fx.listener = [this] { return actors.player ? std::optional(actors.player->position()) : std::nullopt; };
+}
 
 // ---- loading
 
@@ -27,7 +32,9 @@ Task<> World::load_map() {
     std::string folder = "data/maps/" + id;
     co_await scenery.load(folder + "/map.glb");
     co_await map.load(folder + "/nav.glb");
+    land_fx.begin(id);
     co_await looks.preload();
+    co_await load_effects();
     actors.make_player();
     movement.update_speed();
     actors.player->set_position(map.land());
@@ -36,6 +43,15 @@ Task<> World::load_map() {
     signals.load_progress(1, "พร้อม");
     log_info(format("[world] map %s loaded in %.0f ms, yoff %.2f", id, (real_now() - began) * 1000, map.yoff));
     signals.loaded();
+}
+
+Task<> World::load_effects() {
+    wfx.prepare_blows();
+    skills.prepare();
+    while (!fx_files().complete()) {
+        signals.load_progress(0.96, "เอฟเฟกต์");
+        co_await next_frame();
+    }
 }
 
 // ---- a frame
@@ -57,6 +73,8 @@ void World::update(double seconds) {
         scenery.weather->follow(actors.player->position());
     }
     targeting.tick();
+    land_fx.tick(seconds);
+    host.listen_from(camera.cam.global());
 }
 
 void World::live(double seconds) {

@@ -20,6 +20,7 @@
 #include "world/errands.h"
 #include "world/fight_events.h"
 #include "world/gates.h"
+#include "world/land_fx.h"
 #include "world/looks.h"
 #include "world/movement.h"
 #include "world/npc_talk.h"
@@ -49,9 +50,10 @@ public:
     Pets pets{*this, drops, movement, actors, looks, map};
     Errands errands{*this, movement, actors};
     NpcTalk talk{*this, errands, actors};
-    FightEvents fights{*this, skills, movement, targeting, actors, map};
+    FightEvents fights{*this, {looks, skills, movement, targeting, actors, map}};
     Picking picking{*this, {combat, talk, drops, movement, targeting, actors, map, camera}};
     Gates gates{*this, movement, actors, map};
+    LandFx land_fx{*this, actors, map};
     Scenery scenery{*this, camera};
     DetailLevels detail{*this, scenery, actors};
 
@@ -69,6 +71,8 @@ private:
     // What the own character does by itself, while it lives.
     void live(double seconds);
     Task<> load_map();
+    // What the first blow, skill and step show, so that nothing loads then.
+    Task<> load_effects();
 };
 
 }  // namespace velkor

@@ -64,6 +64,12 @@ public:
         bool fx_others = true;  // those of others, and of what they wear
     } options;
 
+    // Whether the player sees what somebody's blows and skills look like, and hears them.
+    bool shows_fx(const Actor& of) const {
+        constexpr int FAR = 2;
+        return of.own ? options.fx_self : options.fx_others && !of.unseen && of.lod < FAR;
+    }
+
     // What the own character has won for a while on this map.
     Bonus bonus;
 
@@ -114,6 +120,8 @@ public:
         std::function<bool(const Drop&)> bot_q_ok = [](const Drop&) { return true; };
         // The machine that certifies areas was reached: it has a window of its own.
         std::function<void(Actor& machine)> cd_open = [](Actor&) {};
+        // Where the player's ears are, once a frame.
+        std::function<void(const Placement& camera)> listen_from = [](const Placement&) {};
         // Whether a gate's destination is a map of the old kind, which is made for each party.
         std::function<bool(const Value& destination)> gate_old = [](const Value&) { return false; };
     } host;

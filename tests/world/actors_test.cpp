@@ -61,14 +61,19 @@ TEST_F(ActorsTest, PlayersComeRunDieAndLeave) {
 
 TEST_F(ActorsTest, ClothesOfOthersChangePieceByPiece) {
     hear({{"t", "pc"}, {"gaea", 2}, {"id", 70}, {"pos", {0, 0, 0}}});
-    hear({{"t", "pcputon"}, {"id", 70}, {"puton", {{"6", {0, 4}}, {"1", {51, 4}}}}});
+    hear({{"t", "pcputon"}, {"id", 70}, {"puton", {{"6", {0, 4}}, {"1", {51, 4}}}}, {"grade", {{"6", 12}, {"1", 7}}}});
     const Actor& other = *actors.pcs.find(2);
     EXPECT_EQ(looks.look_of(other).puton[Slot::TOP], (Id{51, 4}));
     hear({{"t", "pcPutUpd"}, {"gaea", 2}, {"slot", 5}, {"id", {0, 4}}, {"rel", 6}});
     EXPECT_EQ(looks.look_of(other).puton[Slot::RIGHT_HAND], (Id{0, 4}));
     EXPECT_FALSE(looks.look_of(other).puton[Slot::LEFT_HAND]);
+    EXPECT_EQ(looks.look_of(other).grade[size_t(Slot::RIGHT_HAND)], 12) << "the same piece, in another hand";
+    EXPECT_EQ(looks.look_of(other).grade[size_t(Slot::LEFT_HAND)], 0);
+    hear({{"t", "pcPutUpd"}, {"gaea", 2}, {"slot", 1}, {"id", {51, 5}}});
+    EXPECT_EQ(looks.look_of(other).grade[size_t(Slot::TOP)], 0) << "nobody said that the new one was upgraded";
     hear({{"t", "pcPutUpd"}, {"gaea", 2}, {"slot", 5}});
     EXPECT_FALSE(looks.look_of(other).puton[Slot::RIGHT_HAND]);
+    EXPECT_EQ(looks.look_of(other).grade[size_t(Slot::RIGHT_HAND)], 0);
 }
 
 TEST_F(ActorsTest, TheAnswerToAWishToRideIsTold) {

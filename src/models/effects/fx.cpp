@@ -56,7 +56,9 @@ Ref<FxInst> Fx::start(std::string_view effect, FxOptions options, int generation
         return nullptr;
     }
     ++_played;
-    return _live.emplace_back(std::make_unique<FxInst>(*this, file, std::move(options), generation)).get();
+    auto& started = _live.emplace_back(std::make_unique<FxInst>(*this, file, std::move(options), generation));
+    started->name = effect_key(effect);
+    return started.get();
 }
 
 bool Fx::too_far(const FxOptions& options) const {
@@ -109,6 +111,16 @@ void Fx::update(double seconds) {
     }
     _busy = false;
     sweep();
+}
+
+std::vector<std::string> Fx::names() const {
+    std::vector<std::string> names;
+    for (const auto& effect : _live) {
+        if (!effect->disposed) {
+            names.push_back(effect->name);
+        }
+    }
+    return names;
 }
 
 size_t Fx::quads() const {
@@ -214,6 +226,7 @@ void Fx::sound(std::string_view id, std::optional<Vec3> pos, float vol) {
 
 void Fx::play_file(const std::string& path, std::optional<Vec3> pos, float vol) {
     constexpr float BASE = 0.794f;  // -2 dB
+    ++_sounds[path.substr(path.rfind('/') + 1)];
     if (play_sound) {
         play_sound(path, pos ? std::optional(w2g(*pos)) : std::nullopt, BASE * vol);
     }

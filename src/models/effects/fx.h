@@ -57,6 +57,11 @@ public:
     int played() const { return _played; }
     // In the last frame.
     size_t quads() const;
+    size_t batches() const { return _batches.size(); }
+    // Of those that play, the oldest first.
+    std::vector<std::string> names() const;
+    // How often each sound was wanted.
+    const std::map<std::string, int>& sounds() const { return _sounds; }
 
     // ---- for parts of effects, and for others that glow. They last as long as this node.
     FxBatch& batch(std::string_view texture, const FxBlend& blend);
@@ -81,6 +86,7 @@ private:
 
     std::vector<std::unique_ptr<FxInst>> _live;  // in the order in which they started
     std::map<BatchKey, FxBatch*> _batches;
+    std::map<std::string, int> _sounds;
     int _played = 0;
     int _mounts = 0;
     bool _busy = false;  // somebody walks through `_live`

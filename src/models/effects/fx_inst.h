@@ -35,6 +35,7 @@ public:
     const std::shared_ptr<const EffectFile> def;
     const FxOptions o;
     const int generation;
+    std::string name;
 
     float g_age = 0;
     float g_begin = 0, g_life = 0;  // while it travels

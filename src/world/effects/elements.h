@@ -12,6 +12,7 @@
 
 namespace velkor {
 
+constexpr int LAST_ELEMENT = 8;
 // 0 for none.
 int wpn_elmt(const Worn& worn);
 std::string_view hit_effect(int element);

@@ -35,7 +35,8 @@ auto at_height(Actor& actor, float part) {
 }  // namespace
 
 Ref<FxInst> WorldFx::play(std::string_view name, FxOptions options, double stop_after) {
-    if (fx.freed()) {
+    // What nobody sees isn't heard either.
+    if (fx.freed() || (options.pos.changes() && !options.pos())) {
         return nullptr;
     }
     Ref<FxInst> effect = fx.play(name, std::move(options));
@@ -51,7 +52,7 @@ void WorldFx::normal_hit(Actor& actor) { play(HIT, {.pos = at_height(actor, CHES
 
 void WorldFx::crush(Actor& actor) { play(CRUSH, {.pos = at_height(actor, MIDDLE)}); }
 
-void WorldFx::level_up(Actor& actor) { play(LEVEL_UP, {.pos = at_height(actor, 0)}); }
+void WorldFx::level_up(Actor& actor, double stop_after) { play(LEVEL_UP, {.pos = at_height(actor, 0)}, stop_after); }
 
 void WorldFx::death(Actor& actor) {
     remove_arrows(actor);
@@ -103,12 +104,20 @@ void WorldFx::anim_fx(Actor& actor, const Clip& clip) {
     }
 }
 
+void WorldFx::anim_fx(Actor& actor, std::string_view clip) {
+    if (ClipPtr found = actor.ap ? actor.ap->clip(clip) : nullptr) {
+        anim_fx(actor, *found);
+    }
+}
+
 void WorldFx::clip_sounds(const List& sounds, FxActor actor) {
     constexpr double AT_ONCE = 0.02;
     auto start = [this, actor](const std::string& id) {
-        // One's own are right in one's ears.
+        // One's own are right in one's ears; of those who can't be seen one hears nothing.
         const Actor* who = actor.get();
-        fx.sound(id, who && !who->own ? actor.pos() : std::nullopt);
+        if (who && (who->own || actor.pos())) {
+            fx.sound(id, who->own ? std::nullopt : actor.pos());
+        }
     };
     for (const Value& sound : sounds) {
         double begins = as_real(at(sound, size_t(0)));
@@ -163,12 +172,18 @@ void WorldFx::clip_effect(const Value& entry, FxActor actor, double clip_seconds
 // ---- before they are seen
 
 void WorldFx::prepare_blows() {
-    for (std::string_view name : {HIT, DEATH, CRUSH, LEVEL_UP, ARROW, BULLET, std::string_view("move.egp")}) {
+    for (std::string_view name : {DEATH, CRUSH, LEVEL_UP, ARROW, BULLET, std::string_view("move.egp")}) {
         fx.prepare(name);
+    }
+    for (int element = 0; element <= LAST_ELEMENT; ++element) {
+        fx.prepare(hit_effect(element));
+    }
+    for (const auto& [item, name] : record(tables().record("data/fx/itembe.json"), "te")) {
+        fx.prepare(as_text(name));
     }
 }
 
-void WorldFx::prepare_skill(std::string_view /*skill*/, const Value& x) {
+void WorldFx::prepare_skill(const Value& x) {
     for (const auto& [field, values] : as_record(x)) {
         if (const List& list = as_list(values); !list.empty()) {
             fx.prepare(as_text(list.back()));

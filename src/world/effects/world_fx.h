@@ -47,14 +47,15 @@ public:
     void normal_hit(Actor& actor);
     void death(Actor& actor);
     void crush(Actor& actor);
-    void level_up(Actor& actor);
+    void level_up(Actor& actor, double stop_after = 0);
 
-    // A clip has just started.
+    // A clip has just started: what belongs to its motion. The name is that by which the actor plays it.
     void anim_fx(Actor& actor, const Clip& clip);
+    void anim_fx(Actor& actor, std::string_view clip);
 
     // So that the first fight looks and sounds like all others. Whoever wants to wait asks fx_files().complete().
     void prepare_blows();
-    void prepare_skill(std::string_view skill, const Value& x);
+    void prepare_skill(const Value& x);
 
 private:
     void shoot(const Worn& worn, int weapon_kind, FxActor from, FxActor to);

@@ -1,0 +1,46 @@
+// What lights up above the own character when something went well: a new level, a quest begun or done.
+#include "app_core/current_world.h"
+#include "app_core/game_host.h"
+#include "engine/net/dispatcher.h"
+#include "world/world.h"
+
+namespace velkor {
+namespace {
+
+class GoodNews {
+public:
+    explicit GoodNews(GameHost& game) : _now(game.now) {
+        game.dispatcher.watch(_life, "levelup", [this](const Value&) {
+            World* world = _now.shown();
+            if (world && world->actors.player) {
+                world->wfx.level_up(*world->actors.player);
+            }
+        });
+        game.dispatcher.watch(_life, "questStartFb", [this](const Value& m) {
+            constexpr int STARTED = 0;
+            integer(m, "fb", 1) == STARTED ? show("quest_in.egp") : void();
+        });
+        game.dispatcher.watch(_life, "questComplete", [this](const Value& m) {
+            constexpr int DONE = 1;
+            integer(m, "fb") == DONE ? show("quest_solv.egp") : void();
+        });
+    }
+
+private:
+    void show(std::string_view effect) const {
+        constexpr Vec3 ABOVE_HEAD{0, 22, 0};
+        constexpr double LASTS = 4;
+        World* world = _now.shown();
+        if (world && world->actors.player) {
+            world->wfx.play(effect, {.pos = g2w(world->actors.player->position() + ABOVE_HEAD)}, LASTS);
+        }
+    }
+
+    const CurrentWorld& _now;
+    Life _life;
+};
+
+const GamePart<GoodNews> GOOD_NEWS;
+
+}  // namespace
+}  // namespace velkor
