@@ -278,11 +278,6 @@ TEST_F(CompanyTest, menus_offer_what_can_be_done) {
         return choices();
     };
 
-    app.players.deeds.push_back([](const OtherPlayer& player, std::vector<PlayerDeed>& menu) {
-        if (player.gaea == STRANGER) {
-            menu.push_back({PlayerDeed::TRADE, "ขอเทรด", [] {}});
-        }
-    });
     world.signals.pc_tapped(stranger);
     EXPECT_EQ(choices(), "ชวนปาร์ตี้|กระซิบ|เพิ่มเพื่อน|ขอเทรด|ขอประลอง|ยกเลิก");
     EXPECT_THAT(Hand::screen_text(), HasSubstr("[b]ดาว\n")) << "names are plain text";
@@ -293,7 +288,7 @@ TEST_F(CompanyTest, menus_offer_what_can_be_done) {
     join_party(SELF);
     take(R"({"t":"friends","list":[{"name":"ฝน"}]})");
     world.signals.pc_tapped(known);
-    EXPECT_EQ(choices(), "กระซิบ|มอบหัวหน้าปาร์ตี้|ขอประลอง|ยกเลิก");
+    EXPECT_EQ(choices(), "กระซิบ|มอบหัวหน้าปาร์ตี้|ขอเทรด|ขอประลอง|ยกเลิก");
     choose("มอบหัวหน้าปาร์ตี้");
     EXPECT_EQ(take_sent(), R"({"c":"x45","op":"partyAuth","pid":5,"gaea":8})");
     EXPECT_EQ(member_menu(0), "ออกจากปาร์ตี้|ยกเลิก");

@@ -80,8 +80,12 @@ TEST_F(Belongings, a_potion_is_seen_at_once_and_the_pet_comes_back_with_its_owne
     pack("lom", {item(0, 0, {1, 18}, 3)});
     land(caller, "lom", {-700, 0, 120});
     ASSERT_TRUE(caller.hears("petMe"));
+    auto hp = [this] { return as_integer(at(at(caller.last, "hp"), size_t(0))); };
     caller.answer({{"c", "drug"}, {"x", 0}, {"y", 0}}, "mystate");
-    EXPECT_GE(as_integer(at(at(caller.last, "hp"), size_t(0))), 130);
+    if (hp() < 60) {
+        ASSERT_TRUE(caller.hears("mystate"));  // the first one came of resting
+    }
+    EXPECT_GE(hp(), 130);
 
     gateway.player("lom")->line.close(1011);
     caller.enter("lom");
