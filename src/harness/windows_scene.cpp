@@ -8,6 +8,7 @@
 #include "hud/hud_actions.h"
 #include "ui_toolkit/vk_theme.h"
 #include "windows/form.h"
+#include "windows/item_card.h"
 #include "windows/win_layer.h"
 
 namespace velkor {
@@ -56,6 +57,9 @@ Task<> show_windows(App& app) {
         app.winl.close();
         ask_many(app);
         co_await snap(app.program, "win_question" + end);
+        app.winl.close();
+        item_card(app, {.id = {0, 14}, .dmg = 7, .dis = {30, 3}}, "ปลาทอง");
+        co_await snap(app.program, "win_card" + end);
         app.winl.close();
     }
 }
