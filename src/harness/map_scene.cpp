@@ -203,6 +203,9 @@ Task<> map_scene(App& app, std::string wished) {
     if (is_on("VK_PET")) {
         co_await show_pet(*app.now.world);
     }
+    if (is_on("VK_PCHAIN")) {
+        co_await show_gear(app);
+    }
     if (is_on("VK_TOUCH")) {
         co_await touch_probe(app);
     }

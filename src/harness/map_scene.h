@@ -12,6 +12,8 @@
 //     VK_SHOT=1 VK_MAP=village "VK_PLACES=0,130;-50,20,90" ./play
 //                                                              the character at each of these places, with the camera
 //                                                              turned by so many degrees
+//     VK_SHOT=1 VK_MAP=village "VK_PCHAIN=5:0,14;14:183,272" ./play
+//                                                              what the character wears in these slots, and its sparks
 //
 // `VK_POS=900,20,925` puts the character there, in the server's coordinates; `VK_CLS=4` gives it another class, by the
 // class's bit; `VK_GQ` is the graphics tier, from 0 to 3; `VK_WEATHER=1` lets it rain.
@@ -43,6 +45,8 @@ engine::Task<> show_windows(App& app);
 engine::Task<> gallery(App& app);
 // One picture at each of `VK_PLACES`.
 engine::Task<> show_places(App& app, std::string map);
+// The own character in what `VK_PCHAIN` names, from nearby.
+engine::Task<> show_gear(App& app);
 // Whether a tap meets what the thumb meant, and what the settings change. Prints what it saw, and judges nothing.
 engine::Task<> touch_probe(App& app);
 // The same of a list that is moved, and of the camera.

@@ -12,6 +12,7 @@
 #include "showroom/cast_page.h"
 #include "showroom/drawing_page.h"
 #include "showroom/effects_page.h"
+#include "showroom/grades_page.h"
 #include "showroom/hud_page.h"
 #include "showroom/map_page.h"
 #include "showroom/walk_page.h"
@@ -50,6 +51,7 @@ constexpr std::array PAGES{
     Page{"monsters", "มอนสเตอร์", [](Control& into) { into.add<CreaturesPage>("mob"); }},
     Page{"villagers", "ชาวบ้าน", [](Control& into) { into.add<CreaturesPage>("npc"); }},
     Page{"effects", "เอฟเฟกต์", [](Control& into) { into.add<EffectsPage>(); }},
+    Page{"grades", "ตีบวก", [](Control& into) { into.add<GradesPage>(); }},
     Page{"wardrobe", "แต่งตัว", [](Control& into) { into.add<WardrobePage>(); }},
 };
 

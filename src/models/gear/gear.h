@@ -1,10 +1,11 @@
 // What clothes and weapons show beside their shape, by their parts and by how often they were upgraded.
 //
 //     Own<Node3D> model = pc_model().build(look);
-//     Node3D& shine = add_gear(*model, look, {.fx = &fx, .own = actor.own, .tier = options.gq});
+//     Gear& shine = add_gear(*model, look, {.fx = &fx, .own = actor.own, .tier = options.gq});
 //     shine.hide();                                       // and none of it is left in the air
 //
-// All that moves by itself hangs in the node that this gives, and rests while that or the model is hidden.
+// All that moves by itself hangs in the node that this gives, and rests while that or the model is hidden, and while
+// the one who wears it is dead.
 #pragma once
 
 #include "models/effects/fx.h"
@@ -18,7 +19,24 @@ struct GearView {
     int tier = 2;
 };
 
+class Gear : public Node3D {
+public:
+    explicit Gear(Ref<Fx> its_fx);
+
+    // Who plays the effects of what hangs in a gear.
+    static Ref<Fx> fx_for(const Node& part);
+
+    // In a window it has a player of its own.
+    Own<Node> copy_self() const override;
+
+protected:
+    void update(double seconds) override;
+
+private:
+    Ref<Fx> _fx;
+};
+
 // Before the model stands in the world: what is lit there knows only the materials that it has by then.
-Node3D& add_gear(Node3D& model, const Look& look, const GearView& view);
+Gear& add_gear(Node3D& model, const Look& look, const GearView& view);
 
 }  // namespace velkor

@@ -4,6 +4,8 @@
 #include "engine/files/tables.h"
 #include "engine/scene/skeleton.h"
 #include "engine/tree/tree.h"
+#include "models/gear/gear.h"
+#include "models/gear/part_bones.h"
 
 #include <algorithm>
 
@@ -94,6 +96,13 @@ void PartFx::stop() {
     }
 }
 
+Own<Node> PartFx::copy_self() const { return _model ? make<PartFx>(_fx, *_model) : nullptr; }
+
+void PartFx::relink(const Copies& copies) {
+    _model = copies.of(_model.get());
+    _fx = Gear::fx_for(*this);
+}
+
 // ---- where they stand
 
 std::optional<Vec3> PartFx::Anchor::place(Vec3 offset) const {
@@ -105,13 +114,8 @@ std::optional<Vec3> PartFx::Anchor::place(Vec3 offset) const {
 }
 
 PartFx::Anchor PartFx::find_anchor(MeshNode& mesh, std::string_view anchor) const {
-    std::vector<Skeleton*> skeletons = _model->all<Skeleton>();
-    if (Skeleton* own = mesh.skeleton()) {
-        std::erase(skeletons, own);
-        skeletons.insert(skeletons.begin(), own);
-    }
     std::string wanted = lower_case(anchor), prefix = lower_case(as_text(mesh.tag("att_pre")));
-    for (Skeleton* skeleton : skeletons) {
+    for (Skeleton* skeleton : skeletons_for(*_model, mesh)) {
         if (int bone = find_bone(*skeleton, wanted, prefix); bone >= 0) {
             return {skeleton, bone};
         }

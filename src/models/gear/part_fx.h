@@ -19,6 +19,9 @@ public:
 
     PartFx(Ref<Fx> fx, Node3D& model) : _fx(std::move(fx)), _model(&model) {}
 
+    Own<Node> copy_self() const override;
+    void relink(const Copies& copies) override;
+
 protected:
     void entered() override;
     void leaving() override { stop(); }

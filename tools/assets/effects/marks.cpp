@@ -104,6 +104,16 @@ Show treasure(const Tones& tones, float height) {
     return gleam;
 }
 
+// What hangs on a body is hidden by it, or else wings would shine through the face.
+Show& in_its_place(Show& worn, float before = 0) {
+    for (EffectPart& part : worn.file.parts) {
+        if (auto* sprite = std::get_if<velkor::SpriteDef>(&part.what)) {
+            sprite->towards_camera = before;
+        }
+    }
+    return worn;
+}
+
 void things(const Folder& folder) {
     treasure(GOLD, 24).save(folder, "drop_gleam");
     Show blaze = treasure(FIRE, 40);
@@ -117,13 +127,13 @@ void things(const Folder& folder) {
     twinkle.star({.color = GOLD.white, .size = 4, .life = 0.9f});
     twinkle.drift({.color = ELECTRIC.bright, .size = 1.4f, .life = 1.6f},
                   {.rate = 3, .life = 0.9f, .area = {4, 4, 4}, .speed = 2});
-    twinkle.save(folder, "gear_twinkle");
+    in_its_place(twinkle).save(folder, "gear_twinkle");
 
     Show lamp = endless();
     lamp.glow({.color = GOLD.deep, .size = 10, .life = 1.4f, .opacity = 0.7f});
     lamp.drift({.color = GOLD.bright, .size = 1, .life = 1.4f, .picture = "ember"},
                {.rate = 3, .life = 0.8f, .area = {2, 1, 2}, .speed = 5});
-    lamp.save(folder, "gear_lantern");
+    in_its_place(lamp, 1.5f).save(folder, "gear_lantern");
 }
 
 void lands(const Folder& folder) {

@@ -23,15 +23,21 @@ void save_clothes(const Folder& folder, const Body& body, const std::string& nam
     model.save_glow(glow_file(folder, name), [&](const Paint& paint) { return paint == trim; });
 }
 
-// The last dye that it has: buckles, charms, seams. What isn't dyed has the paint that is rarest.
+// The last dye that it has, unless most of it is of that one: buckles, charms, seams. What isn't dyed has the paint
+// that is rarest.
 Paint trim_of(const Shape& undyed, const Dyes& dyes) {
     auto faces = [&](const Paint& paint) { return std::ranges::count(undyed.faces, paint, &Face::paint); };
     for (size_t i = dyes.size(); i > 0; --i) {
-        if (faces(dye(int(i - 1))) > 0) {
+        auto dyed = faces(dye(int(i - 1)));
+        if (dyed > 0 && dyed * 2 < std::ssize(undyed.faces)) {
             return cloth(dyes[i - 1]);
         }
     }
-    return std::ranges::min(undyed.faces, {}, [&](const Face& face) { return faces(face.paint); }).paint;
+    Paint rarest = std::ranges::min(undyed.faces, {}, [&](const Face& face) { return faces(face.paint); }).paint;
+    for (size_t i = 0; i < dyes.size(); ++i) {
+        rarest = rarest == dye(int(i)) ? cloth(dyes[i]) : rarest;
+    }
+    return rarest;
 }
 
 void save_part(const Folder& folder, const Body& body, const std::string& name, Shape shape, Color tint = {}) {

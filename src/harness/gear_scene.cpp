@@ -1,0 +1,56 @@
+#include "app_core/app.h"
+#include "app_core/current_world.h"
+#include "app_core/own_character.h"
+#include "engine/app/app.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/os/device.h"
+#include "harness/map_scene.h"
+#include "harness/snap.h"
+#include "hud/diagnostics.h"
+#include "models/gear/part_chain.h"
+#include "models/gear/part_fx.h"
+#include "models/pc_model.h"
+#include "world/world.h"
+
+namespace velkor {
+namespace {
+
+// "5:0,14;14:183,272": slots and what is worn there.
+void put_on(Record& me, std::string_view pieces) {
+    Record puton = record(me, "puton");
+    for (const std::string& piece : split_filled(pieces, ";")) {
+        std::vector<std::string> words = split(piece, ":");
+        words.resize(2);
+        puton[words[0]] = Id::from_key(words[1]).pair();
+    }
+    set(me, "puton", std::move(puton));
+}
+
+std::string sparks_on(const Actor& player) {
+    size_t chains = 0, layers = 0, particles = 0;
+    std::vector<PartChain*> nodes = player.all<PartChain>();
+    for (const PartChain* node : nodes) {
+        chains += node->chains();
+        layers += node->layers();
+        particles += node->count();
+    }
+    return format("PCHAIN nodes=%d chains=%d layers=%d particles=%d fx=%d", nodes.size(), chains, layers, particles,
+                  player.all<PartFx>().size());
+}
+
+}  // namespace
+
+Task<> show_gear(App& app) {
+    constexpr float NEAR = 30;
+    World& world = *app.now.world;
+    put_on(app.own_character.me, environment("VK_PCHAIN"));
+    world.looks.queue_look(*world.actors.player);
+    world.camera.cam_dist = NEAR;
+    co_await settle(40);
+    log_info(sparks_on(*world.actors.player));
+    co_await app.program.save_picture("pchain");
+    log_info("PCHAIN pending=" + join(pc_model().last_pending(), " ") + " | " + app.diagnostics.fx_diag());
+}
+
+}  // namespace velkor
