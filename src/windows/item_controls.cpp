@@ -113,17 +113,18 @@ void add_quantity(Control& to, int64_t count, int64_t most, std::function<void(i
 }
 
 void add_swatches(Control& to, const std::vector<Color>& colors, int chosen, std::function<void(int)> changed) {
-    constexpr Vec2 SIZE{36, 40};
-    auto& row = to.add<WrappingRow>(4);
+    constexpr int COLUMNS = 6;
+    auto& grid = to.add<Grid>(COLUMNS, 6);
     for (int i = 0; i < int(colors.size()); ++i) {
-        auto& button = row.add<Button>();
+        auto& button = grid.add<Button>();
         button.name = "swatch " + std::to_string(i);
         StyleBox box;
         box.fill = colors[size_t(i)];
         box.radius = Sizes::ROUND;
-        box.set_border(i == chosen ? Color{1, 1, 1} : Color{0, 0, 0, 0.5f}, i == chosen ? 3 : 1);
+        box.set_border(i == chosen ? "#ffd75a"_color : Color{0, 0, 0, 0.5f}, i == chosen ? 4 : 1);
         button.set_look(ButtonLook(box));
-        button.set_least_size(SIZE);
+        button.set_least_size({0, Sizes::LOW_BUTTON});
+        button.set_share(1);
         button.pressed.connect([i, changed] { changed(i); });
     }
 }

@@ -38,6 +38,7 @@ void Drops::add_drop(const Value& m) {
         drop.item = Id::from(at(m, "id"));
         bool plays = play_effect(node, drop);
         _looks.show_item(node, drop.item, _base.tables.font, plays);
+        recognise(drop);
     }
     drop.node = &node;
     drops.push_back(std::move(drop));
@@ -49,6 +50,22 @@ bool Drops::play_effect(Node3D& node, const Drop& drop) {
         return lying ? std::optional(at) : std::nullopt;
     };
     return bool(_base.wfx.play(item_db().get_def(drop.item).drop_effect, {.pos = place, .loop = true}));
+}
+
+// Messages don't say who dropped something.
+void Drops::recognise(const Drop& drop) {
+    constexpr float NEAR = 40;
+    std::erase_if(_on_their_way, [](const auto& one) { return one.second < now(); });
+    auto thrown = std::ranges::find(_on_their_way, drop.item, &std::pair<Id, double>::first);
+    if (thrown != _on_their_way.end() && _actors.player && way_to(drop) < NEAR) {
+        _on_their_way.erase(thrown);
+        _put_down.insert(drop.id);
+    }
+}
+
+void Drops::put_down(Id item) {
+    constexpr double PATIENCE = 5;
+    _on_their_way.emplace_back(item, now() + PATIENCE);
 }
 
 // On the ground, unless that is far from where the server put it.

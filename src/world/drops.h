@@ -9,6 +9,8 @@
 #include "world/movement.h"
 
 #include <deque>
+#include <set>
+#include <utility>
 #include <vector>
 
 namespace velkor {
@@ -36,6 +38,10 @@ public:
     // False for what the player locked.
     bool pick_ok(const Drop& drop) const;
 
+    // The own character puts such an item on the ground, as it doesn't want it.
+    void put_down(Id item);
+    bool was_put_down(const Drop& drop) const { return _put_down.contains(drop.id); }
+
     void pickup(int64_t id);
     void pick_all();
 
@@ -44,6 +50,7 @@ public:
 
 private:
     void add_drop(const Value& m);
+    void recognise(const Drop& drop);
     void out(const Value& m);
     // False for things without an effect of their own.
     bool play_effect(Node3D& node, const Drop& drop);
@@ -59,6 +66,8 @@ private:
     const CameraRig& _camera;
     DropLooks _looks;
 
+    std::vector<std::pair<Id, double>> _on_their_way;  // to the ground, and how long they may take
+    std::set<int64_t> _put_down;
     std::deque<int64_t> _pick_q;
     double _pick_t = -1e9;  // when the last one was asked for
 };

@@ -14,10 +14,17 @@ const Record& part_table() { return tables().record("data/petpart.json"); }
 
 std::string path_of(std::string_view part) { return "data/petparts/" + std::string(part) + ".glb"; }
 
-bool is_hidden(const MeshNode& mesh, const std::vector<std::string_view>& hidden) {
-    return std::ranges::any_of(hidden, [&mesh](std::string_view prefix) {
+bool is_among(const MeshNode& mesh, const std::vector<std::string_view>& prefixes) {
+    return std::ranges::any_of(prefixes, [&mesh](std::string_view prefix) {
         return prefix == "*" || mesh.name.starts_with(prefix) || mesh.parent()->name.starts_with(prefix);
     });
+}
+
+// Brighter than the colour itself, as the coat below is never quite white.
+Color paint_of(int64_t color) {
+    constexpr float MORE = 1.25f;
+    Color paint = Color::rgb15(uint32_t(color));
+    return {paint.r * MORE, paint.g * MORE, paint.b * MORE};
 }
 
 }  // namespace
@@ -76,10 +83,14 @@ PetDressing::Outfit PetDressing::outfit_for(const Wardrobe& wardrobe) const {
             outfit.hidden.push_back(as_text(prefix));
         }
     };
+    for (const Value& prefix : as_list(at(at(born_with, COAT), 1))) {
+        outfit.skin.push_back(as_text(prefix));
+    }
     const Value& coats = at(record(part_table(), "sty"), value_text(at(look, "type")));
     std::string_view coat = as_text(at(coats, size_t(integer(look, "style", -1))));
     if (!coat.empty() && born_with.contains(COAT) && coat != as_text(at(at(born_with, COAT), size_t(0)))) {
         add(coat, COAT);
+        outfit.coat = coat;
     }
     for (const Value& item : list(look, "puton")) {
         const Value& worn = at(record(part_table(), "acc"), Id::from(item).key());
@@ -97,22 +108,29 @@ bool PetDressing::dress(Wardrobe& wardrobe) {
         loading |= _shelf.ask(path_of(part)) == ModelShelf::LOADING;
     }
     auto* skeleton = wardrobe.model->first<Skeleton>();
-    if (loading || !skeleton || outfit.parts == wardrobe.parts) {
+    if (loading || !skeleton) {
         return !loading;
     }
+    if (outfit.parts != wardrobe.parts) {
+        change_parts(wardrobe, *skeleton, outfit);
+    }
+    paint(*wardrobe.model, outfit, integer(wardrobe.look, "color", -1));
+    return true;
+}
+
+void PetDressing::change_parts(Wardrobe& wardrobe, Skeleton& skeleton, const Outfit& outfit) {
     for (MeshNode* mesh : wardrobe.model->all<MeshNode>()) {
         if (mesh->tag(PART).is_null()) {
-            mesh->set_visible(!is_hidden(*mesh, outfit.hidden));
+            mesh->set_visible(!is_among(*mesh, outfit.hidden));
         } else {
             mesh->free();
         }
     }
     for (const std::string& part : outfit.parts) {
-        put_on(*skeleton, part);
+        put_on(skeleton, part);
     }
     Gfx::lit_model(*wardrobe.model, Gfx::char_lit);
-    wardrobe.parts = std::move(outfit.parts);
-    return true;
+    wardrobe.parts = outfit.parts;
 }
 
 void PetDressing::put_on(Skeleton& skeleton, const std::string& part) {
@@ -129,6 +147,27 @@ void PetDressing::put_on(Skeleton& skeleton, const std::string& part) {
         mesh->set_skeleton(&skeleton);
         mesh->set_placement({});
         mesh->set_tag(PART, Value(part));
+    }
+}
+
+void PetDressing::paint(const Node3D& model, const Outfit& outfit, int64_t color) {
+    for (MeshNode* mesh : model.all<MeshNode>()) {
+        const Value& part = mesh->tag(PART);
+        bool is_coat =
+            part.is_null() ? outfit.skin.empty() || is_among(*mesh, outfit.skin) : as_text(part) == outfit.coat;
+        for (size_t i = 0; is_coat && mesh->mesh() && i < mesh->mesh()->surfaces().size(); ++i) {
+            const MaterialPtr& own = mesh->mesh()->surface(i).material;
+            if (color <= 0 || !own || own->family != "standard") {
+                mesh->set_surface_material(i, nullptr);
+                continue;
+            }
+            MaterialPtr& painted = _painted[{own, color}];
+            if (!painted) {
+                painted = std::make_shared<Material>(*own);
+                painted->base_color = paint_of(color);
+            }
+            mesh->set_surface_material(i, painted);
+        }
     }
 }
 

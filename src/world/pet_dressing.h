@@ -7,9 +7,11 @@
 #include "models/model_shelf.h"
 #include "world/actors.h"
 
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace velkor {
@@ -27,7 +29,8 @@ public:
     static std::optional<Skin> skin_of(std::string_view digits);
     static void set_disguised(Actor& pet) { pet.attached<Wardrobe>().disguised = true; }
 
-    // Takes "type", "style", "color", "puton" and "petId", as far as they are there.
+    // Takes "type", "style", "color", "puton" and "petId", as far as they are there. The coat is painted with the
+    // colour; -1 and 0 leave it as it is.
     static void change(Actor& pet, const Record& look);
     static const Record& look_of(Actor& pet) { return pet.attached<Wardrobe>().look; }
 
@@ -47,16 +50,22 @@ private:
         std::vector<std::string> parts;
         // Meshes whose names begin so aren't seen; "*" is all of them.
         std::vector<std::string_view> hidden;
+        // What is painted: this part, or else meshes whose names begin so. Without any it is the whole pet.
+        std::string coat;
+        std::vector<std::string_view> skin;
     };
 
     Outfit outfit_for(const Wardrobe& wardrobe) const;
     // False while something is still being loaded.
     bool dress(Wardrobe& wardrobe);
+    void change_parts(Wardrobe& wardrobe, Skeleton& skeleton, const Outfit& outfit);
     void put_on(Skeleton& skeleton, const std::string& part);
+    void paint(const Node3D& model, const Outfit& outfit, int64_t color);
 
     const WorldBase& _base;
     const Roster& _pets;
     ModelShelf _shelf;
+    std::map<std::pair<MaterialPtr, int64_t>, MaterialPtr> _painted;  // by their own one and the colour
 };
 
 }  // namespace velkor

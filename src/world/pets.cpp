@@ -88,10 +88,13 @@ void Pets::called_out(const Value& m) {
     if (Actor* former = own_pet(); former && former->id != integer(m, "guid")) {
         remove(*former);
     }
+    bool is_new = !is_own(integer(m, "guid"));  // else it has only learned something
     my_pet = as_record(keep(m));
     pet_full = integer(m, "full");
     show(my_pet);
-    _base.signals.sys_msg(format("เรียก %s ออกมาแล้ว", text(m, "name", UNNAMED)));
+    if (is_new) {
+        _base.signals.sys_msg(format("เรียก %s ออกมาแล้ว", text(m, "name", UNNAMED)));
+    }
     _base.signals.pet_changed();
 }
 
@@ -341,6 +344,9 @@ void Pets::tell_stop(const Actor& pet) {
 }
 
 bool Pets::wants(const Drop& drop) const {
+    if (_drops.was_put_down(drop)) {
+        return false;
+    }
     bool wanted = std::ranges::any_of(list(my_pet, "act"), [&drop](const Value& skill) {
         Id id = Id::from(skill);
         return id.main == FETCHING && brings(id.sub, drop);

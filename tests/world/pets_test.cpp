@@ -139,6 +139,21 @@ TEST_F(PetsTest, TheOwnOneFetchesWhatItHasLearned) {
     EXPECT_THAT(pickups(), IsEmpty()) << "not even the one to which it was on its way";
 }
 
+TEST_F(PetsTest, WhatItsOwnerPutDownStaysThere) {
+    call_out({{"pos", {10, 0, 0}}, {"act", {{26, 6}, {65535, 0}}}});
+    world.drops.put_down({1, 1});
+    drop(1, "item", {1, 1}, 15);
+    pass(2);
+    EXPECT_THAT(pickups(), IsEmpty());
+    hear({{"t", "out"}, {"ids", {{3, 1}}}});
+    drop(1, "item", {1, 1}, 15);
+    pass(2);
+    EXPECT_THAT(pickups(), IsEmpty()) << "also when it comes into view again";
+    drop(2, "item", {1, 1}, 15);
+    pass(2);
+    EXPECT_THAT(pickups(), ElementsAre("3 2 true")) << "somebody else's";
+}
+
 TEST_F(PetsTest, SurprisesAreLeftWhenThePlayerWantsThat) {
     call_out({{"pos", {10, 0, 0}}, {"act", {{26, 6}, {26, 11}}}});
     drop(1, "item", {1, 2}, 12);
@@ -221,6 +236,26 @@ TEST_F(PetDressingTest, PartsComeOnTopOrInPlaceOfOthers) {
     EXPECT_THAT(seen(), ElementsAre("spots"));
     hear({{"t", "petLook"}, {"guid", OWN}, {"style", 7}});
     EXPECT_THAT(seen(), ElementsAre("-"));
+}
+
+TEST_F(PetDressingTest, TheCoatIsPaintedAndNothingElse) {
+    accessory("item", {143, 2}, 10);
+    auto painted = [this] {
+        seen();
+        std::vector<bool> all;
+        for (const MeshNode* mesh : pet()->model->all<MeshNode>()) {
+            all.push_back(mesh->surface_material(0) != nullptr);
+        }
+        return all;
+    };
+    EXPECT_THAT(painted(), ElementsAre(false, false));
+    hear({{"t", "petLook"}, {"guid", OWN}, {"color", 31744}});
+    EXPECT_THAT(painted(), ElementsAre(true, false));
+    const Color red = pet()->model->first<MeshNode>()->shown_material(0)->base_color;
+    EXPECT_GE(red.r, 1);
+    EXPECT_EQ(red.g, 0);
+    hear({{"t", "petLook"}, {"guid", OWN}, {"color", -1}});
+    EXPECT_THAT(painted(), ElementsAre(false, false));
 }
 
 TEST_F(PetDressingTest, ASkinIsAnotherFigure) {

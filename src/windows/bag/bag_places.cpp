@@ -4,6 +4,7 @@
 #include "engine/base/text.h"
 #include "engine/files/tables.h"
 #include "hud/hud_actions.h"
+#include "windows/bag/choose_item.h"
 #include "windows/bag/item_actions.h"
 #include "windows/menu_entry.h"
 #include "windows/villagers/talk_table.h"
@@ -18,16 +19,6 @@ namespace {
 constexpr char ITEM_BANK[] = "MENU_ITEMBANK_BUTTON", ITEM_SHOP[] = "MENU_ITEMSHOP_BUTTON";
 
 // ---- cards in the bag
-
-std::vector<BagSpot> cards_of(const Bag& bag, int type) {
-    std::vector<BagSpot> cards;
-    for (const Bag::Lying& lying : bag.in_order()) {
-        if (item_db().get_def(lying.item.id).type == type) {
-            cards.emplace_back(bag, lying.cell);
-        }
-    }
-    return cards;
-}
 
 Prompts::Choice use_card(GameHost& game, const BagSpot& card, const std::string& left) {
     return {format("ใช้ %s", item_db().name_of(card.item().id)) + left, [&game, card] { use_item(game, card); }};
@@ -95,7 +86,7 @@ void open_locker(GameHost& game) {
         choices.push_back({format("เดินไปหา %s (%d ม.)", name, int(std::lround(keeper.distance / UNITS_IN_A_METRE))),
                            [&game, actor = keeper.actor] { walk_to(game, actor); }});
     }
-    if (std::vector<BagSpot> cards = cards_of(game.bag, LOCKER_CARD); !cards.empty()) {
+    if (std::vector<BagSpot> cards = spots_of(game.bag, LOCKER_CARD); !cards.empty()) {
         title = "คลังเก็บของ — ใช้การ์ดเปิดล็อกเกอร์ระยะไกลได้เลย (การ์ดจะถูกใช้ 1 ใบ) หรือไปคุยกับพนักงานดูแลล็อกเกอร์";
         int64_t left = 0;
         for (const BagSpot& card : cards) {
@@ -110,7 +101,7 @@ void open_locker(GameHost& game) {
 void grow_bag(GameHost& game) {
     constexpr int BAG_CARD = 17;
     constexpr size_t SHOWN = 3;
-    std::vector<BagSpot> cards = cards_of(game.bag, BAG_CARD);
+    std::vector<BagSpot> cards = spots_of(game.bag, BAG_CARD);
     std::vector<Prompts::Choice> choices;
     for (size_t i = 0; i < std::min(cards.size(), SHOWN); ++i) {
         choices.push_back(use_card(game, cards[i], ""));

@@ -50,6 +50,7 @@ Task<> drop_item(GameHost& game, BagSpot spot) {
     World* world = game.now.shown();
     if (cell && world && world->actors.player) {
         List here = world->map.v2g(world->actors.player->position());
+        world->drops.put_down(item.id);
         net().send(
             {{"c", "invDrop"}, {"x", cell->x}, {"y", cell->y}, {"pos", std::move(here)}, {"id", item.id.pair()}});
     }

@@ -1,0 +1,39 @@
+// A card that destroys a piece of the bag.
+#include "app_core/ask.h"
+#include "app_core/bag.h"
+#include "hud/notices.h"
+#include "windows/bag/choose_item.h"
+#include "windows/bag/item_actions.h"
+#include "windows/bag/parting.h"
+
+namespace velkor {
+namespace {
+
+Task<> open_bin(GameHost& game, BagSpot card) {
+    constexpr size_t SHOWN = 40;
+    std::optional<BagCell> cell = card.cell();
+    if (!cell) {
+        co_return;
+    }
+    std::optional<Value> answer = co_await ask({{"c", "garbageOpen"}, {"x", cell->x}, {"y", cell->y}}, "garbageOpenFb");
+    if (!answer || integer(*answer, "fb") != 1) {
+        game.notices.say_sys("ใช้การ์ดถังขยะไม่สำเร็จ");
+        co_return;
+    }
+    std::vector<BagSpot> pieces = spots_of(game.bag, [](const OwnedItem&) { return true; });
+    std::erase_if(pieces, [own = card.cell()](const BagSpot& piece) { return piece.cell() == own; });
+    if (pieces.empty()) {
+        game.notices.say_sys("ไม่มีไอเทมให้ทิ้ง");
+        co_return;
+    }
+    pieces.resize(std::min(pieces.size(), SHOWN));
+    std::optional<BagSpot> piece = co_await choose_item(game, "🗑 ถังขยะ — เลือกไอเทมที่จะทำลาย", std::move(pieces));
+    if (piece) {
+        co_await destroy_item(game, *piece);
+    }
+}
+
+const ItemUse CARD{"garbagecard", open_bin};
+
+}  // namespace
+}  // namespace velkor

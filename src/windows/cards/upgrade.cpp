@@ -1,0 +1,81 @@
+// Stones that make a piece of equipment better, or break it.
+#include "app_core/bag.h"
+#include "app_core/current_world.h"
+#include "app_core/net.h"
+#include "engine/base/text.h"
+#include "hud/notices.h"
+#include "models/effects/fx_space.h"
+#include "ui_toolkit/item_db.h"
+#include "windows/bag/choose_item.h"
+#include "windows/bag/item_actions.h"
+#include "windows/bag/parting.h"
+#include "windows/item_controls.h"
+#include "world/world.h"
+
+namespace velkor {
+namespace {
+
+// Tells how it went. The server doesn't say with which piece.
+class Upgrades {
+public:
+    explicit Upgrades(GameHost& game) : _game(game) { game.dispatcher.on(_life, "grindFb", this, &Upgrades::take); }
+
+    Id piece;
+
+private:
+    void take(const Value& m) {
+        constexpr double SECONDS = 3;
+        bool worked = integer(m, "fb") == 1, broke = truth(m, "term"), fell = truth(m, "reset");
+        if (World* world = _game.now.shown()) {
+            world->wfx.fx.sound(worked ? "06000199" : broke ? "06000211" : fell ? "02000207" : "06000195");
+            if (worked && world->actors.player) {
+                world->wfx.play("grinding_success.egp", {.pos = g2w(world->actors.player->position())}, SECONDS);
+            }
+        }
+        std::string name(piece ? item_db().name_of(piece) : "ไอเทม");
+        int64_t before = integer(m, "prev"), now = integer(m, "cur");
+        std::string change = before != now ? format(" (+%d → +%d)", before, now) : "";
+        _game.notices.say_sys(worked  ? format("ตีบวกสำเร็จ! %s +%d", name, now)
+                              : broke ? format("ตีบวกล้มเหลว %s แตกหาย", name)
+                              : fell  ? format("ตีบวกล้มเหลว %s รีเซ็ตเป็น +0", name)
+                                      : format("ตีบวกไม่สำเร็จ %s%s", name, change));
+    }
+
+    GameHost& _game;
+    Life _life;
+};
+
+const GamePart<Upgrades> MADE;
+
+Task<> upgrade(GameHost& game, BagSpot stone) {
+    constexpr int GEAR = 0;
+    constexpr size_t SHOWN = 30;
+    std::vector<BagSpot> pieces = spots_of(game.bag, GEAR);
+    if (pieces.empty()) {
+        game.notices.toast("ไม่มีอุปกรณ์ในกระเป๋าสำหรับตีบวก");
+        co_return;
+    }
+    pieces.resize(std::min(pieces.size(), SHOWN));
+    std::string title = format("ตีบวกด้วย %s — เลือกอุปกรณ์", item_db().name_of(stone.item().id));
+    std::optional<BagSpot> piece = co_await choose_item(game, std::move(title), std::move(pieces));
+    if (!piece) {
+        co_return;
+    }
+    std::string question = format("ตีบวก %s ?", item_title(piece->item()));
+    bool agreed = co_await sure_to_part(game, piece->item(), std::move(question), "ยืนยันตีบวก");
+    std::optional<BagCell> cell = piece->cell(), with = stone.cell();
+    if (agreed && cell && with) {
+        game.part<Upgrades>().piece = piece->item().id;
+        net().send({{"c", "grind"}, {"x", cell->x}, {"y", cell->y}, {"sx", with->x}, {"sy", with->y}});
+    }
+}
+
+const ItemAction UPGRADE{ItemAction::UPGRADE, "ตีบวกไอเทม…",
+                         [](GameHost&, const OwnedItem& item) {
+                             constexpr int STONE = 6;
+                             return item_db().get_def(item.id).type == STONE;
+                         },
+                         upgrade};
+
+}  // namespace
+}  // namespace velkor

@@ -1,0 +1,101 @@
+// What the player does for his pet: calls it out of its card and puts it back, feeds it, teaches it, dresses it and
+// changes its looks. Where several cards or foods would do, he is asked which.
+//
+//     auto& care = game.part<PetCare>();
+//     if (const Record* pet = care.pet()) draw(*pet);          // null when it is in its card
+//     row.add(deeds.btn("ให้อาหาร", "feed", [&care] { return care.feed(); }));
+//     care.changed.connect(life, [this] { show_again(); });
+//
+// The server decides, and its answers change the pet's record, which is the world's.
+#pragma once
+
+#include "app_core/bag_spot.h"
+#include "app_core/game_host.h"
+#include "engine/base/event.h"
+#include "engine/base/flow.h"
+#include "ui_toolkit/id.h"
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace velkor {
+
+class World;
+
+class PetCare {
+public:
+    // Items by their type.
+    enum Type { CARD = 35, FOOD = 36, COLORS = 38, PATTERNS = 39, LESSON = 40, TWO_SKILLS = 59 };
+    // What it wears, by the item's suit.
+    static constexpr int FIRST_SUIT = 9, SECOND_SUIT = 10;
+
+    explicit PetCare(GameHost& game);
+    PetCare(const PetCare&) = delete;
+    PetCare& operator=(const PetCare&) = delete;
+
+    // The one that is out.
+    const Record* pet() const;
+    // From 0 to 100.
+    int full_percent() const;
+    struct Skill {
+        Id id;
+        int64_t level = 0;  // as players count
+    };
+    static std::vector<Skill> skills_of(const Record& pet);
+    // How many it may use at once: 1 or 2.
+    static int slots_of(const Record& pet);
+    // Without what all of them begin with.
+    std::string skill_name(Id skill) const;
+
+    // The card from which the pet came that is out, or the one that was fed last. It follows a sort.
+    BagSpot card;
+
+    // ---- in and out of its card
+    // Calls it out. Another one that is out goes back instead, whichever card it came from.
+    void use_card(const BagSpot& which);
+    void put_away();
+
+    // ---- food
+    Task<> feed();
+    // A pet that is too hungry to come out.
+    Task<> feed_in(BagSpot which);
+    Task<> feed_with(BagSpot food);
+
+    // ---- skills
+    Task<> learn();
+    Task<> choose_skill(int slot);
+
+    // ---- looks
+    void put_on(const BagSpot& piece);
+    static bool can_wear(const OwnedItem& item);
+    void take_off(int suit);
+    // By a card of one of the last types. It says by itself when there is none.
+    Task<> decorate(int type);
+    Task<> paint(int color);
+
+    // Its record, or how full it is.
+    Event<> changed;
+
+private:
+    Task<std::optional<BagSpot>> card_to_feed(std::string_view if_none);
+    Task<> give(BagSpot which, BagSpot food);
+    Task<> use_deco(int type, Record command);
+    Task<> choose_pattern();
+    void allow_two_skills();
+
+    void take_dressing(const Value& m);
+    void take_skills(const Value& m);
+    void take_style(const Value& m);
+    void take_color(const Value& m);
+    void take_slots(const Value& m);
+    // Tells the world what is new about the pet.
+    void tell_world(std::string_view type, const Record& news);
+    bool is_out_or_say();
+
+    GameHost& _game;
+    Life _life;
+};
+
+}  // namespace velkor

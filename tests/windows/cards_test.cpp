@@ -1,0 +1,280 @@
+#include "../app_core/played.h"
+#include "app_core/bag.h"
+#include "engine/base/text.h"
+#include "engine/ui/text_field.h"
+#include "hud/hud_actions.h"
+#include "hud/players.h"
+#include "windows/bag/item_actions.h"
+#include "windows/cards/rebuild.h"
+#include "windows/win_layer.h"
+
+namespace velkor {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr Id SWORD{0, 1}, STONE{6, 1}, REBUILD{200, 44}, STAMP{200, 73}, BIN{200, 50}, TO_A_FRIEND{200, 28};
+
+struct CardsTest : Played {
+    CardsTest() { take(R"({"t":"me","gaea":7,"name":"น้ำผึ้ง","level":40,"hp":[50,50],"money":9000,"hair":3})"); }
+
+    struct Piece {
+        Id id;
+        int grade = 0;
+        std::vector<int> options = {};
+    };
+    void fill(const std::vector<Piece>& pieces) {
+        List all;
+        for (const Piece& piece : pieces) {
+            List options;
+            for (int type : piece.options) {
+                options.push_back({type, 5});
+            }
+            all.push_back(
+                {{"x", all.size()}, {"y", 0}, {"id", piece.id.pair()}, {"dmg", piece.grade}, {"ro", options}});
+        }
+        app.dispatcher.take({{"t", "inven"}, {"list", std::move(all)}});
+        wait(0.05);
+    }
+    void use(Id card) {
+        fill({{card}});
+        use_item(app, BagSpot(app.bag, {}));
+        wait(0.05);
+    }
+    void act(std::string_view label, int column) {
+        BagSpot spot(app.bag, {0, column});
+        for (const ItemAction* action : ItemAction::of(app, spot.item())) {
+            if (action->label == label) {
+                action->deed(app, spot);
+                return wait(0.05);
+            }
+        }
+        FAIL() << "nobody offers " << label;
+    }
+    void answer(std::string_view message) {
+        take(message);
+        wait(0.05);
+    }
+    std::vector<std::string> take_sent() {
+        std::vector<std::string> all;
+        for (const Value& command : std::exchange(sent, {})) {
+            all.push_back(write_json(command));
+        }
+        return all;
+    }
+    static bool shows(std::string_view text) { return Hand::find(text) != nullptr; }
+};
+
+TEST_F(CardsTest, stones_ask_which_piece_and_say_how_it_went) {
+    fill({{STONE}});
+    act("ตีบวกไอเทม…", 0);
+    EXPECT_EQ(toast(), "ไม่มีอุปกรณ์ในกระเป๋าสำหรับตีบวก");
+    fill({{STONE}, {SWORD}, {SWORD, 7}});
+    act("ตีบวกไอเทม…", 0);
+    press("1");
+    EXPECT_TRUE(shows("ตีบวก ดาบไม้ไผ่ +7 ?"));
+    press("ยืนยันตีบวก");
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"grind","x":2,"y":0,"sx":0,"sy":0})"));
+    act("ตีบวกไอเทม…", 0);
+    press("1");
+    fill({{STONE}, {SWORD}, {SWORD, 9}});
+    press("ยืนยันตีบวก");
+    EXPECT_THAT(take_sent(), IsEmpty()) << "another piece lies there now";
+
+    take_lines();
+    answer(R"({"t":"grindFb","fb":1,"prev":7,"cur":8})");
+    answer(R"({"t":"grindFb","fb":0,"term":true})");
+    answer(R"({"t":"grindFb","fb":0,"reset":true,"prev":7})");
+    answer(R"({"t":"grindFb","fb":0,"prev":7,"cur":6})");
+    answer(R"({"t":"grindFb","fb":0,"prev":7,"cur":7})");
+    EXPECT_THAT(take_lines(),
+                ElementsAre("ตีบวกสำเร็จ! ดาบไม้ไผ่ +8", "ตีบวกล้มเหลว ดาบไม้ไผ่ แตกหาย", "ตีบวกล้มเหลว ดาบไม้ไผ่ รีเซ็ตเป็น +0",
+                            "ตีบวกไม่สำเร็จ ดาบไม้ไผ่ (+7 → +6)", "ตีบวกไม่สำเร็จ ดาบไม้ไผ่"));
+}
+
+TEST_F(CardsTest, the_bin_never_offers_its_own_card) {
+    use(BIN);
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"garbageOpen","x":0,"y":0})"));
+    answer(R"({"t":"garbageOpenFb","fb":1})");
+    EXPECT_EQ(toast(), "ไม่มีไอเทมให้ทิ้ง");
+    fill({{BIN}, {SWORD, 7}});
+    use_item(app, BagSpot(app.bag, {}));
+    answer(R"({"t":"garbageOpenFb","fb":1})");
+    take_sent();
+    press("0");
+    EXPECT_THAT(take_sent(), IsEmpty());
+    press("ยืนยันทิ้ง");
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"garbage","x":1,"y":0})"));
+}
+
+struct RebuildTest : CardsTest {
+    Rebuild& rebuild = app.part<Rebuild>();
+
+    void begin(const std::vector<Piece>& pieces) {
+        fill(pieces);
+        use_item(app, BagSpot(app.bag, {}));
+        answer(R"({"t":"remodelFb","fb":1})");
+    }
+    void put(std::string_view piece) {
+        press(piece);
+        answer(R"({"t":"rebuildMove","x":1,"y":0})");
+        answer(R"({"t":"rebuildCost","cost":2500})");
+    }
+    std::vector<int> before() const {
+        std::vector<int> types;
+        for (const OwnedItem::Random& option : rebuild.before()) {
+            types.push_back(option.type);
+        }
+        return types;
+    }
+};
+
+TEST_F(RebuildTest, options_are_thrown_anew_and_taken_back) {
+    begin({{REBUILD}, {SWORD, 7, {1, 2, 3}}, {SWORD}});
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"remodelOpen","x":0,"y":0})", R"({"c":"rebuildResult","result":1})"));
+    EXPECT_TRUE(shows("3 ค่าออปชั่น"));
+    EXPECT_FALSE(shows("piece 0,1 2,0 เลือก")) << "it has none, and isn't listed";
+    put("piece 0,1 1,0 เลือก");
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"rebuildMove","x":1,"y":0})", R"({"c":"rebuildInput","v":2500})"));
+    EXPECT_TRUE(shows("ค่าปรับ 2,500 · เงินที่มี 9,000"));
+
+    press("ปรับเรท");
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"rebuildResult","result":6,"fix":[]})"));
+    EXPECT_TRUE(shows("กำลังปรับ…"));
+    answer(R"({"t":"rebuildResult","result":2,"item":{"id":[0,1],"ro":[[4,1],[5,1]]}})");
+    EXPECT_THAT(before(), ElementsAre(1, 2, 3));
+    press("ปรับเรท");
+    answer(R"({"t":"rebuildResult","result":18,"item":{"id":[0,1],"ro":[[6,1]]}})");
+    EXPECT_THAT(before(), ElementsAre(4, 5)) << "this is what one goes back to";
+    take_sent();
+    press("ใช้ค่าเดิม");
+    press("ยืนยัน");
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"rebuildResult","result":15})"));
+
+    press("ปรับเรท");
+    wait(7);
+    EXPECT_FALSE(shows("กำลังปรับ…")) << "nobody answers";
+    answer(R"({"t":"money","money":100})");
+    take_sent();
+    press("ปรับเรท");
+    EXPECT_THAT(take_sent(), IsEmpty()) << "too dear";
+}
+
+TEST_F(RebuildTest, a_stamp_keeps_as_many_as_its_name_says) {
+    begin({{REBUILD}, {SWORD, 7, {1, 2, 3}}, {STAMP}});
+    put("piece 0,1 1,0 เลือก");
+    press("ใส่บัตรล็อคเรท");
+    answer(R"({"t":"rebuildMove","x":2,"y":0,"stamp":true})");
+    take_sent();
+    press("lock 1");
+    press("ปรับเรท");
+    EXPECT_EQ(toast(), "บัตรใบนี้ต้องล็อคให้ครบ 2 ค่า (ล็อคแล้ว 1)");
+    press("lock 3");
+    press("lock 2");
+    EXPECT_EQ(toast(), "บัตรใบนี้ล็อคได้ 2 ค่า");
+    press("ปรับเรท");
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"rebuildResult","result":6,"fix":[1,3]})"));
+    take_lines();
+    answer(R"({"t":"rebuildResult","result":2,"stamp":true,"item":{"id":[0,1],"ro":[[1,5],[9,1]]}})");
+    EXPECT_EQ(take_lines().front(), "ล็อคค่าไว้ 2 ค่า (ใช้บัตรล็อคเรท 1 ใบ)");
+    press("ปรับเรท");
+    EXPECT_EQ(toast(), "บัตรใบนี้ต้องล็อคให้ครบ 2 ค่า (ล็อคแล้ว 1)") << "the other one is gone";
+    answer(R"({"t":"rebuildMove","x":65535,"y":65535,"stamp":true})");
+    EXPECT_THAT(rebuild.locks(), IsEmpty());
+}
+
+TEST_F(RebuildTest, ends_with_its_window_but_not_for_the_bag) {
+    const std::string LEAVES = R"({"c":"rebuildResult","result":5})";
+    std::vector<Piece> bag{{REBUILD}, {SWORD, 7, {1}}};
+    begin(bag);
+    take_sent();
+    app.hud_actions.open("MENU_INVENTORY_BUTTON");
+    wait(0.1);
+    EXPECT_TRUE(rebuild.is_open());
+    act("ใส่ช่องปรับเรท", 1);
+    EXPECT_EQ(app.winl.cur()->name(), "rb");
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"rebuildMove","x":1,"y":0})"));
+    app.hud_actions.open("MENU_INVENTORY_BUTTON");
+    wait(0.1);
+    app.winl.close();
+    wait(0.1);
+    EXPECT_THAT(take_sent(), ElementsAre(LEAVES));
+
+    begin(bag);
+    take_sent();
+    app.hud_actions.open("RANK");
+    EXPECT_EQ(take_sent().front(), LEAVES) << "another window";
+    begin(bag);
+    take_sent();
+    answer(R"({"t":"rebuildResult","result":5})");
+    EXPECT_FALSE(app.winl.cur());
+    begin(bag);
+    take_sent();
+    take(R"({"t":"me","gaea":7,"name":"น้ำผึ้ง"})");
+    EXPECT_FALSE(rebuild.is_open()) << "the connection was broken";
+    EXPECT_THAT(take_sent(), IsEmpty());
+}
+
+TEST_F(CardsTest, looks_are_asked_for_and_changed) {
+    struct Case {
+        int type;
+        std::string choice, sent;
+    };
+    for (const Case& one : {Case{24, "ยืนยัน", R"("kind":"hair","x":0,"y":0,"a":0,"b":0,"name":"")"},
+                            {25, "ยืนยัน", R"("kind":"face","x":0,"y":0,"a":0,"b":0,"name":"")"},
+                            {49, "ยืนยัน", R"("kind":"gender","x":0,"y":0,"a":0,"b":0,"name":"")"},
+                            {32, "ทรงผมแบบ 4 (ปัจจุบัน)", R"("kind":"hairstyle","x":0,"y":0,"a":3,"b":0,"name":"")"},
+                            {53, "หน้าแบบ 8", R"("kind":"facestyle","x":0,"y":0,"a":7,"b":0,"name":"")"},
+                            {33, "สีที่ 10", R"("kind":"haircolor","x":0,"y":0,"a":21140,"b":0,"name":"")"}}) {
+        use({200, uint16_t(one.type)});
+        press(one.choice);
+        EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"lookCard",)" + one.sent + "}"));
+        EXPECT_FALSE(app.winl.is_open());
+    }
+}
+
+TEST_F(CardsTest, names_keep_to_the_rules) {
+    constexpr std::string_view SIGNS = "ชื่อมีตัวอักษรที่ใช้ไม่ได้ (ห้ามเว้นวรรค/สัญลักษณ์)";
+    use({200, 31});
+    auto wish = [](std::string_view name) {
+        auto& field = *static_cast<TextField*>(Ui::main().root().find("new name"));
+        field.set_text(std::string(name));
+        field.changed(std::string(name));
+        press("ยืนยัน");
+    };
+    for (auto [name, problem] : {std::pair<std::string_view, std::string_view>{"", SIGNS},
+                                 {"น้ำ ผึ้ง", SIGNS},
+                                 {"bee-1", SIGNS},
+                                 {"bee🐝", SIGNS},
+                                 {"bee", "ชื่อสั้นเกินไป"},
+                                 {"กกกกกกกกกกก", "ชื่อยาวเกินไป (ภาษาไทยได้ไม่เกิน 10 ตัวอักษร)"}}) {
+        wish(name);
+        EXPECT_EQ(toast(), problem) << name;
+    }
+    EXPECT_THAT(take_sent(), IsEmpty());
+    wish(" กกกกกกกกกก ");
+    EXPECT_THAT(take_sent(),
+                ElementsAre(R"({"c":"lookCard","kind":"rename","x":0,"y":0,"a":0,"b":0,"name":"กกกกกกกกกก"})"));
+    EXPECT_FALSE(app.winl.is_open());
+}
+
+TEST_F(CardsTest, friends_who_are_there_can_be_visited) {
+    use(TO_A_FRIEND);
+    EXPECT_EQ(toast(), "ไม่มีเพื่อนที่ออนไลน์อยู่");
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"friendList"})"));
+    answer(R"({"t":"friends","list":[{"name":"ฟ้า","online":false},{"name":"ดิน","online":true,"flag":-1},
+               {"name":"สายฝน","online":true,"map":[1,0]}]})");
+    use(TO_A_FRIEND);
+    EXPECT_FALSE(shows("ดิน"));
+    press("0");
+    EXPECT_THAT(take_sent(),
+                ElementsAre(R"({"c":"x42","op":"friendWarp","name":"สายฝน","x":0,"y":0,"mid":200,"sid":28})"));
+    use(TO_A_FRIEND);
+    fill({});
+    press("0");
+    EXPECT_THAT(take_sent(), IsEmpty()) << "the card has gone";
+}
+
+}  // namespace
+}  // namespace velkor
