@@ -6,11 +6,19 @@
 namespace velkor {
 
 Task<std::optional<Value>> ask(Value command, std::string type, std::string by, double patience) {
+    auto is_mine = [by, wanted = keep(at(command, by))](const Value& m) {
+        return by.empty() || same(at(m, by), wanted);
+    };
+    return ask(std::move(command), std::move(type), std::move(is_mine), patience);
+}
+
+Task<std::optional<Value>> ask(Value command, std::string type, std::function<bool(const Value&)> is_mine,
+                               double patience) {
     std::optional<Value> answer;
     Event<> came;
     Life waiting;
     Replies::main().heard(type).connect(waiting, [&](const Value& m) {
-        if (!answer && (by.empty() || same(at(m, by), at(command, by)))) {
+        if (!answer && is_mine(m)) {
             answer = keep(m);
             came();
         }

@@ -14,6 +14,7 @@
 #include "engine/base/flow.h"
 #include "engine/base/value.h"
 
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -25,5 +26,8 @@ using namespace engine;
 // `by` names the field that says what it is about: it has to be the same in the command and in the answer. None when no
 // such answer came within `patience` seconds.
 Task<std::optional<Value>> ask(Value command, std::string type, std::string by = "", double patience = 8);
+// For answers that name what they are about in another way than the command does.
+Task<std::optional<Value>> ask(Value command, std::string type, std::function<bool(const Value&)> is_mine,
+                               double patience = 8);
 
 }  // namespace velkor

@@ -49,9 +49,21 @@ bool choose_item(std::string_view name) {
     return false;
 }
 
+bool is_called(const Actor& actor, std::string_view name) { return actor.label && contains(actor.label->text(), name); }
+
 Actor* villager(const World& world, std::string_view name) {
     for (Actor* actor : world.actors.crows.all()) {
-        if (actor->kind == Actor::NPC && actor->label && contains(actor->label->text(), name)) {
+        if (actor->kind == Actor::NPC && is_called(*actor, name)) {
+            return actor;
+        }
+    }
+    return nullptr;
+}
+
+// Whoever sells from a stall. The way there is long for some of them, and needless.
+Actor* seller(const World& world, std::string_view name) {
+    for (const auto& [id, title] : world.actors.pm_titles) {
+        if (Actor* actor = world.actors.pcs.find(id); actor && is_called(*actor, name)) {
             return actor;
         }
     }
@@ -62,6 +74,11 @@ Actor* villager(const World& world, std::string_view name) {
 Task<> talk_to(App& app, Hand& hand, std::string name) {
     constexpr double LONGEST_WAY = 40;
     World* world = app.now.shown();
+    if (Actor* selling = world ? seller(*world, name) : nullptr) {
+        world->signals.shop_tapped(*selling);
+        co_await seconds(1);
+        co_return;
+    }
     Actor* whom = world ? villager(*world, name) : nullptr;
     if (!whom) {
         hand.failed("nobody is called " + name);

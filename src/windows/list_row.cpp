@@ -11,7 +11,7 @@
 namespace velkor {
 namespace {
 
-constexpr float PICTURE = 40, ICON = 22;
+constexpr float PICTURE = 40, ICON = 22, FOR_A_THUMB = 56;
 
 const SharedLook<ButtonLook>& plain_look() {
     static const SharedLook<ButtonLook> LOOK = ButtonLook(StyleBox{});
@@ -104,6 +104,8 @@ KitButton& ListRow::add(Own<KitButton> button) {
         button->name = _key + " " + button->text();
     }
     button->set_fit(Fit::FILL, Fit::CENTRE);
+    Vec2 least = button->own_least_size();
+    button->set_least_size({std::max(least.x, FOR_A_THUMB), least.y});
     return _row.add(std::move(button));
 }
 

@@ -1,0 +1,94 @@
+#include "windows/market/stall_window.h"
+
+#include "app_core/bag.h"
+#include "engine/base/text.h"
+#include "engine/ui/text_field.h"
+#include "hud/notices.h"
+#include "ui_toolkit/item_db.h"
+#include "ui_toolkit/sizes.h"
+#include "windows/bag/item_actions.h"
+#include "windows/form.h"
+#include "windows/menu_entry.h"
+
+namespace velkor {
+namespace {
+
+const GamePart<StallWindow> MADE;
+
+// The last one that the bag has.
+void open_with_card(GameHost& game) {
+    constexpr int CARD = 21;
+    BagSpot card;
+    for (const Bag::Lying& lying : game.bag.in_order()) {
+        if (item_db().get_def(lying.item.id).type == CARD) {
+            card = BagSpot(game.bag, lying.cell);
+        }
+    }
+    if (!card) {
+        return game.notices.toast("ต้องมีการ์ดร้านค้าส่วนตัวในกระเป๋า");
+    }
+    game.part<StallWindow>().pm_setup(card);
+}
+
+const MenuEntry ENTRY{"PMARKET", open_with_card};
+const ItemUse CARD{"pmarket", [](GameHost& game, const BagSpot& card) { game.part<StallWindow>().pm_setup(card); }};
+
+}  // namespace
+
+StallWindow::StallWindow(GameHost& game) : _game(game), _stall(game.part<OwnStall>()) {
+    _stall.changed.connect(_life, [this] { _game.winl.soon(*this); });
+    game.bag.changed.connect(_life, [this] { _game.winl.soon(*this); });
+}
+
+void StallWindow::pm_setup(const BagSpot& card) {
+    _stall.set_up(card);
+    _game.winl.open(*this);
+}
+
+GameWindow::Heading StallWindow::heading() const { return {"ร้านค้าส่วนตัว", _stall.is_open() ? "เปิดขายอยู่" : "", {}}; }
+
+void StallWindow::build(Column& body) {
+    Column& all = add_scroll_body(body);
+    add_title(all);
+    add_goods(add_card(all, format("สินค้า (%d)", _stall.goods().size()), "📦"));
+    add_text(all, "เพิ่มไอเทมพร้อมราคา แล้วกด เปิดร้าน — ตัวละครจะนั่งขายอยู่ตรงนี้ ผู้เล่นอื่นแตะที่ตัวคุณเพื่อซื้อ", Sizes::NOTE, UiKit::DIM);
+    add_line(body);
+    add_ways(body);
+}
+
+void StallWindow::add_title(Column& to) {
+    constexpr uint32_t LONGEST = 40;
+    auto& field = add_field(add_card(to), "🏷  ชื่อร้าน", "stall title", _stall.title(), LONGEST,
+                            [this](const std::string& title) { _stall.set_title(title); });
+    field.set_read_only(!_stall.may_change());
+}
+
+void StallWindow::add_goods(Column& to) {
+    if (_stall.goods().empty()) {
+        return add_nothing(to, "ยังไม่มีสินค้า — กด เพิ่มไอเทม");
+    }
+    for (const auto& [slot, good] : _stall.goods()) {
+        std::string key = "good " + slot.key() + " " + good.piece.item().id.key();
+        ListRow row = add_list_row(to, key, look_of(good.item(), good.price));
+        if (_stall.may_change()) {
+            row.add(deeds.btn("เอาออก", "remove " + key, [this, slot] { return _stall.remove(slot); }, BoxKind::WARN));
+        }
+    }
+}
+
+void StallWindow::add_ways(Column& to) {
+    auto& row = to.add<Padding>(10.f, 6.f, 10.f, 8.f).add<Row>(8);
+    auto add_one = [&](std::string text, BoxKind kind, bool can, const Deeds::Deed& deed) {
+        auto& button = row.add(deeds.btn(text, "stall " + text, deed, kind, Sizes::TEXT, Sizes::BUTTON));
+        button.set_share(1);
+        if (!can) {
+            button.set_disabled(true);
+        }
+    };
+    bool may_change = _stall.may_change();
+    add_one("เพิ่มไอเทม", BoxKind::BTN, may_change, [this] { return _stall.add(); });
+    add_one("เปิดร้าน", BoxKind::MAIN, may_change, [this] { return _stall.open(); });
+    add_one("ปิดร้าน", BoxKind::WARN, _stall.is_open(), [this] { return _stall.close(); });
+}
+
+}  // namespace velkor
