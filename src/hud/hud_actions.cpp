@@ -46,6 +46,8 @@ HudActions::Action HudActions::action(std::string_view name) {
         {"party_member", &HudActions::party_member},
         {"hud_saved", &HudActions::layout_saved},
         {"char", &HudActions::open_character},
+        {"bigmap", &HudActions::open_map},
+        {"quest", &HudActions::open_quests},
         {"menu_sheet", &HudActions::open_menu},
         {"menu", &HudActions::menu},
     };

@@ -86,6 +86,8 @@ private:
     void party_member(const Value& member);
     void layout_saved(const Value&);
     void open_character(const Value&);
+    void open_map(const Value&) { open("MENU_LARGEMAP_BUTTON"); }
+    void open_quests(const Value&) { open("MENU_QUEST_BUTTON"); }
     void open_menu(const Value&);
     void menu(const Value& key) { open(as_text(key)); }
 

@@ -31,6 +31,7 @@ struct RowLook {
     std::optional<Color> title_color = {};  // an item's name has the colour of its rank
     bool chosen = false;
     bool disabled = false;
+    bool lit = false;                   // lighter than others
     std::function<void()> tapped = {};  // picture and text, not the buttons
 };
 

@@ -1,0 +1,99 @@
+#include "windows/map/map_window.h"
+
+#include "app_core/current_world.h"
+#include "app_core/tables.h"
+#include "engine/base/text.h"
+#include "hud/notices.h"
+#include "hud/phone.h"
+#include "ui_toolkit/sizes.h"
+#include "ui_toolkit/ui_kit.h"
+#include "windows/form.h"
+#include "windows/list_row.h"
+#include "windows/map/big_map.h"
+#include "windows/menu_entry.h"
+#include "windows/villagers/talk_table.h"
+#include "world/world.h"
+
+#include <cmath>
+#include <set>
+
+namespace velkor {
+namespace {
+
+const GamePart<MapWindow> MADE;
+const MenuEntry MAP{"MENU_LARGEMAP_BUTTON", [](GameHost& game) {
+                        if (game.now.shown()) {
+                            game.winl.open(game.part<MapWindow>());
+                        }
+                    }};
+
+}  // namespace
+
+GameWindow::Heading MapWindow::heading() const {
+    const World* world = _game.now.shown();
+    return {"แผนที่", world ? std::string(text(world->tables.map_info, "name")) : "", {}};
+}
+
+void MapWindow::build(Column& body) {
+    constexpr float SHARE = 1.6f;
+    auto& row = body.add<Row>();
+    row.set_share(1);
+    auto& map = row.add<BigMap>(_game.phone->minimap.view());
+    map.set_share(SHARE);
+    map.tapped.connect([this](Vec2 ground) { go_to(ground); });
+    add_line(row);
+    auto& side = row.add<Column>();
+    side.name = "people";
+    side.set_share(1);
+    add_people(add_scroll_body(side));
+}
+
+void MapWindow::add_people(Column& to) {
+    add_text(to, "NPC และจุดสำคัญ (แตะเพื่อเดินไป)", Sizes::NOTE, UiKit::GOLD);
+    std::set<std::string_view> listed;
+    const World* world = _game.now.shown();
+    for (Actor* crow : world ? world->actors.crows.all() : std::vector<Actor*>()) {
+        std::string_view name = text(at(_game.tables.crow_tab(), crow->cid), "n");
+        if (crow->kind != Actor::NPC || name.empty() || !listed.insert(name).second) {
+            continue;
+        }
+        bool talks = !talk_set(Id::from_key(crow->cid)).empty();
+        add_list_row(to, "visit " + std::string(name),
+                     {.title = (talks ? "💬 " : "") + std::string(name), .tapped = [this, villager = Ref<Actor>(crow)] {
+                          if (villager) {
+                              visit(*villager);
+                          }
+                      }});
+    }
+    if (listed.empty()) {
+        add_nothing(to, "ไม่มี NPC ในระยะมองเห็น");
+    }
+}
+
+void MapWindow::visit(Actor& villager) {
+    World* world = _game.now.shown();
+    _game.winl.close();
+    if (!world) {
+        return;
+    }
+    if (talk_set(Id::from_key(villager.cid)).empty()) {
+        world->movement.send_to(villager.position());
+    } else {
+        world->talk.talk_npc(villager);
+    }
+}
+
+void MapWindow::go_to(Vec2 ground) {
+    constexpr float CELL = 50;
+    MapTap tap{ground.x, ground.y};
+    tapped(tap);
+    World* world = _game.now.shown();
+    if (tap.taken || !world || !world->actors.player || world->actors.dead() || world->movement.still) {
+        return;
+    }
+    world->movement.send_to({ground.x, world->actors.player->position().y, -ground.y});
+    Vec2 cell = (ground - _game.phone->minimap.view().origin) / CELL;
+    _game.notices.say_sys(format("เดินไปยัง %d/%d", int(std::floor(cell.x)), int(std::floor(cell.y))));
+}
+
+}  // namespace velkor
