@@ -73,11 +73,11 @@ GameWindow::Heading FriendWindow::heading() const {
 
 void FriendWindow::build(Column& body) {
     constexpr float ROW_HEIGHT = 52;
-    add_name_field(body);
     add_tabs(body, {{"friend", "เพื่อน"}, {"block", "บล็อก"}}, _tab, [this](const std::string& key) {
         _tab = key;
         _game.winl.redraw();
     });
+    add_name_field(body);
     Column& rows = add_scroll_body(body);
     if (_tab == "friend") {
         for (const FriendFilter* filter : FriendFilter::all()) {
