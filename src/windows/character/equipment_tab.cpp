@@ -193,7 +193,7 @@ void EquipmentTab::slot_tap(const WornPlace& place) {
     }
     std::vector<DialogButton> buttons;
     for (const WornAction* action : WornAction::all()) {
-        buttons.push_back({std::string(action->label), [this, action, slot = place.slot] { action->act(_game, slot); },
+        buttons.push_back({std::string(action->label), [this, action, slot = place.slot] { action->deed(_game, slot); },
                            BoxKind::BTN});
     }
     auto take_it_off = [this, item, slot = place.slot] {

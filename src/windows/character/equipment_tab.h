@@ -5,6 +5,7 @@
 #include "engine/base/listed.h"
 #include "engine/ui/containers.h"
 #include "ui_toolkit/worn.h"
+#include "windows/game_deed.h"
 
 #include <span>
 #include <string_view>
@@ -16,11 +17,11 @@ namespace velkor {
 //     const WornAction LINK{"🔗 ลิงก์ในแชท", [](GameHost& game, Slot slot) { game.part<ItemLinks>().cl_puton(slot); }};
 class WornAction : public Listed<WornAction> {
 public:
-    using Act = void (*)(GameHost&, Slot);
-    WornAction(std::string_view l, Act a) : label(l), act(a) {}
+    using Deed = GameDeed<Slot>;
+    WornAction(std::string_view l, Deed d) : label(l), deed(std::move(d)) {}
 
     const std::string_view label;
-    const Act act;
+    const Deed deed;
 };
 
 // Where something is worn, and how the window calls it.
