@@ -8,8 +8,8 @@ constexpr float WAIST = 9;
 
 void slash(const Folder& folder) {
     Show show;
-    show.arc({.color = WIND.bright, .size = 30, .life = 0.3f, .at = {2, WAIST, 0}}, {38, 0, 8});
-    show.arc({.color = WIND.deep, .size = 35, .life = 0.36f, .begin = 0.04f, .at = {2, WAIST, 0}}, {38, 0, 8}, 420);
+    show.arc({.color = WIND.bright, .size = 30, .life = 0.3f, .at = {2, WAIST, 0}}, {10, 0, 14});
+    show.arc({.color = WIND.deep, .size = 35, .life = 0.36f, .begin = 0.04f, .at = {2, WAIST, 0}}, {-10, 0, 14}, 420);
     show.sparks({.color = WIND.white, .size = 1.4f, .life = 0.4f, .at = {10, WAIST, 0}}, {.count = 5, .speed = 24});
     show.save(folder, "slash");
 }
