@@ -51,13 +51,13 @@ void PartChain::build() {
             continue;
         }
         for (const Value& entry : list(sparks_of(part), "c")) {
-            if (auto chain = Sparks::chain(entry, *_model, *mesh)) {
+            if (auto chain = PartSparks::chain(entry, *_model, *mesh)) {
                 _sparks.push_back(std::move(chain));
                 ++_chains;
             }
         }
         for (const Value& entry : list(sparks_of(part), "l")) {
-            std::ranges::move(Sparks::lines(entry, *_model, *mesh), std::back_inserter(_sparks));
+            std::ranges::move(PartSparks::lines(entry, *_model, *mesh), std::back_inserter(_sparks));
         }
     }
 }
@@ -81,8 +81,8 @@ void PartChain::update(double seconds) {
         return;
     }
     // A hitch is a short one.
-    Sparks::View view{float(std::min(seconds, 0.1)), camera->right(), camera->up(), -camera->forward(),
-                      _model->global_position()};
+    PartSparks::View view{float(std::min(seconds, 0.1)), camera->right(), camera->up(), -camera->forward(),
+                          _model->global_position()};
     for (const auto& sparks : _sparks) {
         sparks->draw(view, _fx->batch_of(sparks->picture(), SHINING));
         drawn() += sparks->count();

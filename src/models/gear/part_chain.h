@@ -41,7 +41,7 @@ private:
 
     Ref<Fx> _fx;
     Ref<Node3D> _model;
-    std::vector<std::unique_ptr<Sparks>> _sparks;
+    std::vector<std::unique_ptr<PartSparks>> _sparks;
     size_t _chains = 0;
     bool _built = false;
 };

@@ -36,7 +36,7 @@ void put(FxBatch& to, const std::array<Vec3, 4>& corners, const FxCorners& uv, C
 
 // ---- from point to point
 
-class Chain final : public Sparks {
+class Chain final : public PartSparks {
 public:
     struct Point {
         PartBone bone;
@@ -67,7 +67,7 @@ private:
 };
 
 Chain::Chain(const Value& entry, std::vector<Point> points)
-    : Sparks(entry, text(entry, "tx")),
+    : PartSparks(entry, text(entry, "tx")),
       _points(std::move(points)),
       _grow(float(as_real(at(at(entry, "size"), 2), 1))),
       _spread(float(real(entry, "cl"))),
@@ -132,7 +132,7 @@ void Chain::draw(const View& view, FxBatch& to) {
 
 // ---- along lines
 
-class Flames final : public Sparks {
+class Flames final : public PartSparks {
 public:
     using Line = std::array<PartBone, 2>;
 
@@ -163,7 +163,7 @@ private:
 };
 
 Flames::Flames(const Value& entry, std::string_view texture, size_t textures, std::vector<Line> lines)
-    : Sparks(entry, texture),
+    : PartSparks(entry, texture),
       _lines(std::move(lines)),
       _end(integer(entry, "oc") == 2 ? color_of_numbers(at(entry, "col2")) : _color),
       _width(FromTo::of(at(entry, "sx"))),
@@ -229,7 +229,7 @@ void Flames::draw(const View& view, FxBatch& to) {
 
 // ---- what both have in common
 
-Sparks::Sparks(const Value& entry, std::string_view texture)
+PartSparks::PartSparks(const Value& entry, std::string_view texture)
     : _life(FromTo::of(at(entry, "life"))),
       _size(FromTo::of(at(entry, "size"))),
       _color(color_of_numbers(at(entry, "col"))),
@@ -242,7 +242,7 @@ Sparks::Sparks(const Value& entry, std::string_view texture)
     }
 }
 
-int Sparks::births(float dt, size_t alive) {
+int PartSparks::births(float dt, size_t alive) {
     int born = 0;
     _due += _rate * dt;
     for (; _due >= 1 && int(alive) + born < _capacity; --_due) {
@@ -252,12 +252,12 @@ int Sparks::births(float dt, size_t alive) {
     return born;
 }
 
-FxCorners Sparks::frame(float part) const {
+FxCorners PartSparks::frame(float part) const {
     int frames = frames_of(_sheet);
     return frames > 1 ? co(_sheet, std::min(frames - 1, int(part * float(frames)))) : OC;
 }
 
-std::unique_ptr<Sparks> Sparks::chain(const Value& entry, const Node3D& model, const MeshNode& mesh) {
+std::unique_ptr<PartSparks> PartSparks::chain(const Value& entry, const Node3D& model, const MeshNode& mesh) {
     std::vector<Chain::Point> points;
     for (const Value& point : list(entry, "pts")) {
         if (PartBone bone = find_part_bone(model, mesh, as_text(at(point, size_t(0))))) {
@@ -267,7 +267,8 @@ std::unique_ptr<Sparks> Sparks::chain(const Value& entry, const Node3D& model, c
     return points.empty() ? nullptr : std::make_unique<Chain>(entry, std::move(points));
 }
 
-std::vector<std::unique_ptr<Sparks>> Sparks::lines(const Value& entry, const Node3D& model, const MeshNode& mesh) {
+std::vector<std::unique_ptr<PartSparks>> PartSparks::lines(const Value& entry, const Node3D& model,
+                                                           const MeshNode& mesh) {
     std::vector<Flames::Line> lines;
     for (const Value& ends : list(entry, "lines")) {
         Flames::Line line{find_part_bone(model, mesh, as_text(at(ends, size_t(0)))),
@@ -276,7 +277,7 @@ std::vector<std::unique_ptr<Sparks>> Sparks::lines(const Value& entry, const Nod
             lines.push_back(std::move(line));
         }
     }
-    std::vector<std::unique_ptr<Sparks>> made;
+    std::vector<std::unique_ptr<PartSparks>> made;
     const List& textures = list(entry, "tx");
     for (const Value& texture : lines.empty() ? as_list(nullptr) : textures) {
         made.push_back(std::make_unique<Flames>(entry, as_text(texture), textures.size(), lines));

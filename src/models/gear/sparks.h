@@ -21,13 +21,14 @@ struct FromTo {
     float at_part(float part) const { return from + (to - from) * part; }
 };
 
-class Sparks {
+class PartSparks {
 public:
     // What an entry of the table makes on this model; nothing where its bones are missing.
-    static std::unique_ptr<Sparks> chain(const Value& entry, const Node3D& model, const MeshNode& mesh);
-    static std::vector<std::unique_ptr<Sparks>> lines(const Value& entry, const Node3D& model, const MeshNode& mesh);
+    static std::unique_ptr<PartSparks> chain(const Value& entry, const Node3D& model, const MeshNode& mesh);
+    static std::vector<std::unique_ptr<PartSparks>> lines(const Value& entry, const Node3D& model,
+                                                          const MeshNode& mesh);
 
-    virtual ~Sparks() = default;
+    virtual ~PartSparks() = default;
 
     // In the scene's own coordinates. The middle is where the model stands.
     struct View {
@@ -44,7 +45,7 @@ public:
     int capacity() const { return _capacity; }
 
 protected:
-    Sparks(const Value& entry, std::string_view texture);
+    PartSparks(const Value& entry, std::string_view texture);
 
     // How many are born now, with so many alive.
     int births(float dt, size_t alive);
