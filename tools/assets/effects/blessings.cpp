@@ -1,4 +1,4 @@
-// What strengthens somebody: a flower on the ground, light that rises, and a sign above the head that says what it is.
+// What strengthens somebody: a flower on the ground, light that rises, and a sign above the name that says what it is.
 #include "assets/effects/effects.h"
 
 namespace assets {
@@ -17,7 +17,7 @@ Show blessing(const Blessing& its) {
     show.column({.color = its.tones.bright, .size = 26, .life = 0.7f, .opacity = 0.55f}, 11);
     show.sparks({.color = its.tones.bright, .size = 2.6f, .life = 0.9f, .at = {0, 3, 0}, .picture = "star"},
                 {.count = 7, .speed = 3, .rise = 20, .from = 6, .level = true, .turn = 2});
-    show.sign({.color = {}, .size = 9, .life = 0.95f, .at = {0, 22, 0}, .picture = std::string("up_") + its.name},
+    show.sign({.color = {}, .size = 9, .life = 0.95f, .at = {0, 29, 0}, .picture = std::string("up_") + its.name},
               {0, 3, 0});
     return show;
 }

@@ -4,9 +4,9 @@
 namespace assets {
 namespace {
 
-constexpr float ABOVE_HEAD = 23;
+constexpr float ABOVE_HEAD = 30;
 
-// A sign above the head, with light around it and stars that fall away.
+// A sign above the head and the name, with light around it and stars that fall away.
 Show news(const std::string& sign, const Tones& tones, float life = 1.4f) {
     Show show;
     show.glow({.color = tones.bright, .size = 20, .life = life * 0.6f, .at = {0, ABOVE_HEAD, 0}, .opacity = 0.3f});
