@@ -16,17 +16,6 @@
 namespace velkor {
 namespace {
 
-// "5:0,14;14:183,272": slots and what is worn there.
-void put_on(Record& me, std::string_view pieces) {
-    Record puton = record(me, "puton");
-    for (const std::string& piece : split_filled(pieces, ";")) {
-        std::vector<std::string> words = split(piece, ":");
-        words.resize(2);
-        puton[words[0]] = Id::from_key(words[1]).pair();
-    }
-    set(me, "puton", std::move(puton));
-}
-
 std::string sparks_on(const Actor& player) {
     size_t chains = 0, layers = 0, particles = 0;
     std::vector<PartChain*> nodes = player.all<PartChain>();
@@ -41,10 +30,25 @@ std::string sparks_on(const Actor& player) {
 
 }  // namespace
 
+// "5:0,14;14:183,272": slots and what is worn there.
+Record worn_in_scene() {
+    Record puton;
+    for (const std::string& piece : split_filled(environment("VK_PCHAIN"), ";")) {
+        std::vector<std::string> words = split(piece, ":");
+        words.resize(2);
+        puton[words[0]] = Id::from_key(words[1]).pair();
+    }
+    return puton;
+}
+
 Task<> show_gear(App& app) {
     constexpr float NEAR = 30;
     World& world = *app.now.world;
-    put_on(app.own_character.me, environment("VK_PCHAIN"));
+    Record puton = record(app.own_character.me, "puton");
+    for (const auto& [slot, item] : worn_in_scene()) {
+        puton[slot] = item;
+    }
+    set(app.own_character.me, "puton", std::move(puton));
     world.looks.queue_look(*world.actors.player);
     world.camera.cam_dist = NEAR;
     co_await settle(40);

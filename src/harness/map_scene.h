@@ -38,6 +38,8 @@ struct Ring {
 };
 void feed_monsters(App& app, const engine::Value& map, const Ring& ring);
 
+// What `VK_PCHAIN` says, by slot as in messages.
+engine::Record worn_in_scene();
 // Takes a busy place apart and prints what each part of it costs.
 engine::Task<> perf_probe(App& app, engine::Value map);
 // What opens over the HUD.

@@ -3,7 +3,9 @@
 #include "app_core/screens.h"
 #include "engine/app/app.h"
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/base/text.h"
+#include "engine/files/tables.h"
 #include "engine/os/device.h"
 #include "engine/scene/stage.h"
 #include "engine/ui/label.h"
@@ -20,6 +22,11 @@
 
 namespace velkor {
 namespace {
+
+template <class T>
+const T& any_of(const std::vector<T>& list) {
+    return list[size_t(random_integer(0, int64_t(list.size()) - 1))];
+}
 
 // ---- the processor
 
@@ -51,6 +58,54 @@ Task<> measure_processor(engine::App& program) {
     Prof::on = false;
     log_info(format("PERF cpu ms/frame: process %.2f  render-cpu %.2f | %s", (work - drawing) * 1000 / FRAMES,
                     drawing * 1000 / FRAMES, counters(FRAMES)));
+}
+
+// ---- effects
+
+// All that skills play.
+std::vector<std::string> effect_names() {
+    constexpr size_t MOST = 400;
+    std::vector<std::string> names;
+    for (const auto& [key, skill] : tables().record("data/skills.json")) {
+        for (const auto& [field, values] : record(skill, "x")) {
+            const List& list = as_list(values);
+            std::string_view name = list.empty() ? "" : as_text(list.back());
+            if (name.ends_with(".egp")) {
+                names.emplace_back(name);
+            }
+        }
+        if (names.size() > MOST) {
+            break;
+        }
+    }
+    return names;
+}
+
+// So many skills that one begins every fifteenth of a second.
+Task<> measure_effects(engine::App& program, World& world) {
+    constexpr int WARM_UP = 120, FRAMES = 120, EVERY = 4;
+    constexpr double LASTS = 3;
+    std::vector<std::string> names = effect_names();
+    const std::vector<Actor*>& monsters = world.actors.crows.all();
+    double work = 0, drawing = 0, draw_calls = 0;
+    Prof::t.clear();
+    Prof::on = true;
+    for (int i = 0; i < WARM_UP + FRAMES; ++i) {
+        if (i % EVERY == 0 && !monsters.empty() && !names.empty()) {
+            Vec3 place = any_of(monsters)->position() + Vec3{0, 8, 0};
+            world.wfx.play(any_of(names), {.pos = g2w(place)}, LASTS);
+        }
+        co_await next_frame();
+        if (i >= WARM_UP) {
+            work += program.work_seconds();
+            drawing += Stage::main().view.statistics().seconds;
+            draw_calls += Stage::main().view.statistics().draw_calls + Ui::main().draw_calls();
+        }
+    }
+    Prof::on = false;
+    log_info(format("PERF fx: live %d  draw avg %d | cpu process %.2f render %.2f | %s", world.wfx.fx.live(),
+                    int(draw_calls / FRAMES), (work - drawing) * 1000 / FRAMES, drawing * 1000 / FRAMES,
+                    counters(WARM_UP + FRAMES)));
 }
 
 // ---- the picture, taken apart
@@ -243,6 +298,7 @@ Task<> perf_probe(App& app, Value map) {
                     Stage::main().view.render_scale));
     app.program.draw_unseen(true);
     co_await measure_processor(app.program);
+    co_await measure_effects(app.program, world);
     co_await measure("all");
     co_await app.program.save_picture("perf_" + environment("VK_PERFTAG"));
     co_await take_apart(world, app.screens, *app.phone);

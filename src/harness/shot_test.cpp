@@ -2,7 +2,6 @@
 
 #include "app_core/app.h"
 #include "engine/app/app.h"
-#include "engine/base/log.h"
 #include "engine/os/device.h"
 
 namespace velkor {
@@ -17,7 +16,7 @@ struct Scene {
 constexpr Scene SCENES[] = {
     {"VK_LDSHOT", loading_scene}, {"VK_QUEUE", queue_scene},   {"VK_UPDATES", updates_scene},
     {"VK_LOBBY", lobby_scene},    {"VK_REVIVE", revive_scene}, {"VK_COMPANY", company_scene},
-    {"VK_MAP", map_scene},
+    {"VK_FIGHT", fight_scene},    {"VK_MAP", map_scene},
 };
 
 }  // namespace
@@ -32,8 +31,8 @@ Task<> shot_test(App& app) {
             co_return;
         }
     }
-    log_warn("VK_SHOT is set, but no scene was asked for.");
-    app.program.quit(2);
+    co_await first_scene(app);
+    app.program.quit();
 }
 
 }  // namespace velkor

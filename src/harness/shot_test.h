@@ -1,12 +1,14 @@
 // The client as a film of itself: without a server it is fed the messages that one would send, saves pictures of what
 // it shows, prints what it measured, and ends. `VK_SHOT=1` switches it on, and another variable chooses the scene:
 //
+//     VK_SHOT=1 ./play                             a busy place and a fight, see first_scene.cpp
 //     VK_SHOT=1 VK_LOBBY=1 ./play                  every page before the game
 //     VK_SHOT=1 VK_LDSHOT=village,forest ./play    the loading screens of these maps
 //     VK_SHOT=1 VK_QUEUE=1 ./play                  the card of those who wait to be let in
 //     VK_SHOT=1 VK_UPDATES=1 ./play                the page of the updates, and its questions
 //     VK_SHOT=1 VK_REVIVE=1 ./play                 what a player sees whose character lies dead
 //     VK_SHOT=1 VK_COMPANY=1 ./play                other players: menus, party, chat and a duel
+//     VK_SHOT=1 VK_FIGHT=hit,4:0 ./play            blows and skills as films, see fight_scene.cpp
 //     VK_SHOT=1 VK_MAP=village ./play              a map with a character in it, see map_scene.h
 //
 // Pictures lie in /tmp or the folder `VK_OUT`. With `VK_UIAUDIT=1` each is followed by a line about what is cut off.
@@ -26,7 +28,7 @@ class App;
 
 // Whether this run is such a film.
 bool is_shot_test();
-// Plays the first scene that was asked for, and ends the program.
+// Plays the first scene that was asked for, or another one, and ends the program.
 Task<> shot_test(App& app);
 
 // ---- the scenes, each in a file of its own; they get the value of their variable
@@ -36,6 +38,9 @@ Task<> updates_scene(App& app, std::string);
 Task<> lobby_scene(App& app, std::string);
 Task<> revive_scene(App& app, std::string);
 Task<> company_scene(App& app, std::string);
+Task<> fight_scene(App& app, std::string what);
 Task<> map_scene(App& app, std::string map);
+// When none was asked for.
+Task<> first_scene(App& app);
 
 }  // namespace velkor

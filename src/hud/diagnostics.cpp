@@ -90,7 +90,15 @@ std::string Diagnostics::fx_diag() {
     int64_t content = PackFolder().content();
     std::string lines =
         format("แอป %s (%d) · ข้อมูล v%s", APP_VERSION, APK_CODE, content > 0 ? std::to_string(content) : "?");
+    bool has_effects = resources().exists("data/fx/effsnd.json") && resources().exists("data/fx/eff/sk_normal.json");
+    lines += std::string(" · เอฟเฟกต์ ") + (has_effects ? "พร้อม" : "ไม่พบข้อมูล");
     if (const World* world = _now.world.get()) {
+        const Fx& fx = world->wfx.fx;
+        int sounds = 0;
+        for (const auto& [sound, times] : fx.sounds()) {
+            sounds += times;
+        }
+        lines += format(" (เล่นอยู่ %d, เล่นแล้ว %d, เสียง %d)", fx.live(), fx.played(), sounds);
         const Skills::Stat& skills = world->skills.sk_stat();
         lines += format(" · สกิล ส่ง %d ผ่าน %d ไม่ผ่าน %d ไม่ตอบ %d", skills.sent, skills.ok, skills.fail, skills.noans);
     }

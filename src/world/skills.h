@@ -30,6 +30,8 @@ public:
     const std::string& sk_pend() const { return _sk_pend; }
     const std::string& sk_walk() const { return _sk_walk; }
     const std::string& sk_q() const { return _sk_q; }
+    // The one whose motion plays until the server answers.
+    const std::string& sk_an() const { return _cast_key; }
 
     // Until then the character can neither cast nor strike, as little as while it is stunned.
     double sk_lock_until = 0;

@@ -1,0 +1,125 @@
+// Blows and skills as films: ten pictures of each, a tenth of a second apart, as fight_4_0_3.png.
+//
+//     VK_SHOT=1 VK_FIGHT=hit,crush,death,level,4:0,8:0 ./play     what the own character does, and skills of another
+//     VK_SHOT=1 VK_FIGHT=all ./play                               all skills that show something
+//
+// `VK_CLS` is the class of both, by its bit, and `VK_PCHAIN=5:0,14;3:33,4` what they wear.
+#include "app_core/app.h"
+#include "app_core/current_world.h"
+#include "engine/app/app.h"
+#include "engine/base/text.h"
+#include "engine/base/time.h"
+#include "engine/base/timers.h"
+#include "engine/files/tables.h"
+#include "engine/net/dispatcher.h"
+#include "engine/os/device.h"
+#include "harness/map_scene.h"
+#include "harness/shot_test.h"
+#include "harness/snap.h"
+#include "world/world.h"
+
+namespace velkor {
+namespace {
+
+constexpr int64_t OTHER = 2, FIRST_MONSTER = 7000;
+constexpr int MONSTERS = 3;
+
+// In the meadow before the village, where nothing hides them.
+constexpr double X = 430, Z = -60;
+
+Task<> enter_meadow(App& app) {
+    int64_t cls = whole_number(environment("VK_CLS"), 2);
+    app.dispatcher.take({{"t", "me"},
+                         {"gaea", 1},
+                         {"cls", cls},
+                         {"name", "ลมหนาว"},
+                         {"level", 12},
+                         {"pos", {X, 0, Z}},
+                         {"map", {1, 0}},
+                         {"hp", {310, 400}},
+                         {"mp", {80, 120}},
+                         {"sp", {50, 60}},
+                         {"puton", worn_in_scene()}});
+    for (double end = real_now() + 120; !app.now.in_world && real_now() < end;) {
+        co_await next_frame();
+    }
+    app.dispatcher.take({{"t", "pc"}, {"gaea", OTHER}, {"id", 502}, {"cls", cls}, {"pos", {X - 24, 0, Z + 16}}});
+    app.dispatcher.take({{"t", "pcputon"}, {"id", 502}, {"puton", worn_in_scene()}, {"grade", Record()}});
+}
+
+void add_monsters(App& app) {
+    for (int i = 0; i < MONSTERS; ++i) {
+        app.dispatcher.take({{"t", "crow"},
+                             {"gid", FIRST_MONSTER + i},
+                             {"cid", {0, i + 1}},
+                             {"pos", {X + 10 + 9 * (i % 2), 0, Z + 12 + 9 * i}},
+                             {"dir", {-1, 0, 0}},
+                             {"hp", 100}});
+    }
+}
+
+std::vector<std::string> all_skills() {
+    std::vector<std::string> keys;
+    for (const auto& [key, skill] : tables().record("data/skills.json")) {
+        if (!record(skill, "x").empty()) {
+            keys.emplace_back(key);
+        }
+    }
+    return keys;
+}
+
+void begin(App& app, const std::string& what) {
+    World& world = *app.now.world;
+    Value blow{{"t", "mydmg"}, {"tcrow", 2}, {"tid", FIRST_MONSTER}, {"dmg", 12}, {"flag", what == "crush" ? 4 : 0}};
+    if (what == "hit" || what == "crush") {
+        world.targeting.set_target(world.actors.crows.find(FIRST_MONSTER));
+        world.actors.player->face(world.targeting.target->position());
+        world.actors.player->play_once("att01");
+        world.wfx.anim_fx(*world.actors.player, "att01");
+        after(world.life, 0.25, [&app, blow] { app.dispatcher.take(blow); });
+    } else if (what == "death") {
+        app.dispatcher.take({{"t", "chp"}, {"gid", FIRST_MONSTER}, {"hp", 0}});
+    } else if (what == "level") {
+        app.dispatcher.take({{"t", "levelup"}, {"lv", 13}});
+    } else {
+        List targets;
+        for (int i = 0; i < MONSTERS; ++i) {
+            targets.push_back({2, FIRST_MONSTER + i});
+        }
+        app.dispatcher.take({{"t", "skillbrd"},
+                             {"crow", 0},
+                             {"id", OTHER},
+                             {"skill", Id::from_key(what).pair()},
+                             {"tars", targets},
+                             {"pos", {X + 10, 0, Z + 20}}});
+    }
+}
+
+Task<> film(App& app, std::string what) {
+    constexpr int PICTURES = 10, FRAMES_BETWEEN = 5;
+    std::string name = "fight_" + what + "_";
+    std::ranges::replace(name, ',', '_');
+    add_monsters(app);
+    co_await settle(90);
+    begin(app, what);
+    for (int i = 0; i < PICTURES; ++i) {
+        co_await snap(app.program, name + std::to_string(i), FRAMES_BETWEEN);
+    }
+    co_await settle(120);
+}
+
+}  // namespace
+
+Task<> fight_scene(App& app, std::string what) {
+    co_await enter_meadow(app);
+    if (!app.now.in_world) {
+        co_return;
+    }
+    co_await settle(60);
+    for (std::string part : what == "all" ? all_skills() : split(what, ",")) {
+        std::ranges::replace(part, ':', ',');
+        co_await film(app, std::move(part));
+    }
+}
+
+}  // namespace velkor
