@@ -35,7 +35,7 @@ TexturePtr load_art(std::string_view theme) {
 
 Backdrop::Backdrop() {
     set_pointer_mode(PointerMode::IGNORE);
-    add<Sparks>().set_anchors(Anchors::fill());
+    add<RisingSparks>().set_anchors(Anchors::fill());
     set_updating(true);
 }
 

@@ -34,12 +34,12 @@ const TexturePtr& glow_picture() {
 
 }  // namespace
 
-Sparks::Sparks() {
+RisingSparks::RisingSparks() {
     set_pointer_mode(PointerMode::IGNORE);
     set_updating(true);
 }
 
-Sparks::Spark Sparks::new_spark(Vec2 room) const {
+RisingSparks::Spark RisingSparks::new_spark(Vec2 room) const {
     return {.at = {float(random_real(0, room.x)), room.y + float(random_real(4, 60))},
             .depth = float(random_real(0, 1)),
             .phase = float(random_real(0, 10)),
@@ -47,7 +47,7 @@ Sparks::Spark Sparks::new_spark(Vec2 room) const {
             .petal = random_real(0, 1) < 0.2};
 }
 
-void Sparks::update(double seconds) {
+void RisingSparks::update(double seconds) {
     if (size().x < 10 || !visible_in_tree()) {
         return;
     }
@@ -71,14 +71,14 @@ void Sparks::update(double seconds) {
     redraw();
 }
 
-void Sparks::draw(Canvas& canvas) {
+void RisingSparks::draw(Canvas& canvas) {
     canvas.set_additive(true);
     for (const Spark& spark : _sparks) {
         draw_spark(canvas, spark, size().y / HEIGHT);
     }
 }
 
-void Sparks::draw_spark(Canvas& canvas, const Spark& spark, float scale) const {
+void RisingSparks::draw_spark(Canvas& canvas, const Spark& spark, float scale) const {
     float twinkle = 0.55f + 0.45f * std::sin(_time * 2.1f + spark.phase * 3);
     float rising = std::clamp((HEIGHT - spark.at.y) / 60, 0.f, 1.f);
     Color color = spark.color.faded(twinkle * rising * mix(0.4f, 0.95f, spark.depth));

@@ -10,9 +10,9 @@ namespace velkor {
 
 using namespace engine;
 
-class Sparks final : public Control {
+class RisingSparks final : public Control {
 public:
-    Sparks();
+    RisingSparks();
 
 protected:
     void draw(Canvas& canvas) override;
