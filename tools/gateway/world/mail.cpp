@@ -111,9 +111,10 @@ public:
         }
         hero.kept()["welcomed"] = true;
         int64_t to = integer(hero.character, "id");
-        deliver(to, letter("ผู้ใหญ่ทองดี", "ยินดีต้อนรับสู่ลมทอง", "น้ำแดงกับเงินติดกระเป๋า เก็บไว้ใช้ระหว่างทางนะลูก", piece({1, 18}, 5),
-                           300));
-        deliver(to, letter("น้องว่าว", "เย็นนี้ลมดี", "ใครเห็นว่าวลายปลาทองของหนู ฝากบอกหน่อยนะ", {}, 0));
+        deliver(to,
+                letter("ผู้ใหญ่ทองดี", "ยินดีต้อนรับสู่ลมทอง", "น้ำแดงกับเงินติดกระเป๋า เก็บไว้ใช้ระหว่างทางนะลูก", piece({1, 18}, 5), 300),
+                SILENTLY);
+        deliver(to, letter("น้องว่าว", "เย็นนี้ลมดี", "ใครเห็นว่าวลายปลาทองของหนู ฝากบอกหน่อยนะ", {}, 0), SILENTLY);
         Record parcel = letter("ลุงเบ็ด", "งอบที่สั่งไว้", "จ่ายปลายทางตามที่ตกลงกัน", piece({30, 1}), 0);
         parcel["charge"] = 120;
         deliver(to, std::move(parcel));
@@ -138,7 +139,8 @@ private:
         return made;
     }
 
-    void deliver(int64_t to, Record made) {
+    enum { SILENTLY, AND_TELL };
+    void deliver(int64_t to, Record made, bool tell = AND_TELL) {
         constexpr size_t MOST = 100;
         Record& post = _world.common("post");
         int64_t number = integer(post, "last") + 1;
@@ -150,7 +152,7 @@ private:
             all.erase(all.begin());
         }
         all.push_back(std::move(made));
-        if (Hero* receiver = _world.hero(to)) {
+        if (Hero* receiver = tell ? _world.hero(to) : nullptr) {
             receiver->say({{"t", "postNew"}});
         }
     }
