@@ -99,8 +99,9 @@ Show treasure(const Tones& tones, float height) {
     Show gleam = endless();
     gleam.column({.color = tones.bright, .size = height, .life = 1.2f, .opacity = 0.4f}, 5);
     gleam.glow({.color = tones.bright, .size = 14, .life = 1.2f, .at = {0, 3, 0}, .opacity = 0.18f});
-    gleam.sign({.color = {}, .size = 6, .life = 1.2f, .at = {0, 3.4f, 0}, .picture = "sign_treasure"}, {0, 1, 0});
-    gleam.star({.color = GOLD.white, .size = 6, .life = 0.8f, .at = {2, 5.5f, 0}});
+    // Signs come towards the camera, and so upwards: this one stays below the name of the thing.
+    gleam.sign({.color = {}, .size = 5, .life = 1.2f, .at = {0, -0.8f, 0}, .picture = "sign_treasure"}, {0, 0.6f, 0});
+    gleam.star({.color = GOLD.white, .size = 5, .life = 0.8f, .at = {2.2f, 0, 0}});
     return gleam;
 }
 
