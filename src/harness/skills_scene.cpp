@@ -25,7 +25,7 @@ void set_stage(App& app) {
                          {"gaea", FIGHTER},
                          {"id", FIGHTER},
                          {"name", "นักสู้"},
-                         {"cls", 1},
+                         {"cls", 2},
                          {"level", 50},
                          {"puton", {{"5", {0, 14}}}},
                          {"pos", beside(world, -22, 12)}});

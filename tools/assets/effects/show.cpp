@@ -227,11 +227,13 @@ Show& Show::arc(const Piece& piece, Vec3 tilt, float turn) {
                     .color = piece.color,
                     .size = opening(piece.size * 0.85f, piece.size),
                     .opacity = fading(piece.opacity, 35),
-                    .turn = turn};
+                    .turn = std::abs(turn)};
+    Placement plane = Placement::turned(Vec3{radians(tilt.x), radians(tilt.y), radians(tilt.z)});
+    // The other way round it is a mirror's picture, with its sharp end ahead again.
+    plane = plane.scaled({1, 1, turn < 0 ? -1.f : 1.f});
     // Half of its way lies before the middle.
-    Vec3 before{0, radians(-turn * piece.life / 2), 0};
-    Vec3 plane{radians(tilt.x), radians(tilt.y), radians(tilt.z)};
-    return add({.local = Placement::turned(plane) * Placement::turned(before), .what = blade}, piece);
+    Placement before = Placement::turned(Vec3{0, radians(-blade.turn * piece.life / 2), 0});
+    return add({.local = plane * before, .what = blade}, piece);
 }
 
 Show& Show::bolt(const Piece& piece, int bolts, float length) {

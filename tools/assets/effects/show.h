@@ -117,7 +117,8 @@ public:
     Show& drift(const Piece& piece, const Drift& drift);
 
     // ---- strokes
-    // The sweep of a blade. It lies in a plane that is tilted by these degrees and opens towards +x.
+    // The sweep of a blade, from the left to the right; backwards when `turn` is negative. It lies in a plane that is
+    // tilted by these degrees and opens towards +x.
     Show& arc(const Piece& piece, Vec3 tilt, float turn = 500);
     // Lightning, `size` wide; upwards when the effect has no target.
     Show& bolt(const Piece& piece, int bolts, float length);

@@ -110,14 +110,35 @@ void crack(const Folder& folder) {
     show.save(folder, "crack");
 }
 
-// Behind the hand that holds a weapon, for as long as it swings.
-void trails(const Folder& folder) {
-    Show blade;
-    blade.trail({.color = WIND.white, .size = 9, .life = 0.5f, .opacity = 0.55f});
-    blade.save(folder, "blade_trail");
-    Show heavy;
-    heavy.trail({.color = GOLD.bright, .size = 13, .life = 0.6f, .opacity = 0.6f});
-    heavy.save(folder, "heavy_trail");
+// Every blow with a weapon: faint, for they are many.
+void swings(const Folder& folder) {
+    struct Swing {
+        const char* name;
+        Color color;
+        float size, turn;
+        Vec3 tilt;
+    };
+    const Swing ALL[]{{"swing_left", WIND.white, 27, -700, {-12, 0, -14}},
+                      {"swing_right", WIND.white, 27, 700, {8, 0, 6}},
+                      {"swing_down", GOLD.white, 32, -760, {62, 0, 0}},
+                      {"swing_wide", GOLD.white, 34, -700, {4, 0, 4}}};
+    for (const Swing& its : ALL) {
+        Show show;
+        show.arc({.color = its.color, .size = its.size, .life = 0.24f, .at = {1, WAIST, 0}, .opacity = 0.5f}, its.tilt,
+                 its.turn);
+        show.save(folder, its.name);
+    }
+    Show thrust;
+    for (int i = 0; i < 2; ++i) {
+        float far = float(i);
+        thrust.ring({.color = WIND.white,
+                     .size = 6 - 2 * far,
+                     .life = 0.2f,
+                     .begin = 0.04f * far,
+                     .at = {9 + 4 * far, WAIST + 1, 0},
+                     .opacity = 0.6f});
+    }
+    thrust.save(folder, "thrust");
 }
 
 }  // namespace
@@ -129,7 +150,7 @@ void make_strikes(const Folder& folder) {
     shake(folder, "stomp", FIRE, {}, 34);
     sunfall(folder);
     crack(folder);
-    trails(folder);
+    swings(folder);
 }
 
 }  // namespace assets
