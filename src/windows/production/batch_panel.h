@@ -1,0 +1,30 @@
+// The small panel that shows how far a batch is. Only its button takes the finger.
+#pragma once
+
+#include "engine/ui/control.h"
+#include "windows/production/batch.h"
+
+namespace engine {
+class Label;
+class ProgressBar;
+}  // namespace engine
+
+namespace velkor {
+
+class BatchPanel final : public Control {
+public:
+    BatchPanel(GameHost& game, Batch& batch);
+
+private:
+    void update(double seconds) override;
+    void place();
+    bool dialog_is_open() const;
+
+    GameHost& _game;
+    const Batch& _batch;
+    Control* _box;
+    Label* _label;
+    ProgressBar *_one, *_all;
+};
+
+}  // namespace velkor
