@@ -98,6 +98,7 @@ struct ProductionTest : Played {
 };
 
 TEST_F(ProductionTest, makes_what_was_chosen_as_often_as_wanted) {
+    press("only possible");
     press("recipe 64");
     EXPECT_THAT(screen(), HasSubstr("30 / 10"));
     press("สูงสุด");

@@ -138,6 +138,7 @@ void Batch::take(const Value& m) {
         case GOES_ON:
             if (_run) {
                 _run->t0 = now();
+                show_panel();
             }
             return wait_for_answer();
         case HAS_OPTIONS:
@@ -171,6 +172,7 @@ void Batch::take_result(bool made) {
     if (_run->done() >= _run->n) {
         return end(summary());
     }
+    show_panel();
     wait_for_answer();
 }
 
@@ -247,7 +249,7 @@ void Batch::show_panel() {
         return;
     }
     if (_panel) {
-        return;
+        return _panel->refresh();
     }
     Control& hud = *_game.screens.hud;
     // Over windows, and below what others want to know.

@@ -48,8 +48,7 @@ BatchPanel::BatchPanel(GameHost& game, Batch& batch) : _game(game), _batch(batch
     auto& stop = row.add(UiKit::btn("✕", [&batch] { batch.cancel(); }, BoxKind::WARN, Sizes::TEXT, Sizes::LOW_BUTTON));
     stop.name = "stop batch";
     stop.set_least_size({Sizes::LOW_BUTTON, Sizes::LOW_BUTTON});
-    place();
-    update(0);
+    refresh();
 }
 
 void BatchPanel::place() {
@@ -68,7 +67,7 @@ bool BatchPanel::dialog_is_open() const {
                                           [](const Node* one) { return dynamic_cast<const Dialog*>(one) != nullptr; });
 }
 
-void BatchPanel::update(double) {
+void BatchPanel::refresh() {
     const std::optional<Batch::Run>& run = _batch.run();
     if (!run) {
         return;

@@ -15,8 +15,10 @@ class BatchPanel final : public Control {
 public:
     BatchPanel(GameHost& game, Batch& batch);
 
+    void refresh();
+
 private:
-    void update(double seconds) override;
+    void update(double) override { refresh(); }
     void place();
     bool dialog_is_open() const;
 

@@ -1,0 +1,174 @@
+#include "windows/club/club.h"
+
+#include "app_core/answers.h"
+#include "app_core/net.h"
+#include "app_core/own_character.h"
+#include "engine/base/text.h"
+#include "hud/chat.h"
+#include "hud/notices.h"
+#include "hud/players.h"
+#include "windows/win_layer.h"
+
+namespace velkor {
+namespace {
+
+const GamePart<Club> MADE;
+
+using enum Answer::Way;
+constexpr Answer KICKED[] = {{1, TOAST, "เตะสมาชิกออกแล้ว"}, {TOAST, "เตะสมาชิกไม่สำเร็จ"}};
+constexpr Answer LEFT[] = {{1, TOAST, "ออกจากคลับแล้ว"}, {TOAST, "ออกจากคลับไม่สำเร็จ"}};
+constexpr Answer FOUNDED[] = {
+    {1, TOAST, "สร้างคลับสำเร็จ"},
+    {2, TOAST, "คุณอยู่ในคลับอื่นแล้ว"},
+    {3, TOAST, "ต้องเป็นหัวหน้าปาร์ตี้จึงจะสร้างคลับได้"},
+    {4, TOAST, "ต้องมีสมาชิกปาร์ตี้ 5 คนขึ้นไป"},
+    {5, TOAST, "สมาชิกปาร์ตี้ต้องออนไลน์อยู่ใกล้ ๆ แชแนลเดียวกัน"},
+    {6, TOAST, "สมาชิกอยู่ในคลับอื่นแล้ว"},
+    {7, TOAST, "เลเวลหัวหน้าคลับต้อง 30 ขึ้นไป"},
+    {8, TOAST, "ค่าความเป็นอยู่ไม่พอ"},
+    {9, TOAST, "เงินไม่พอ (ต้องการ 1,000,000)"},
+    {10, TOAST, "ชื่อคลับนี้มีผู้ใช้แล้ว"},
+    {11, TOAST, "ชื่อคลับใช้ไม่ได้"},
+    {12, TOAST, "สมาชิกต่างสถาบัน"},
+    {13, TOAST, "ชื่อคลับผสมอักษรไทยไม่ถูกต้อง"},
+    {TOAST, "สร้างคลับไม่สำเร็จ"},
+};
+constexpr Answer RAISED[] = {
+    {1, TOAST, "เลื่อนอันดับคลับสำเร็จ"},    {2, TOAST, "คลับอันดับสูงสุดแล้ว"}, {3, TOAST, "เลเวลหัวหน้าคลับไม่ถึง"},
+    {4, TOAST, "ค่าความเป็นอยู่เฉลี่ยไม่พอ"}, {5, TOAST, "เงินไม่พอ"},        {TOAST, "เลื่อนอันดับไม่สำเร็จ"},
+};
+
+std::string_view why_not(int64_t code) {
+    constexpr std::string_view FAILED = "เชิญเข้าคลับไม่สำเร็จ";
+    constexpr std::array REASONS{FAILED,
+                                 FAILED,
+                                 std::string_view("ถูกปฏิเสธ"),
+                                 std::string_view("มีคลับอยู่แล้ว"),
+                                 std::string_view("คลับเต็ม"),
+                                 std::string_view("ไม่มีสิทธิ์เชิญ"),
+                                 std::string_view("ต่างสถาบัน"),
+                                 std::string_view("เพิ่งออกจากคลับ รอสักพัก")};
+    return code >= 0 && code < int64_t(REASONS.size()) ? REASONS[size_t(code)] : FAILED;
+}
+
+}  // namespace
+
+uint32_t Club::real_id(int64_t id) {
+    auto number = uint32_t(id);
+    return number == UINT32_MAX ? 0 : number;
+}
+
+Club::Club(GameHost& game) : _game(game) {
+    auto on = [&](const char* type, void (Club::*handler)(const Value&)) {
+        game.dispatcher.on(_life, type, [this, handler](const Value& m) {
+            (this->*handler)(m);
+            changed();
+        });
+    };
+    on("club", &Club::take_club);
+    on("clubMembers", &Club::take_members);
+    on("clubNotice", &Club::take_notice);
+    on("clubDel", &Club::take_end);
+    on("clubDelFb", &Club::take_kicked);
+    game.dispatcher.on(_life, "clubAsk", this, &Club::ask_to_join);
+    game.dispatcher.on(_life, "clubReqFb", this, &Club::take_refusal);
+    auto tell = [&](const char* type, std::span<const Answer> answers) {
+        game.dispatcher.on(_life, type,
+                           [this, answers](const Value& m) { say(_game.notices, answers, integer(m, "fb")); });
+    };
+    tell("clubLeaveFb", LEFT);
+    tell("clubNewFb", FOUNDED);
+    tell("clubRankFb", RAISED);
+    game.own_character.replaced.connect(_life, [this] { forget(); });
+    add_invitation();
+}
+
+void Club::forget() {
+    club.clear();
+    members.clear();
+    _kicked.clear();
+    changed();
+}
+
+int64_t Club::me() const {
+    const Record& me = _game.own_character.me;
+    return integer(me, "id", integer(me, "cha", -1));
+}
+
+// ---- what the server says
+
+void Club::take_club(const Value& m) {
+    for (const auto& [key, value] : as_record(m)) {
+        if (key != "t" && key != "members") {
+            set(club, key, keep(value));
+        }
+    }
+}
+
+void Club::take_members(const Value& m) {
+    for (const Value& member : list(m, "list")) {
+        members[integer(member, "db", -1)] = keep(member);
+    }
+}
+
+void Club::take_notice(const Value& m) {
+    set(club, "notice", Value(text(m, "notice")));
+    _game.chat.add(format("[คลับ] ประกาศ: %s", text(m, "notice")), "club");
+}
+
+// The player left or was removed, or there is no such club any more.
+void Club::take_end(const Value&) {
+    set(club, "id", 0);
+    members.clear();
+}
+
+// ---- kicking
+
+void Club::kick(int64_t member) {
+    _kicked.push_back(member);
+    net().send({{"c", "clubKick"}, {"cha", member}});
+}
+
+void Club::take_kicked(const Value& m) {
+    if (!_kicked.empty()) {
+        if (integer(m, "fb") == 1) {
+            members.erase(_kicked.front());
+        }
+        _kicked.pop_front();
+    }
+    say(_game.notices, KICKED, integer(m, "fb"));
+}
+
+// ---- invitations
+
+void Club::ask_to_join(const Value& m) {
+    auto answer = [](bool joins) { return [joins] { net().send({{"c", "clubAnswer"}, {"ok", joins}}); }; };
+    _game.winl.request({.title = format("%s ชวนคุณเข้าคลับ %s", text(m, "master"), text(m, "club")),
+                        .accept = {"เข้าร่วม", answer(true)},
+                        .refuse = {"ปฏิเสธ", answer(false)},
+                        .seconds = 0});
+}
+
+void Club::take_refusal(const Value& m) {
+    int64_t code = integer(m, "fb", 1);
+    if (code == 1) {
+        return;
+    }
+    std::string whom = at(m, "name").is_string() ? format("%s: ", text(m, "name")) : "";
+    _game.notices.toast(whom + std::string(why_not(code)));
+}
+
+void Club::add_invitation() {
+    _game.players.deeds.push_back([this](const OtherPlayer& player, std::vector<PlayerDeed>& menu) {
+        if (!leads()) {
+            return;
+        }
+        auto invite = [this, id = player.gaea, name = player.name] {
+            net().send({{"c", "clubInvite"}, {"id", id}, {"name", name}});
+            _game.notices.toast("ส่งคำเชิญเข้าคลับไปที่ " + name);
+        };
+        menu.push_back({PlayerDeed::CLUB, "ชวนเข้าคลับ", invite});
+    });
+}
+
+}  // namespace velkor
