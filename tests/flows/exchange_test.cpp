@@ -65,6 +65,32 @@ TEST_F(ExchangeFlowTest, potions_change_hands_when_both_agree) {
     }(*this));
 }
 
+TEST_F(ExchangeFlowTest, a_trade_ends_with_the_connection_and_nothing_is_lost) {
+    play([](ExchangeFlowTest& t) -> Task<> {
+        co_await t.enter();
+        const auto& trade = t.app->parts.get<Trade>(*t.app);
+        int64_t held = t.app->bag.count_of(POTION);
+        co_await t.tap_on(t.who(t.world().actors.pcs, "ต้นกล้า"));
+        co_await t.hand.press("ขอเทรด");
+        co_await t.hand.see("เทรดกับ ต้นกล้า");
+        t.tap_cell("trade bag", 0);
+        co_await t.until("the own piece lies there", [&] { return !trade.mine().pieces.empty(); });
+        t.gateway.kick(*t.gateway.player("lom"));
+        co_await t.wait_for(Screen::LOGIN);
+        EXPECT_FALSE(t.app->winl.is_open());
+
+        co_await t.enter();
+        EXPECT_FALSE(trade.is_open());
+        EXPECT_EQ(t.app->bag.count_of(POTION), held);
+        co_await t.tap_on(t.who(t.world().actors.pcs, "ต้นกล้า"));
+        co_await t.hand.press("ขอเทรด");
+        co_await t.hand.see("เทรดกับ ต้นกล้า");
+        EXPECT_TRUE(trade.mine().pieces.empty());
+        co_await t.hand.press("ยกเลิก");
+        co_await t.until("it is over", [&] { return !trade.is_open(); });
+    }(*this));
+}
+
 TEST_F(ExchangeFlowTest, things_and_money_lie_in_the_locker_until_they_are_fetched) {
     play([](ExchangeFlowTest& t) -> Task<> {
         co_await t.enter();
