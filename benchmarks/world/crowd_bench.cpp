@@ -72,8 +72,8 @@ public:
     void monster(int gid, Value place) {
         hear({{"t", "crow"}, {"gid", gid}, {"cid", {0, 1 + gid % 8}}, {"hp", 30}, {"pos", std::move(place)}});
     }
-    // Everyone in clothes of their own.
-    void player(int gaea) {
+    // Everyone in clothes of their own, upgraded so many times.
+    void player(int gaea, int grade = 0) {
         constexpr int TOPS[] = {50, 51}, WEAPONS[] = {0, 1};
         constexpr const char* NAMES[] = {"สมชาย", "Flame", "ปลาทอง", "ดอกหญ้า", "NightOwl", "ฟ้าใส", "กระบี่ลม"};
         hear({{"t", "pc"},
@@ -86,7 +86,8 @@ public:
               {"pos", {gaea % 5 * 12 - 30, 0, gaea / 5 % 5 * 12 - 110}}});
         hear({{"t", "pcputon"},
               {"id", gaea},
-              {"puton", {{"1", {TOPS[gaea % 2], 4}}, {"5", {WEAPONS[gaea % 2], 4}}, {"2", {54, 4}}, {"4", {57, 4}}}}});
+              {"puton", {{"1", {TOPS[gaea % 2], 4}}, {"5", {WEAPONS[gaea % 2], 4}}, {"2", {54, 4}}, {"4", {57, 4}}}},
+              {"grade", {{"1", grade}, {"2", grade}, {"4", grade}, {"5", grade}}}});
     }
     void leave(int kind, int first, int count) {
         for (int id = first; id < first + count; ++id) {
@@ -190,6 +191,26 @@ void crowd_arrives(benchmark::State& state) {
     }
 }
 BENCHMARK(crowd_arrives)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(3);
+
+// A frame among twenty others, by how often their things were upgraded.
+void crowd_stands(benchmark::State& state) {
+    constexpr int PLAYERS = 20;
+    Village* village = enter(state);
+    if (!village) {
+        return;
+    }
+    for (int i = 0; i < PLAYERS; ++i) {
+        village->player(i, int(state.range(0)));
+    }
+    village->settle();
+    for (auto _ : state) {
+        village->pass_frame();
+    }
+    state.counters["draw_calls"] = village->draw_calls();
+    village->leave(Actor::PC, 0, PLAYERS);
+    village->settle();
+}
+BENCHMARK(crowd_stands)->Arg(0)->Arg(7)->Arg(12)->Unit(benchmark::kMillisecond);
 
 // What the player sees of it when the graphics tier falls by itself, in the worst moment: with everyone around. The
 // longest frame from the change on.

@@ -69,12 +69,16 @@ float coverage() {
 
 void main() {
     vec4 c = color;
+    // Brightening goes no further than the opacity. Light that the picture itself has beyond it stays.
+    vec3 own_light = vec3(0.0);
     if (ink < PLAIN) {
-        c *= texel(clamp(place, form.xy, form.zw));
+        vec4 t = texel(clamp(place, form.xy, form.zw));
+        own_light = t.rgb * color.a;
+        c *= t;
     } else if (ink != PLAIN) {
         c *= coverage();
     }
-    result = vec4(min(c.rgb, vec3(c.a)), c.a * covers);
+    result = vec4(min(c.rgb, max(own_light, c.a)), c.a * covers);
 }
 #endif
 )glsl"

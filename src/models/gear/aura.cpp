@@ -103,6 +103,16 @@ void Aura::update(double) {
     if (!_skeleton || !visible_in_tree()) {
         return;
     }
+    // From far away, where limbs don't move either, it would only be a blue spot.
+    constexpr int STILL = 2;
+    const Actor* wearer = above<Actor>();
+    bool near = !wearer || wearer->own || wearer->lod < STILL;
+    for (const Ref<ParticleSource>& source : _sources) {
+        source->set_emitting(near);
+    }
+    if (!near) {
+        return;
+    }
     // At five points of each limb.
     constexpr int STEPS = 4;
     std::vector<Vec3> points;

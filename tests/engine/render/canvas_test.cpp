@@ -217,6 +217,18 @@ TEST_F(CanvasTest, colours_mix_add_and_brighten) {
     EXPECT_TRUE(is(image, 55, 12, GREEN));
 }
 
+// As pictures of 3D worlds have it, around a lamp for example.
+TEST_F(CanvasTest, light_that_covers_nothing_is_added) {
+    Image light(4, 4);
+    light.pixels.assign(4 * 4 * 4, 0);
+    for (size_t i = 0; i < light.pixels.size(); i += 4) {
+        light.pixels[i] = 64;
+    }
+    TexturePtr lamp = make_texture(std::move(light), TextureOptions::values());
+    Image image = paint({20, 20}, 1, [&](Canvas& c) { c.picture({lamp}, {0, 0, 20, 20}); }, GREY);
+    EXPECT_TRUE(is(image, 10, 10, {0.75f, 0.5f, 0.5f}));
+}
+
 TEST_F(CanvasTest, fills_any_outline) {
     Image image = paint({70, 30}, 1, [](Canvas& c) {
         // Hollow on the right, in both directions of turning.
