@@ -1,6 +1,7 @@
 #include "showroom/grades_page.h"
 
 #include "engine/base/text.h"
+#include "engine/os/device.h"
 #include "engine/scene/animation_player.h"
 #include "models/effects/fx_files.h"
 #include "models/gear/gear.h"
@@ -11,8 +12,12 @@
 namespace showroom {
 namespace {
 
-constexpr int GRADES[] = {0, 7, 11, 12};
 constexpr float APART = 18;
+
+std::vector<std::string> grades() {
+    std::string chosen = environment("VK_GRADES");
+    return split_filled(chosen.empty() ? "0,7,11,12" : chosen, ",");
+}
 
 }  // namespace
 
@@ -36,12 +41,12 @@ void GradesPage::put_on(const Outfit& outfit) {
     _since = 0;
     _dressed = false;
     _looks.clear();
-    for (int grade : GRADES) {
+    for (const std::string& grade : grades()) {
         Look look{.cls = outfit.cls, .hair = 1, .face = 1, .hc = 0x2d49};
         wear(look, Clothes::TRAVEL);
         look.puton[Slot::RIGHT_HAND] = outfit.weapon;
         look.puton[Slot::BELT] = outfit.back;
-        look.grade.fill(grade);
+        look.grade.fill(int(whole_number(grade)));
         _looks.push_back(std::move(look));
     }
 }

@@ -183,7 +183,7 @@ void save_flow(const Folder& folder) {
     picture.fill([](Vec2 at) {
         Vec2 bent = at * TILES + Vec2{noise(at * TILES, 1, TILES), noise(at * TILES, 2, TILES)} * 0.35f;
         float line = smooth_step(0.22f, 0, cells(bent, 5, TILES).edge);
-        float light = std::clamp(0.42f + 0.5f * line * line + 0.25f * clouds(at * TILES, 3, 9, TILES), 0.f, 1.f);
+        float light = std::clamp(0.62f + 0.4f * line * line + 0.25f * clouds(at * TILES, 3, 9, TILES), 0.f, 1.f);
         return Color{light, light, light, 1};
     });
     save_webp(folder / "data/fx/efftex/level_flow.webp", picture.image(), 85);

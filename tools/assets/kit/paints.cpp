@@ -53,7 +53,11 @@ Image Paints::image() const {
 }
 
 Image Paints::mask(const std::function<bool(const Paint&)>& wanted) const {
-    return squares([&](const Paint& paint, Vec2) { return wanted(paint) ? Color{1, 1, 1} : Color{0, 0, 0}; });
+    constexpr float BRIGHT = 0.55f;
+    return squares([&](const Paint& paint, Vec2) {
+        float light = wanted(paint) ? BRIGHT : 0;
+        return Color{light, light, light};
+    });
 }
 
 }  // namespace assets

@@ -17,7 +17,8 @@ public:
 
     Vec2 place(const Paint& paint, float tone, float light) const;
     Image image() const;
-    // White where the squares of these paints lie, black elsewhere.
+    // Light grey where the squares of these paints lie, black elsewhere. White would hide the paint below the glow, and
+    // that of low grades is darker than most paints.
     Image mask(const std::function<bool(const Paint&)>& wanted) const;
 
 private:
