@@ -19,16 +19,15 @@ namespace engine {
 template <class T>
 class Listed {
 public:
-    Listed(const Listed&) = delete;
-    Listed& operator=(const Listed&) = delete;
-
     static const std::vector<const T*>& all() { return list(); }
 
-protected:
+private:
+    friend T;
     Listed() { list().push_back(static_cast<const T*>(this)); }
+    Listed(const Listed&) = delete;
+    Listed& operator=(const Listed&) = delete;
     ~Listed() { std::erase(list(), static_cast<const T*>(this)); }
 
-private:
     static std::vector<const T*>& list() {
         static std::vector<const T*> parts;
         return parts;

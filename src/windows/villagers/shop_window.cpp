@@ -87,6 +87,7 @@ const Offer* ShopWindow::chosen_offer() const {
 
 void ShopWindow::build(Column& body) {
     std::vector<FormTab> tabs;
+    tabs.reserve(_pages.size() + 1);
     for (size_t i = 0; i < _pages.size(); ++i) {
         tabs.push_back({std::to_string(i), _pages[i].label});
     }
@@ -335,7 +336,7 @@ void ShopWindow::buy(const Offer& offer, int64_t count) {
 // Until it has gone, or for a moment, the same piece isn't sold again: something else may lie there by then.
 Task<> ShopWindow::part_with(BagSpot spot) {
     constexpr double PATIENCE = 2;
-    OwnedItem item = spot.item();
+    const OwnedItem& item = spot.item();
     if (!can_be_sold(item)) {
         _game.notices.say_sys("ไอเทมนี้ขายให้ NPC ไม่ได้");
         co_return;
