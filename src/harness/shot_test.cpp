@@ -14,9 +14,9 @@ struct Scene {
 
 // When several are asked for, the first one counts.
 constexpr Scene SCENES[] = {
-    {"VK_LDSHOT", loading_scene}, {"VK_QUEUE", queue_scene},   {"VK_UPDATES", updates_scene},
-    {"VK_LOBBY", lobby_scene},    {"VK_REVIVE", revive_scene}, {"VK_COMPANY", company_scene},
-    {"VK_FIGHT", fight_scene},    {"VK_MAP", map_scene},
+    {"VK_LDSHOT", loading_scene},  {"VK_QUEUE", queue_scene}, {"VK_BANKPERF", bank_scene},
+    {"VK_UPDATES", updates_scene}, {"VK_LOBBY", lobby_scene}, {"VK_REVIVE", revive_scene},
+    {"VK_COMPANY", company_scene}, {"VK_FIGHT", fight_scene}, {"VK_MAP", map_scene},
 };
 
 }  // namespace

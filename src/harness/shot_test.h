@@ -5,6 +5,7 @@
 //     VK_SHOT=1 VK_LOBBY=1 ./play                  every page before the game
 //     VK_SHOT=1 VK_LDSHOT=village,forest ./play    the loading screens of these maps
 //     VK_SHOT=1 VK_QUEUE=1 ./play                  the card of those who wait to be let in
+//     VK_SHOT=1 VK_BANKPERF=300 ./play             what filling the item bank costs
 //     VK_SHOT=1 VK_UPDATES=1 ./play                the page of the updates, and its questions
 //     VK_SHOT=1 VK_REVIVE=1 ./play                 what a player sees whose character lies dead
 //     VK_SHOT=1 VK_COMPANY=1 ./play                other players: menus, party, chat and a duel
@@ -34,6 +35,7 @@ Task<> shot_test(App& app);
 // ---- the scenes, each in a file of its own; they get the value of their variable
 Task<> loading_scene(App& app, std::string maps);
 Task<> queue_scene(App& app, std::string);
+Task<> bank_scene(App& app, std::string entries);
 Task<> updates_scene(App& app, std::string);
 Task<> lobby_scene(App& app, std::string);
 Task<> revive_scene(App& app, std::string);

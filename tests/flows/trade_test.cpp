@@ -3,6 +3,7 @@
 #include "hud/hud_actions.h"
 #include "player.h"
 #include "windows/market/own_stall.h"
+#include "windows/villagers/bus_window.h"
 #include "windows/win_layer.h"
 
 namespace velkor {
@@ -111,12 +112,19 @@ TEST_F(TradeFlowTest, the_bus_takes_a_ticket_and_the_player) {
         co_await t.enter();
         co_await t.talk_with("8,9");
         co_await t.hand.press("▸ รถประจำทางมาหรือยัง");
+        co_await t.hand.press("ซุ้มทุ่งตะวันรอน");
+        co_await t.wait_until([&t] { return t.held(TICKET) == 1 && !t.app->winl.is_open(); }, "the first ticket");
+        co_await seconds(1);
+        // A few steps from the stop: the character walks there first.
+        Actor& guard = *t.app->now.npc_near;
+        EXPECT_GT(flat(t.world().actors.player->position(), guard.position()), 30);
+        t.app->parts.get<BusWindow>(*t.app).bus_open({{&guard, {8, 9}}, "guard", 1, 0, {{"n", 3}}, 0});
         co_await t.hand.press("ลานโคม");
         auto is_there = [&t] {
             return flat(t.world().actors.player->position(), t.world().map.g2v({10, 0, -45})) < 30;
         };
         co_await t.wait_until(is_there, "the ride");
-        EXPECT_EQ(t.held(TICKET), 1);
+        EXPECT_EQ(t.held(TICKET), 0);
     }(*this));
 }
 

@@ -87,12 +87,16 @@ TEST_F(MailTest, what_has_to_be_paid_for_says_how_much_and_is_taken_once) {
     wait(0.05);
     press("รับของ");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"postTake","id":"6","item":false,"money":true})"));
-    take(R"({"t":"postTakeFb","id":"6","res":13})");
-    EXPECT_EQ(toast(), "รับเงินไปแล้ว");
+    take(R"({"t":"postTakeFb","id":"6","res":3})");
+    EXPECT_EQ(toast(), "เงินไม่พอ (ค่าส่ง/เงินแนบ)");
     wait(0.05);
     press("delete 6");
     EXPECT_THAT(take_sent(), IsEmpty()) << "there is still money in it";
-    press("ลบ");
+    press("ยกเลิก");
+    take(R"({"t":"postTakeFb","id":"6","res":13})");
+    wait(0.05);
+    EXPECT_FALSE(Hand::find("รับของ")) << "it was taken, only nobody said so";
+    press("delete 6");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"postDelete","id":"6"})"));
 }
 

@@ -118,6 +118,10 @@ TEST_F(StallTest, tells_what_was_sold_and_ends_with_the_connection) {
     EXPECT_THAT(take_lines(), ElementsAre(HasSubstr("ขายได้: ")));
     EXPECT_EQ(toast(), "ขายสินค้าในร้านได้แล้ว");
     EXPECT_TRUE(stall.is_open());
+    take(R"({"t":"invdel","x":3,"y":0})");
+    app.winl.close();
+    app.hud_actions.open("PMARKET");
+    EXPECT_TRUE(is_open("pm")) << "without a card one could never close it";
     take(R"({"t":"me","gaea":7,"name":"น้ำผึ้ง"})");
     EXPECT_TRUE(stall.may_change()) << "or nothing could ever be sold again";
 }

@@ -222,11 +222,13 @@ Task<> PostBox::take(std::string key) {
     }
 }
 
+// An answer that was lost on the way is made up for by the refusal that follows.
 void PostBox::take_what_was_in(const Value& m) {
+    constexpr int64_t ITEM_IS_TAKEN = 12, MONEY_IS_TAKEN = 13;
     int64_t result = integer(m, "res", -1);
-    if (auto found = _letters.find(key_in(m)); result == 0 && found != _letters.end()) {
-        found->second.item_taken |= truth(m, "item");
-        found->second.money_taken |= truth(m, "money");
+    if (auto found = _letters.find(key_in(m)); found != _letters.end()) {
+        found->second.item_taken |= result == ITEM_IS_TAKEN || (result == 0 && truth(m, "item"));
+        found->second.money_taken |= result == MONEY_IS_TAKEN || (result == 0 && truth(m, "money"));
     }
     say_result(_game.notices, result, "รับของจากจดหมายแล้ว", "รับของไม่สำเร็จ");
 }

@@ -23,6 +23,9 @@ public:
     void build(Column& body) override;
     void opened() override;
 
+    int entries() const { return int(_bank.size()); }
+    int page() const { return _page; }  // from 0
+
 private:
     struct Entry {
         Id id;

@@ -15,7 +15,7 @@ namespace {
 
 const GamePart<StallWindow> MADE;
 
-// The last one that the bag has.
+// The last one that the bag has. Who sells already may have used it up, and must be able to stop.
 void open_with_card(GameHost& game) {
     constexpr int CARD = 21;
     BagSpot card;
@@ -24,7 +24,7 @@ void open_with_card(GameHost& game) {
             card = BagSpot(game.bag, lying.cell);
         }
     }
-    if (!card) {
+    if (!card && !game.part<OwnStall>().is_open()) {
         return game.notices.toast("ต้องมีการ์ดร้านค้าส่วนตัวในกระเป๋า");
     }
     game.part<StallWindow>().pm_setup(card);
