@@ -8,6 +8,7 @@
 #include "engine/base/timers.h"
 #include "engine/base/workers.h"
 #include "engine/files/packaged.h"
+#include "engine/files/tables.h"
 #include "engine/os/window.h"
 #include "engine/render/graphics.h"
 #include "engine/scene/stage.h"
@@ -240,6 +241,54 @@ void tier_falls(benchmark::State& state) {
     village->settle();
 }
 BENCHMARK(tier_falls)->DenseRange(0, 2)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(5);
+
+// Ten players who use their skills again and again: what a frame costs while the player doesn't see their effects (0)
+// and while he does (1).
+void ten_cast(benchmark::State& state) {
+    constexpr int PLAYERS = 10, MONSTERS = 10, PAUSE = 60;
+    Village* village = enter(state);
+    if (!village) {
+        return;
+    }
+    std::vector<Id> skills;
+    for (const auto& [key, skill] : tables().record("data/skills.json")) {
+        if (!record(skill, "x").empty()) {
+            skills.push_back(Id::from_key(key));
+        }
+    }
+    for (int i = 0; i < PLAYERS; ++i) {
+        village->player(i);
+        village->monster(i, {i % 5 * 12 - 36, 0, i / 5 * 12 - 80});
+    }
+    village->settle();
+    village->world().options.fx_others = state.range(0) == 1;
+    int frame = 0, most_draw_calls = 0;
+    auto pass = [&] {
+        for (int i = 0; i < PLAYERS && frame % PAUSE == 0; ++i) {
+            Id skill = skills[size_t(frame / PAUSE * PLAYERS + i) % skills.size()];
+            List foes{{2, i}, {2, (i + 1) % MONSTERS}};
+            village->hear({{"t", "skillbrd"}, {"crow", 0}, {"id", i}, {"skill", skill.pair()}, {"tars", foes}});
+        }
+        ++frame;
+        village->pass_frame();
+        most_draw_calls = std::max(most_draw_calls, village->draw_calls());
+    };
+    for (int i = 0; i < 4 * PAUSE; ++i) {
+        pass();
+    }
+    size_t quads = 0;
+    for (auto _ : state) {
+        pass();
+        quads += village->world().wfx.fx.quads();
+    }
+    state.counters["most_draw_calls"] = most_draw_calls;
+    state.counters["quads"] = double(quads) / double(state.iterations());
+    village->world().options.fx_others = true;
+    village->leave(Actor::MOB, 0, MONSTERS);
+    village->leave(Actor::PC, 0, PLAYERS);
+    village->settle();
+}
+BENCHMARK(ten_cast)->DenseRange(0, 1)->Unit(benchmark::kMillisecond);
 
 void many_out_of_sight(benchmark::State& state) {
     Village* village = enter(state);

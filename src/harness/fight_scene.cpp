@@ -6,6 +6,7 @@
 // `VK_CLS` is the class of both, by its bit, and `VK_PCHAIN=5:0,14;3:33,4` what they wear.
 #include "app_core/app.h"
 #include "app_core/current_world.h"
+#include "app_core/screens.h"
 #include "engine/app/app.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
@@ -25,7 +26,7 @@ constexpr int64_t OTHER = 2, FIRST_MONSTER = 7000;
 constexpr int MONSTERS = 3;
 
 // In the meadow before the village, where nothing hides them.
-constexpr double X = 430, Z = -60;
+constexpr double X = 600, Z = -60;
 
 Task<> enter_meadow(App& app) {
     int64_t cls = whole_number(environment("VK_CLS"), 2);
@@ -82,9 +83,10 @@ void begin(App& app, const std::string& what) {
     } else if (what == "level") {
         app.dispatcher.take({{"t", "levelup"}, {"lv", 13}});
     } else {
+        bool hostile = integer(at(tables().record("data/skills.json"), what), "side") == 1;
         List targets;
         for (int i = 0; i < MONSTERS; ++i) {
-            targets.push_back({2, FIRST_MONSTER + i});
+            hostile ? targets.push_back({2, FIRST_MONSTER + i}) : targets.push_back({0, i + 1});
         }
         app.dispatcher.take({{"t", "skillbrd"},
                              {"crow", 0},
@@ -114,6 +116,9 @@ Task<> fight_scene(App& app, std::string what) {
     co_await enter_meadow(app);
     if (!app.now.in_world) {
         co_return;
+    }
+    if (Node* numbers = app.screens.hud->find("perf")) {
+        numbers->hide();
     }
     co_await settle(60);
     for (std::string part : what == "all" ? all_skills() : split(what, ",")) {
