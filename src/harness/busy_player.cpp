@@ -150,6 +150,9 @@ Task<> BusyPlayer::go_on() {
             co_await hand.press("SELECT_CHANNEL_CONNECT");
             break;
         case Screen::CHARS:
+            if (std::vector<std::string> parts = split(_account, ":"); parts.size() > 2) {
+                co_await hand.press("SELECT_CHAR_WINDOW_CHAR_LIST_ITEM_" + parts[2]);
+            }
             co_await hand.press("SELECT_CHARACTER_GAME_START");
             break;
         default:

@@ -29,7 +29,7 @@ class World;
 
 class BusyPlayer {
 public:
-    // With an account "name:password".
+    // With an account "name:password", or "name:password:1" for its second character.
     BusyPlayer(App& app, std::string account);
     BusyPlayer(const BusyPlayer&) = delete;
     BusyPlayer& operator=(const BusyPlayer&) = delete;

@@ -20,11 +20,11 @@ bool is_among(const MeshNode& mesh, const std::vector<std::string_view>& prefixe
     });
 }
 
-// Brighter than the colour itself, as the coat below is never quite white.
+// Pure colours would leave nothing of eyes and shadows.
 Color paint_of(int64_t color) {
-    constexpr float MORE = 1.25f;
-    Color paint = Color::rgb15(uint32_t(color));
-    return {paint.r * MORE, paint.g * MORE, paint.b * MORE};
+    constexpr float PURE = 0.75f, BRIGHTER = 1.12f;
+    Color paint = mix(Color(), Color::rgb15(uint32_t(color)), PURE);
+    return {paint.r * BRIGHTER, paint.g * BRIGHTER, paint.b * BRIGHTER};
 }
 
 }  // namespace

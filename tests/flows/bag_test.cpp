@@ -27,7 +27,7 @@ struct BagFlowTest : Player {
 };
 
 TEST_F(BagFlowTest, potions_are_drunk_split_put_together_and_dropped) {
-    character()["petOut"] = false;
+    character()["petOut"] = true;
     play([](BagFlowTest& t) -> Task<> {
         co_await t.enter();
         t.app->hud_actions.open("MENU_INVENTORY_BUTTON");
@@ -43,6 +43,8 @@ TEST_F(BagFlowTest, potions_are_drunk_split_put_together_and_dropped) {
         co_await t.wait_for_potions(1, held - 1);
         co_await t.hand.press("วางลงพื้น");
         co_await t.wait_for_potions(0, 0);
+        co_await seconds(3);
+        co_await t.wait_for_potions(0, 0);  // the pet leaves them there
         co_await t.hand.see("แตะไอเทมเพื่อดูรายละเอียดและใช้งาน");
     }(*this));
 }

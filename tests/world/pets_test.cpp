@@ -252,8 +252,7 @@ TEST_F(PetDressingTest, TheCoatIsPaintedAndNothingElse) {
     hear({{"t", "petLook"}, {"guid", OWN}, {"color", 31744}});
     EXPECT_THAT(painted(), ElementsAre(true, false));
     const Color red = pet()->model->first<MeshNode>()->shown_material(0)->base_color;
-    EXPECT_GE(red.r, 1);
-    EXPECT_EQ(red.g, 0);
+    EXPECT_GT(red.r, 3 * red.g);
     hear({{"t", "petLook"}, {"guid", OWN}, {"color", -1}});
     EXPECT_THAT(painted(), ElementsAre(false, false));
 }

@@ -64,7 +64,7 @@ void choose(GameHost& game, const BagSpot& card, std::string title, std::vector<
     auto dialog = std::make_shared<Ref<Dialog>>();
     auto build = [&game, card, dialog, choices = std::move(choices)](Column& body) {
         constexpr int COLUMNS = 2;
-        constexpr Anchors ON_THE_LEFT{0, 0, 0, 1, 8, 8, 52, -8};
+        constexpr float SAMPLE = 44;
         auto& grid = body.add<Grid>(COLUMNS, 6);
         for (const Choice& choice : choices) {
             auto take = [&game, card, dialog, value = choice.value] {
@@ -75,7 +75,8 @@ void choose(GameHost& game, const BagSpot& card, std::string title, std::vector<
             button.set_share(1);
             if (choice.color) {
                 auto& sample = button.add<ColorBox>(*choice.color);
-                sample.set_anchors(ON_THE_LEFT);
+                sample.set_least_size({SAMPLE, 0});
+                sample.set_fit(Fit::START, Fit::FILL);
                 sample.set_pointer_mode(PointerMode::IGNORE);
             }
         }

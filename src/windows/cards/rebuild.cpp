@@ -292,7 +292,7 @@ void Rebuild::take_result(const Value& m) {
         });
     } else if (is_new) {
         // One goes back to what was thrown anew, and not to what lay there first.
-        _state.before = std::exchange(_state.rolled, {});
+        _state.before = std::exchange(_state.rolled, std::nullopt).value_or(_state.before);
         _state.last = has_item ? std::optional(told) : std::nullopt;
         if (has_item) {
             tell_options(told);

@@ -69,8 +69,8 @@ private:
         BagSpot item, stamp;
         int64_t cost = 0;
         Options before;
-        std::optional<Options> last;  // of the last throw, when the server sent them
-        Options rolled;               // what was thrown anew
+        std::optional<Options> last;    // of the last throw, when the server sent them
+        std::optional<Options> rolled;  // what is being thrown anew
         std::set<int> locks;
         size_t kept = 0;  // locks of the last throw
     };

@@ -59,8 +59,6 @@ PetWindow::PetWindow(GameHost& game) : _game(game), _care(game.part<PetCare>()) 
     game.bag.changed.connect(_life, [this] { _game.winl.soon(*this); });
 }
 
-float PetWindow::most_width() const { return Sizes::LIST_WIDTH; }
-
 std::string PetWindow::creature_name(const Record& pet) const {
     return std::string(text(at(_game.tables.crow_tab(), Id::from(at(pet, "petId")).key()), "n"));
 }
@@ -71,7 +69,10 @@ GameWindow::Heading PetWindow::heading() const {
         return {"สัตว์เลี้ยง"};
     }
     std::string name(text(*pet, "name")), creature = creature_name(*pet);
-    return {"🐾 " + (!name.empty() ? name : !creature.empty() ? creature : "สัตว์เลี้ยง"), creature};
+    if (name.empty() || name == creature) {
+        return {"🐾 " + (creature.empty() ? "สัตว์เลี้ยง" : creature)};
+    }
+    return {"🐾 " + name, creature};
 }
 
 void PetWindow::build(Column& body) {
@@ -82,11 +83,19 @@ void PetWindow::build(Column& body) {
     if (!pet) {
         return add_cards(list);
     }
-    add_fullness(list);
-    add_active_skills(list, *pet);
-    add_learned_skills(list, *pet);
-    add_clothes(list, *pet);
-    add_looks(list, *pet);
+    // What one does every day on the left, and side by side, so that nearly all is seen at once.
+    auto& row = list.add<Row>(8);
+    auto add_side = [&row]() -> Column& {
+        auto& side = row.add<Column>(8);
+        side.set_share(1);
+        return side;
+    };
+    Column &left = add_side(), &right = add_side();
+    add_fullness(left);
+    add_active_skills(left, *pet);
+    add_learned_skills(left, *pet);
+    add_clothes(right, *pet);
+    add_looks(right, *pet);
     add_buttons(body, {{"เก็บสัตว์เลี้ยงเข้าบัตร", BoxKind::WARN, false, [this] { _care.put_away(); }}});
 }
 

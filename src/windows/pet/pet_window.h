@@ -15,7 +15,6 @@ public:
 
     std::string_view name() const override { return "pet"; }
     Heading heading() const override;
-    float most_width() const override;
     void build(Column& body) override;
 
 private:
