@@ -9,10 +9,10 @@
 //     VK_SHOT=1 VK_MAP=village VK_CROWS=1 VK_TOUCH=1 ./play    whether taps and buttons do what a thumb means
 //     VK_SHOT=1 VK_MAP=village VK_KSCROLL=1 ./play             how lists and the camera follow a finger
 //     VK_SHOT=1 VK_MAP=village VK_GQ=3 VK_HQBACK=1 ./play      from the highest graphics tier back to the usual one
-//     VK_SHOT=1 VK_MAP=village "VK_PLACES=0,130;-50,20,90" ./play
+//     VK_SHOT=1 VK_MAP=village VK_PLACES="0,130;-50,20,90" ./play
 //                                                              the character at each of these places, with the camera
 //                                                              turned by so many degrees
-//     VK_SHOT=1 VK_MAP=village "VK_PCHAIN=5:0,14;14:183,272" ./play
+//     VK_SHOT=1 VK_MAP=village VK_PCHAIN="5:0,14;14:183,272" ./play
 //                                                              what the character wears in these slots, and its sparks
 //     VK_SHOT=1 VK_MAP=village "VK_SKILLS=4,0;31,0" ./play     somebody else uses these skills, in five pictures each
 //

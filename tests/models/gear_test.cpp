@@ -10,6 +10,7 @@
 #include "models/gear/glow_level.h"
 #include "models/gear/part_chain.h"
 #include "models/gear/piece_fx.h"
+#include "models/gfx.h"
 #include "wardrobe.h"
 
 namespace velkor {
@@ -117,6 +118,30 @@ TEST_F(GearTest, EqualPiecesShareTheirMaterials) {
     }
     EXPECT_NE(shown[0], shared);
     EXPECT_EQ(shown[0], shown[1]);
+}
+
+// The light of the highest graphics tier must not stay on copies that nobody knows.
+TEST_F(GearTest, WhatGlowsIsLitAndDarkenedLikeAllElse) {
+    table("partfx93", R"({"robe": {"lv": ["gold"]}})");
+    table("partlv", R"(["robe"])");
+    look.grade.fill(8);
+    auto own = std::make_shared<Material>();
+    own->base_texture = make_texture(Image(1, 1));
+    own->lit = false;
+    auto shown = [&] {
+        Own<Node3D> character = dress(look);
+        mesh_of(*character, "robe")->set_surface_material(0, own);
+        PieceFx::apply(*character, look);
+        auto& actor = world.add<Actor>(Actor::PC, 1);
+        actor.set_model(std::move(character));
+        return mesh_of(*actor.model, "robe")->shown_material(0);
+    };
+    Gfx::set_char_lit(true);
+    MaterialPtr glowing = shown();
+    EXPECT_TRUE(glowing->next_pass && glowing->lit);
+    Gfx::set_char_lit(false);
+    EXPECT_FALSE(glowing->lit);
+    EXPECT_FALSE(shown()->lit);
 }
 
 TEST_F(GearTest, PicturesAndNeonLieOverAPiece) {
