@@ -196,6 +196,10 @@ Task<> map_scene(App& app, std::string wished) {
         co_await gallery(app);
         co_return;
     }
+    if (is_on("VK_PRODTEST")) {
+        co_await production_probe(app);
+        co_return;
+    }
     if (is_on("VK_PLACES")) {
         co_await show_places(app, id);
         co_return;
@@ -215,6 +219,9 @@ Task<> map_scene(App& app, std::string wished) {
     }
     if (is_on("VK_KSCROLL")) {
         co_await scroll_probe(app);
+    }
+    if (is_on("VK_MENUSRCH")) {
+        co_await menu_search_probe(app);
     }
     co_await snap(app.program, "map_" + id);
     if (is_on("VK_HQBACK")) {

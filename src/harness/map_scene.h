@@ -8,6 +8,8 @@
 //     VK_SHOT=1 VK_MAP=village VK_GALLERY=/tmp/gallery ./play  everything that the menu opens, in that folder
 //     VK_SHOT=1 VK_MAP=village VK_CROWS=1 VK_TOUCH=1 ./play    whether taps and buttons do what a thumb means
 //     VK_SHOT=1 VK_MAP=village VK_KSCROLL=1 ./play             how lists and the camera follow a finger
+//     VK_SHOT=1 VK_MAP=village VK_PRODTEST=1 ./play            whether things are made by the rules
+//     VK_SHOT=1 VK_MAP=village VK_MENUSRCH=1 ./play            what the menu finds
 //     VK_SHOT=1 VK_MAP=village VK_GQ=3 VK_HQBACK=1 ./play      from the highest graphics tier back to the usual one
 //     VK_SHOT=1 VK_MAP=village VK_PLACES="0,130;-50,20,90" ./play
 //                                                              the character at each of these places, with the camera
@@ -56,5 +58,9 @@ engine::Task<> show_skills(App& app);
 engine::Task<> touch_probe(App& app);
 // The same of a list that is moved, and of the camera.
 engine::Task<> scroll_probe(App& app);
+// The rules of production, and what ends a batch.
+engine::Task<> production_probe(App& app);
+// What the menu finds and remembers.
+engine::Task<> menu_search_probe(App& app);
 
 }  // namespace velkor

@@ -95,7 +95,7 @@ std::vector<const MenuWindow::Tile*> MenuWindow::recent() const {
     return tiles;
 }
 
-void MenuWindow::choose(std::string_view key) {
+void MenuWindow::remember(std::string_view key) {
     List used{key};
     for (const Value& other : list(_game.settings.stg, "menu_recent")) {
         if (as_text(other) != key && int(used.size()) < columns()) {
@@ -104,6 +104,10 @@ void MenuWindow::choose(std::string_view key) {
     }
     set(_game.settings.stg, "menu_recent", std::move(used));
     _game.settings.cfg_save();
+}
+
+void MenuWindow::choose(std::string_view key) {
+    remember(key);
     _game.winl.close();
     _game.hud_actions.act("menu", Value(key));
 }

@@ -31,6 +31,9 @@ public:
     };
     static const std::vector<Group>& groups();
 
+    // Among what was used last it comes first from now on.
+    void remember(std::string_view key);
+
 private:
     bool shown(const Tile& tile) const;
     std::vector<const Tile*> found() const;

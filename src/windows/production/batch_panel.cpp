@@ -14,7 +14,7 @@
 namespace velkor {
 namespace {
 
-constexpr float WIDTH = 230;
+constexpr float WIDTH = 250;
 
 ProgressBar& add_bar(Control& to, float height, Color color) {
     auto& bar = to.add<ProgressBar>();
@@ -41,8 +41,11 @@ BatchPanel::BatchPanel(GameHost& game, Batch& batch) : _game(game), _batch(batch
     auto& column = row.add<Column>(4);
     column.set_share(1);
     column.set_fit(Fit::FILL, Fit::CENTRE);
-    _label = &column.add(UiKit::label("", Sizes::NOTE, UiKit::INK, true));
-    _label->set_overflow(Overflow::ELLIPSIS);
+    auto& texts = column.add<Row>(4);
+    _name = &texts.add(UiKit::label("", Sizes::NOTE, UiKit::INK, true));
+    _name->set_overflow(Overflow::ELLIPSIS);
+    _name->set_share(1);
+    _count = &texts.add(UiKit::label("", Sizes::LEAST));
     _one = &add_bar(column, 6, "#ffcf5a"_color);
     _all = &add_bar(column, 3, "#5ac8ff"_color);
     auto& stop = row.add(UiKit::btn("✕", [&batch] { batch.cancel(); }, BoxKind::WARN, Sizes::TEXT, Sizes::LOW_BUTTON));
@@ -75,7 +78,8 @@ void BatchPanel::refresh() {
     place();
     _box->set_visible(!dialog_is_open());
     std::string failed = run->fail > 0 ? format(" (ล้มเหลว %d)", run->fail) : "";
-    _label->set_text(format("%s · กำลังผลิต %d / %d%s", run->name, std::min(run->n, run->done() + 1), run->n, failed));
+    _name->set_text(run->name);
+    _count->set_text(format("กำลังผลิต %d / %d%s", std::min(run->n, run->done() + 1), run->n, failed));
     _one->set_value(run->part());
     _all->set_value(std::min(1.0, (double(run->done()) + run->part()) / double(run->n)));
 }

@@ -25,7 +25,7 @@ private:
     GameHost& _game;
     const Batch& _batch;
     Control* _box;
-    Label* _label;
+    Label *_name, *_count;
     ProgressBar *_one, *_all;
 };
 

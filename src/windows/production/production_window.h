@@ -16,6 +16,8 @@ public:
 
     // Says so when there is nothing to make.
     void open();
+    // Nothing else can be chosen while a batch runs.
+    void choose(const Recipe& recipe);
 
     std::string_view name() const override { return "prod"; }
     Heading heading() const override;
@@ -25,7 +27,6 @@ private:
     // Shows what changed in the filter, from the first recipe on.
     void show_anew();
     void choose_type(int type);
-    void choose(const Recipe& recipe);
 
     void add_types(Column& to);
     void add_filters(Column& to);
