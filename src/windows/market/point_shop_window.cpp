@@ -92,10 +92,9 @@ void PointShopWindow::take_offers(const Value& m) {
 }
 
 void PointShopWindow::take_points(const Value& m) {
-    _points.clear();
-    for (const Value& points : list(m, "p")) {
-        _points.push_back(as_integer(points));
-    }
+    const List& purses = list(m, "p");
+    _points.resize(purses.size());
+    std::ranges::transform(purses, _points.begin(), [](const Value& points) { return as_integer(points); });
     _game.winl.soon(*this);
 }
 

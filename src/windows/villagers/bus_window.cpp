@@ -110,15 +110,16 @@ void BusWindow::board(const Station& station) {
     }
 }
 
-void BusWindow::walk_and_ride(const Station& to) {
-    Station station = to;  // it goes with the window's button
+// The window's button, which knows the station, goes with the window.
+void BusWindow::walk_and_ride(const Station& station) {
+    auto arrive = [this, station](Actor&) {
+        _walk.cut();
+        ride(station);
+    };
     World& world = *_game.now.shown();
     _game.winl.close();
     _game.notices.toast("กำลังเดินไปที่ป้ายรถเมล์…");
-    world.errands.go(*_stop, NEAR, [this, station](Actor&) {
-        _walk.cut();
-        ride(station);
-    });
+    world.errands.go(*_stop, NEAR, std::move(arrive));
     _walk.cut();
     _walk.start(lose_patience());
     world.movement.steered.connect(_walk, [this] { _walk.cut(); });
