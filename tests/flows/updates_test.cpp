@@ -31,7 +31,7 @@ TEST_F(UpdatesTest, a_player_downloads_what_is_new_and_signs_in) {
         co_await t.wait_for(Screen::LOGIN);
         std::string status = t.app->screens.status();
         EXPECT_TRUE(status.starts_with("ข้อมูลเกมล่าสุดแล้ว (เวอร์ชัน 31)\n")) << status;
-        EXPECT_NE(status.find("ข้อมูล v31\nตรวจระบบ: กองเงิน ✓ · บอร์ด ✓"), std::string::npos) << status;
+        EXPECT_NE(status.find("ข้อมูล v31 · เอฟเฟกต์ พร้อม\nตรวจระบบ: กองเงิน ✓ · บอร์ด ✓"), std::string::npos) << status;
         EXPECT_TRUE(resources().exists("flows/new.txt"));
         co_await t.sign_in("lom");
         co_await t.wait_for(Screen::SRV);
