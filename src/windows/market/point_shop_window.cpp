@@ -122,6 +122,7 @@ std::vector<PointShopWindow::Offer> PointShopWindow::offers_of_tab() const {
 void PointShopWindow::build(Column& body) {
     constexpr float ROW_HEIGHT = 54;
     std::vector<FormTab> tabs;
+    tabs.reserve(TABS.size());
     for (size_t i = 0; i < TABS.size(); ++i) {
         tabs.push_back({std::to_string(i), TABS[i].label});
     }
