@@ -204,10 +204,6 @@ Task<> map_scene(App& app, std::string wished) {
         co_await show_places(app, id);
         co_return;
     }
-    if (is_on("VK_SKILLS")) {
-        co_await show_skills(app);
-        co_return;
-    }
     if (is_on("VK_PET")) {
         co_await show_pet(*app.now.world);
     }

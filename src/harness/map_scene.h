@@ -16,7 +16,6 @@
 //                                                              turned by so many degrees
 //     VK_SHOT=1 VK_MAP=village VK_PCHAIN="5:0,14;14:183,272" ./play
 //                                                              what the character wears in these slots, and its sparks
-//     VK_SHOT=1 VK_MAP=village "VK_SKILLS=4,0;31,0" ./play     somebody else uses these skills, in five pictures each
 //
 // `VK_POS=900,20,925` puts the character there, in the server's coordinates; `VK_CLS=4` gives it another class, by the
 // class's bit; `VK_GQ` is the graphics tier, from 0 to 3; `VK_WEATHER=1` lets it rain.
@@ -52,8 +51,6 @@ engine::Task<> gallery(App& app);
 engine::Task<> show_places(App& app, std::string map);
 // The own character in what `VK_PCHAIN` names, from nearby.
 engine::Task<> show_gear(App& app);
-// Somebody else uses each of `VK_SKILLS`.
-engine::Task<> show_skills(App& app);
 // Whether a tap meets what the thumb meant, and what the settings change. Prints what it saw, and judges nothing.
 engine::Task<> touch_probe(App& app);
 // The same of a list that is moved, and of the camera.
