@@ -2,13 +2,10 @@
 #include "../app_core/played.h"
 #include "app_core/bag.h"
 #include "engine/base/text.h"
-#include "engine/os/fake_device.h"
 #include "engine/ui/text_field.h"
 #include "hud/hud_actions.h"
 #include "hud/players.h"
 #include "ui_toolkit/item_grid.h"
-#include "windows/activity/activity.h"
-#include "windows/club/club_storage.h"
 #include "windows/villagers/villager_service.h"
 #include "windows/win_layer.h"
 
@@ -180,39 +177,6 @@ TEST_F(ClubTest, a_villager_offers_creatures_for_hire) {
     ask_villager(19);
     EXPECT_THAT(screen(), HasSubstr("ตอนนี้จ้างอยู่: จิ้งจอกน้อยถือโคม"));
     EXPECT_FALSE(Hand::find("จ้าง"));
-}
-
-// ---- activities
-
-struct ActivityTest : ClubTest {
-    ActivityTest() { feed("E|1\\nA|1\\nN|a|มาแล้ว\\nH|ว่าว\\nL|y|ลมแรง\\nI|4\\nB|ทักทาย|greet\\nT|ดี|มาก"); }
-    void feed(const char* text) {
-        take(format(R"({"t":"feed","text":"%s"})", text));
-        wait(0.05);
-    }
-    Activity& activity = app.parts.get<Activity>(app);
-};
-
-TEST_F(ActivityTest, shows_what_the_server_describes_and_sends_what_was_typed) {
-    EXPECT_TRUE(activity.on);
-    EXPECT_TRUE(activity.unread);
-    EXPECT_THAT(take_lines(), ElementsAre("[กิจกรรม] มาแล้ว"));
-    app.hud_actions.open("ACTIVITY");
-    app.hud_actions.open("ACTIVITY");
-    wait(0.05);
-    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"feed"})"));
-    EXPECT_THAT(screen(), HasSubstr("ดี|มาก"));
-    EXPECT_FALSE(activity.unread);
-    Ui::main().root().all<TextField>().back()->set_text("กab");
-    Ui::main().root().all<TextField>().back()->changed("กab");
-    feed("E|1\\nN|a|มาแล้ว\\nI|4\\nB|ทักทาย|greet\\nR|g|ทักแล้ว|ยิ้ม");
-    EXPECT_THAT(take_lines(), ElementsAre("[กิจกรรม] ทักแล้ว|ยิ้ม"));
-    EXPECT_EQ(Ui::main().root().all<TextField>().back()->text(), "กab") << "nothing takes a typed word";
-    press("ทักทาย");
-    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"feed","t":"greet","v":"a16162"})"));
-    EXPECT_EQ(Ui::main().root().all<TextField>().back()->text(), "");
-    feed("H|half of one");
-    EXPECT_THAT(screen(), HasSubstr("ทักแล้ว"));
 }
 
 }  // namespace

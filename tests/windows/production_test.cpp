@@ -10,10 +10,8 @@
 namespace velkor {
 namespace {
 
-using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
-using testing::IsEmpty;
 using testing::Not;
 
 // ---- the rules alone
@@ -104,7 +102,7 @@ TEST_F(ProductionTest, makes_what_was_chosen_as_often_as_wanted) {
     press("สูงสุด");
     EXPECT_THAT(screen(), HasSubstr("รวม 2 ครั้ง: เงิน 250,000 · เวลา 12 วินาที"));
     press("ผลิต");
-    wait(0.05);
+    press("ยกเลิก");  // the second half of a double tap
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"productReq","key":64,"n":2,"ongoing":true})"));
     feedback(13);
     press("recipe 65");

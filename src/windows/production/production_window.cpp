@@ -4,6 +4,7 @@
 #include "app_core/game_texts.h"
 #include "app_core/own_character.h"
 #include "engine/base/text.h"
+#include "engine/base/time.h"
 #include "engine/ui/drop_down.h"
 #include "engine/ui/picture_box.h"
 #include "hud/notices.h"
@@ -323,9 +324,7 @@ void ProductionWindow::add_count(Column& to, const Recipe& recipe, const Means& 
         row.add(UiKit::btn(run ? "ยกเลิก" : "ผลิต", run ? BoxKind::WARN : BoxKind::MAIN, Sizes::TEXT, Sizes::BUTTON));
     main.set_share(1);
     main.set_disabled(!run && (!_recipes.why(recipe, means).can || possible < 1));
-    main.pressed.connect([this, &recipe, n, possible] {
-        _batch.run() ? _batch.cancel() : _batch.start(recipe, std::min<int64_t>(n, possible));
-    });
+    main.pressed.connect([this, &recipe, n = std::min<int64_t>(n, possible)] { press_main(recipe, n); });
     if (run) {
         return;
     }
@@ -336,6 +335,18 @@ void ProductionWindow::add_count(Column& to, const Recipe& recipe, const Means& 
         format("รวม %d ครั้ง: เงิน %s · เวลา %s%s", n, with_commas(sum), time_text(double(n) * recipe.delay), pieces),
         Sizes::LEAST, UiKit::DIM));
     total.set_wrap(true);
+}
+
+void ProductionWindow::press_main(const Recipe& recipe, int64_t n) {
+    constexpr double DOUBLE_TAP = 0.4;
+    if (now() - _started < DOUBLE_TAP) {
+        return;  // it would stop what the first tap began
+    }
+    if (_batch.run()) {
+        return _batch.cancel();
+    }
+    _started = now();
+    _batch.start(recipe, n);
 }
 
 }  // namespace velkor

@@ -39,6 +39,8 @@ private:
     void add_facts(Control& to, const Recipe& recipe, const Means& means) const;
     void add_materials(Control& to, const Recipe& recipe, const Means& means) const;
     void add_count(Column& to, const Recipe& recipe, const Means& means);
+    // The button that makes something, or stops it.
+    void press_main(const Recipe& recipe, int64_t n);
 
     GameHost& _game;
     Production& _production;
@@ -49,6 +51,7 @@ private:
     Recipes::Filter _filter;
     int64_t _sel = 0;  // the key of the chosen recipe; 0 is none
     int _n = 1;        // how many to make
+    double _started = -1e9;
     Life _life;
 };
 
