@@ -86,6 +86,7 @@ void Skills::prepare() const {
         auto number = [&](size_t place) { return int(as_integer(at(motion, place))); };
         for (std::string_view clip : PcModel::clips(class_index, number(0), number(1))) {
             pc_model().clip(clip);
+            _base.wfx.prepare_clip(clip);
         }
     }
 }

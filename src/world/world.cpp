@@ -11,6 +11,12 @@ namespace velkor {
 World::World(const Record& own_character) : WorldBase(own_character) {
     set_updating(true);
     wfx.fx.ground_cb = [this](float x, float z, float y) { return map.ground_y(-x, z, y); };
+    // A new weapon brings other clips.
+    looks.remodelled.connect(life, [this](const Actor& actor) {
+        for (const std::string& clip : actor.own&& actor.ap ? actor.ap->clips() : std::vector<std::string>()) {
+            wfx.prepare_clip(actor.ap->clip(clip)->name);
+        }
+    });
     wfx.fx.listener = [this] { return actors.player ? std::optional(actors.player->position()) : std::nullopt; };
 }
 

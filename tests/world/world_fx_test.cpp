@@ -28,6 +28,9 @@ protected:
         table("fx/itembe", R"({"tbe": {"22,1": "asn0001.effskin_a"}})");
         table("skelmt", R"({"1,0": {"tb1": [1, ["on_target.egp", "sk_fire.egp"]], "sz1": [1, 0, ["x", ""]]}})");
         item_db().load_all();
+        model("arrow", {});
+        FilesInMemory::all()["data/fx/effmesh/d_asn0001_a.glb"] = FilesInMemory::all()["data/pc/arrow.glb"];
+        world.wfx.prepare_blows();
         world.wfx.fx.play_sound = [this](const std::string& path, std::optional<Vec3>, float) {
             sounds.push_back(path);
         };
@@ -96,10 +99,19 @@ TEST_F(WorldFxTest, TheWeaponDecidesWhatAHitLooksLike) {
     world.wfx.hit(sword, &player(), target);
     EXPECT_THAT(playing(), ElementsAre("sk_fire"));
     clear();
+    auto arrows = [&] { return target.all<MeshNode>().size(); };
+    size_t own = arrows();
     world.wfx.hit(bow, &player(), target);
     EXPECT_THAT(playing(), ElementsAre("asn0004"));
     pass(0.3);
     EXPECT_THAT(playing(), ElementsAre("asn0004", "sk_normal"));
+    for (int i = 0; i < 8; ++i) {
+        world.wfx.hit(bow, &player(), target);
+    }
+    pass(0.3);
+    EXPECT_EQ(arrows(), own + 6) << "no hedgehogs";
+    hear({{"t", "chp"}, {"gid", 7}, {"hp", 0}});
+    EXPECT_EQ(arrows(), own) << "none hangs in the air above the fallen";
 
     Value x{{"tb1", {1, "on_target.egp"}}, {"sz1", {1, 0, "x"}}, {"sb", {0, "glow"}}};
     EXPECT_EQ(elmt_x("1,0", x, bow), x);

@@ -19,6 +19,10 @@ FxView view_of(const CameraNode& camera, float dt) {
     return {dt, g2w(camera.right()), g2w(camera.up()), g2w(camera.forward()), g2w(camera.global_position())};
 }
 
+std::string sound_path(std::string_view id) {
+    return "data/fx/sfx/" + std::string(id.substr(id.find_last_of("/\\") + 1)) + ".mp3";
+}
+
 }  // namespace
 
 Fx::Fx() {
@@ -220,9 +224,9 @@ void Fx::start_sounds(std::string_view effect, const FxOptions& options) {
     }
 }
 
-void Fx::sound(std::string_view id, std::optional<Vec3> pos, float vol) {
-    play_file("data/fx/sfx/" + std::string(id.substr(id.find_last_of("/\\") + 1)) + ".mp3", pos, vol);
-}
+void Fx::sound(std::string_view id, std::optional<Vec3> pos, float vol) { play_file(sound_path(id), pos, vol); }
+
+void Fx::prepare_sound_of(std::string_view id) const { prepare_sound ? prepare_sound(sound_path(id)) : void(); }
 
 void Fx::play_file(const std::string& path, std::optional<Vec3> pos, float vol) {
     constexpr float BASE = 0.794f;  // -2 dB

@@ -52,6 +52,7 @@ public:
     // So that nothing loads when it is first seen: files, pictures, meshes and shaders, also of what it leads to.
     // Whoever wants to wait for them asks fx_files().complete().
     void prepare(std::string_view name);
+    void prepare_sound_of(std::string_view id) const;
 
     size_t live() const { return _live.size(); }
     int played() const { return _played; }

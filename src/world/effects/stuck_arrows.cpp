@@ -40,6 +40,8 @@ Vec3 long_axis(const Node3D& arrow) {
 
 }  // namespace
 
+void prepare_arrow(std::string_view skin) { fx_files().mesh_scene(mesh_for(skin)); }
+
 void stick_arrow(std::string_view skin, const Actor& from, Actor& to) {
     constexpr float FROM_HEIGHT = 0.7f, CHEST = 0.6f, STICKS_OUT = 1.5f;
     constexpr double STAYS = 8;

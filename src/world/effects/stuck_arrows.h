@@ -9,6 +9,8 @@
 
 namespace velkor {
 
+// So that the first one is there when it hits.
+void prepare_arrow(std::string_view skin);
 // `skin` says which arrow. The dead get none.
 void stick_arrow(std::string_view skin, const Actor& from, Actor& to);
 // Whoever falls takes none down with him: they would hang in the air.

@@ -181,6 +181,19 @@ void WorldFx::prepare_blows() {
     for (const auto& [item, name] : record(tables().record("data/fx/itembe.json"), "te")) {
         fx.prepare(as_text(name));
     }
+    for (const auto& [item, skin] : record(tables().record("data/fx/itembe.json"), "tbe")) {
+        prepare_arrow(as_text(skin));
+    }
+}
+
+void WorldFx::prepare_clip(std::string_view clip) {
+    std::string name = lower_case(clip);
+    for (const Value& sound : list(tables().record("data/fx/animsnd.json"), name)) {
+        fx.prepare_sound_of(value_text(at(sound, 1)));
+    }
+    for (const Value& entry : list(tables().record("data/fx/animeff.json"), name)) {
+        fx.prepare(as_text(at(entry, size_t(0))));
+    }
 }
 
 void WorldFx::prepare_skill(const Value& x) {

@@ -56,6 +56,7 @@ public:
     // So that the first fight looks and sounds like all others. Whoever wants to wait asks fx_files().complete().
     void prepare_blows();
     void prepare_skill(const Value& x);
+    void prepare_clip(std::string_view clip);
 
 private:
     void shoot(const Worn& worn, int weapon_kind, FxActor from, FxActor to);
