@@ -181,6 +181,7 @@ void BagWindow::add_actions(Column& to, const BagSpot& spot) {
     std::vector<const ItemAction*> actions = ItemAction::of(_game, spot.item());
     auto add_one = [&](Control& where, const ItemAction& action, BoxKind kind) -> KitButton& {
         std::string label(action.label.empty() ? use_of(_game, spot.item()).label : action.label);
+        label += action.names ? action.names(spot.item()) : std::string_view();
         auto act = [this, &action, spot] { action.deed(_game, spot); };
         auto& button = where.add(UiKit::btn(label, act, kind, Sizes::SMALL, Sizes::BUTTON));
         button.name = label + " " + spot.item().id.key();

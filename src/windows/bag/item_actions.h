@@ -62,14 +62,16 @@ public:
         DESTROY,
     };
     using Fits = bool (*)(GameHost&, const OwnedItem&);
-    ItemAction(Place p, std::string_view l, Fits f, ItemDeed d, BoxKind k = BoxKind::BTN)
-        : place(p), label(l), fits(f), deed(std::move(d)), kind(k) {}
+    using Names = std::string_view (*)(const OwnedItem&);
+    ItemAction(Place p, std::string_view l, Fits f, ItemDeed d, BoxKind k = BoxKind::BTN, Names n = nullptr)
+        : place(p), label(l), fits(f), deed(std::move(d)), kind(k), names(n) {}
 
     const Place place;
     const std::string_view label;
     const Fits fits;
     const ItemDeed deed;
     const BoxKind kind;
+    const Names names;  // what stands behind the label, if it isn't the same for all
 
     // Those that an item has now, in their order.
     static std::vector<const ItemAction*> of(GameHost& game, const OwnedItem& item);

@@ -28,6 +28,7 @@ const GamePart<PetCare> MADE;
 using enum Answer::Way;
 
 constexpr std::string_view NO_CARD = "ไม่มีบัตรสัตว์เลี้ยงในกระเป๋า", NO_ANSWER = "เซิร์ฟเวอร์ไม่ตอบ ลองใหม่อีกครั้ง";
+constexpr char WHOM_TO_FEED[] = "ให้อาหารสัตว์เลี้ยงตัวไหน";
 
 constexpr Answer DRESSED[] = {
     {0, TOAST, "ใส่อุปกรณ์สัตว์เลี้ยงไม่สำเร็จ"},
@@ -136,14 +137,13 @@ void PetCare::put_away() {
 // ---- food
 
 Task<> PetCare::feed() {
-    std::optional<BagSpot> which = co_await card_to_feed(pet() ? "ไม่พบบัตรสัตว์เลี้ยงในกระเป๋า" : NO_CARD);
+    std::optional<BagSpot> which = co_await choose_card(WHOM_TO_FEED, pet() ? "ไม่พบบัตรสัตว์เลี้ยงในกระเป๋า" : NO_CARD);
     if (which) {
         co_await feed_in(*which);
     }
 }
 
-// The one in use while a pet is out; nobody can tell it from the others after a restart.
-Task<std::optional<BagSpot>> PetCare::card_to_feed(std::string_view if_none) {
+Task<std::optional<BagSpot>> PetCare::choose_card(std::string question, std::string_view if_none) {
     if (pet() && card.cell(BagSpot::Same::KIND)) {
         co_return card;
     }
@@ -152,7 +152,7 @@ Task<std::optional<BagSpot>> PetCare::card_to_feed(std::string_view if_none) {
         _game.notices.toast(std::string(if_none));
         co_return std::nullopt;
     }
-    co_return co_await choose_if_several(_game, "ให้อาหารสัตว์เลี้ยงตัวไหน", std::move(cards));
+    co_return co_await choose_if_several(_game, std::move(question), std::move(cards));
 }
 
 Task<> PetCare::feed_in(BagSpot which) {
@@ -167,7 +167,7 @@ Task<> PetCare::feed_in(BagSpot which) {
 }
 
 Task<> PetCare::feed_with(BagSpot food) {
-    if (std::optional<BagSpot> which = co_await card_to_feed(NO_CARD)) {
+    if (std::optional<BagSpot> which = co_await choose_card(WHOM_TO_FEED, NO_CARD)) {
         co_await give(*which, food);
     }
 }

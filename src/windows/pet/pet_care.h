@@ -51,6 +51,8 @@ public:
 
     // The card from which the pet came that is out, or the one that was fed last. It follows a sort.
     BagSpot card;
+    // That one; after a restart nobody can tell it from the others, and the player is asked when there are several.
+    Task<std::optional<BagSpot>> choose_card(std::string question, std::string_view if_none);
 
     // ---- in and out of its card
     // Calls it out. Another one that is out goes back instead, whichever card it came from.
@@ -79,7 +81,6 @@ public:
     Event<> changed;
 
 private:
-    Task<std::optional<BagSpot>> card_to_feed(std::string_view if_none);
     Task<> give(BagSpot which, BagSpot food);
     Task<> use_deco(int type, Record command);
     Task<> choose_pattern();

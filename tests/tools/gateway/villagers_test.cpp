@@ -68,7 +68,7 @@ TEST_F(Villagers, they_buy_and_sell_for_the_right_money) {
          {std::array{0, 0, 0, 4}, {0, 0, 0, -4}, {0, 5, 5, 1}, {7, 0, 0, 1}, {1, 2, 1, 1}}) {
         EXPECT_EQ(buy(page, x, y, n), "") << page << x << y << n;
     }
-    EXPECT_EQ(answers(caller, {{"c", "sell"}, {"id", herbalist}, {"x", 2}, {"y", 0}}), "invdel money");
+    EXPECT_EQ(answers(caller, {{"c", "sell"}, {"id", herbalist}, {"x", 2}, {"y", 0}}), "invdel money x45");
     EXPECT_EQ(money(), 30 + 28);
     EXPECT_EQ(answers(caller, {{"c", "sell"}, {"id", herbalist}, {"x", 2}, {"y", 0}}), "");
 }

@@ -152,7 +152,6 @@ void add_item_uses(World& world) {
     on("invUse/box", {12}, open_box);
     on("invUse/randombox", {22}, open_box);
     on("invUse/lockbox", {79}, open_box);
-    on("invUse/unwrap", {82}, open_box);
     on("invUse/invenline", {17}, add_line);
     on("invUse/premium", {20}, lend_line);
     on("invUse/charcard", {16}, add_character);

@@ -1,4 +1,5 @@
 // The shop for points. They are of three kinds, of which the first two are one to the player.
+#include "engine/files/tables.h"
 #include "gateway/characters.h"
 #include "gateway/world/bag.h"
 #include "gateway/world/world.h"
@@ -89,9 +90,23 @@ void buy(Hero& hero, const Value& command) {
     }
 }
 
+// A card, which only the next look at the shop tells of.
+void add_points(Hero& hero, const Value& command) {
+    Bag bag(hero);
+    const Record* card = bag.at(cell_in(command));
+    std::string key = card ? key_of(at(*card, "id")) : "";
+    int64_t more = integer(at(tables().record("data/itemextra.json"), "cure"), key);
+    bool is_card = card && (kind_of(at(*card, "id")).type == 67 || kind_of(at(*card, "id")).type == 68);
+    if (is_card && bag.take(cell_in(command))) {
+        Value& cash = points(hero)[0];
+        cash = as_integer(cash) + more;
+    }
+}
+
 }  // namespace
 
 void add_point_shop(World& world) {
+    world.on("x42/pointCard", add_points);
     world.on("psOpen", open_shop);
     world.on("psBuy", buy);
 }

@@ -1,6 +1,7 @@
 // Merchants: what they sell stands in data/crowsale.json, what they pay in data/items.json. The land takes its part.
 #include "engine/files/tables.h"
 #include "gateway/world/bag.h"
+#include "gateway/world/rebuy.h"
 #include "gateway/world/villager.h"
 #include "gateway/world/world.h"
 
@@ -74,8 +75,9 @@ void sell(Hero& hero, const Value& command) {
     const Record* item = bag.at(cell);
     if (villager_near(hero, integer(command, "id")) && item && is_wanted(*item)) {
         int64_t value = value_of(*item);
-        bag.take_out(cell);
+        Record sold = bag.take_out(cell);
         bag.earn(value);
+        remember_sale(hero, sold, value);
     }
 }
 

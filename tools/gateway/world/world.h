@@ -104,6 +104,9 @@ void add_smithy(World& world);
 void add_item_bank(World& world);
 void add_point_shop(World& world);
 void add_looks(World& world);
+void add_target_cards(World& world);
+void add_hero_cards(World& world);
+void add_rebuy(World& world);
 void add_news(World& world);
 void add_trades(World& world);
 
