@@ -109,6 +109,8 @@ Task<> take_step(App& app, Hand& hand, std::string step, bool first) {
         }
     } else if (step.starts_with('#')) {
         co_await seconds(real_number(step.substr(1)));
+    } else if (first && step == "menu") {
+        app.hud_actions.act("menu_sheet", nullptr);
     } else if (first && HudActions::can_open(step)) {
         app.hud_actions.open(step);
     } else if (sign != std::string::npos) {

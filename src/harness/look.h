@@ -2,9 +2,9 @@
 // it.
 //
 // `VK_LOOK` has a line for each picture: steps with "/" between them. The first one is the menu's key of what to open,
-// or "@ลุงเหล็ก", a villager to walk up to and talk with, or a player whose stall is looked at. The others are pressed,
-// "@ดาบไม้ไผ่" chooses an item in a grid, "field=text" is typed, "{...}" is taken as a message of the server, and "#2"
-// waits for 2 seconds.
+// "menu" for the menu itself, or "@ลุงเหล็ก", a villager to walk up to and talk with, or a player whose stall is looked
+// at. The others are pressed, "@ดาบไม้ไผ่" chooses an item in a grid, "field=text" is typed, "{...}" is taken as a
+// message of the server, and "#2" waits for 2 seconds.
 #pragma once
 
 #include "engine/base/flow.h"

@@ -24,7 +24,9 @@ OwnedItem OwnedItem::from(const Value& record) {
     if (at(record, "gres").is_array()) {
         item.gres = read_resistances(at(record, "gres"));
     }
-    item.dis = Id::from(at(record, "dis"));
+    // The server says [0, 0] when there is none, though a sword has that number.
+    Id costume = Id::from(at(record, "dis"));
+    item.dis = costume == Id{0, 0} ? Id() : costume;
     return item;
 }
 

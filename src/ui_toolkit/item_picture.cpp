@@ -4,6 +4,7 @@
 #include "engine/ui/text_style.h"
 #include "ui_toolkit/item_db.h"
 #include "ui_toolkit/sizes.h"
+#include "ui_toolkit/vk_theme.h"
 
 #include <algorithm>
 #include <array>
@@ -41,7 +42,7 @@ ItemPicture::ItemPicture(const ItemCell& item, float side) : _item(item) {
 void ItemPicture::draw(Canvas& canvas) {
     Rect rect{0, 0, size().x, size().y};
     if (!_item.id) {
-        canvas.box({.fill = "#1a1a1a"_color, .radius = Sizes::ROUND}, rect);
+        canvas.box({.fill = VkTheme::map("#1a1a1a"_color), .radius = Sizes::ROUND}, rect);
     }
     paint(canvas, _item, rect, rect.w);
 }

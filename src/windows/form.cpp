@@ -82,7 +82,7 @@ void add_switch(Control& to, std::string text, bool on, std::function<void(bool)
     texts.set_fit(Fit::FILL, Fit::CENTRE);
     texts.add(UiKit::label(std::move(text), 13)).set_wrap(true);
     if (!about.empty()) {
-        texts.add(UiKit::label(std::move(about), 10, UiKit::DIM)).set_wrap(true);
+        texts.add(UiKit::label(std::move(about), Sizes::LEAST, UiKit::DIM)).set_wrap(true);
     }
     auto& lever = row.add<Switch>(on);
     lever.set_fit(Fit::CENTRE, Fit::CENTRE);
@@ -130,9 +130,10 @@ void add_choice(Control& to, std::string text, const std::vector<std::string>& o
 void add_tabs(Control& to, const std::vector<FormTab>& tabs, std::string_view current,
               std::function<void(const std::string&)> chosen) {
     constexpr float LEAST_WIDTH = 64, FOR_THE_MARK = 5;
-    auto& strip = to.add<Padding>(8.f, 6.f, 8.f, 1.f).add<TabStrip>();
+    // The margins lie inside, where there is room for the light around the chosen one.
+    auto& strip = to.add<Padding>(0.f, 0.f, 0.f, 1.f).add<TabStrip>();
     strip.name = to.name + " tabs";
-    strip.set_margins({0, 0, 0, FOR_THE_MARK});
+    strip.set_margins({8, 6, 8, FOR_THE_MARK});
     auto& row = strip.add<Row>(6);
     for (const FormTab& tab : tabs) {
         auto& button = row.add(UiKit::btn(tab.label, tab.key == current ? BoxKind::ON : BoxKind::BTN, 13, FOR_A_THUMB));

@@ -44,9 +44,8 @@ void add_head(Column& to, const OwnedItem& item) {
 }
 
 void add_body(Column& to, GameHost& game, const OwnedItem& item, const std::string& from) {
-    constexpr Id NO_COSTUME{0, 0};
     add_item_tips(to, game, item);
-    if (item.dis && item.dis != NO_COSTUME) {
+    if (item.dis) {
         add_text(to, "👗 ชุดแฟชั่น: " + std::string(item_db().name_of(item.dis)), Sizes::NOTE, "#3cff96"_color);
     }
     if (!from.empty()) {

@@ -168,6 +168,8 @@ void MenuWindow::add_grid(Column& list, const std::vector<const Tile*>& tiles) {
 
 void MenuWindow::add_tile(Control& to, const Tile& tile) {
     constexpr float HEIGHT = 50, ICON_ROOM = 34, ICON = 22;
+    // Where many stand in a row, larger letters would say less.
+    float about_size = columns() > 4 ? Sizes::LEAST - 1 : Sizes::LEAST;
     auto& button = to.add<Button>();
     button.name = tile.key;
     button.set_look(tile_look());
@@ -176,18 +178,18 @@ void MenuWindow::add_tile(Control& to, const Tile& tile) {
     button.set_margins(Margins::all(8));
     button.pressed.connect([this, key = std::string_view(tile.key)] { choose(key); });
 
-    auto& row = button.add<Row>(10);
+    auto& row = button.add<Row>(8);
     auto& place = row.add<Panel>(UiKit::flat("#33301f"_color, {0, 0, 0, 0}, 0, RADIUS));
     place.set_pointer_mode(PointerMode::IGNORE);
     place.set_least_size({ICON_ROOM, ICON_ROOM});
     place.set_fit(Fit::FILL, Fit::CENTRE);
     place.add<PictureBox>(UiKit::icon(tile.icon, UiKit::GOLD, 56), Vec2{ICON, ICON}).set_fit(Fit::CENTRE, Fit::CENTRE);
 
-    auto& texts = row.add<Column>();
+    auto& texts = row.add<Column>(-2);
     texts.set_share(1);
     texts.set_fit(Fit::FILL, Fit::CENTRE);
-    texts.add(UiKit::label(tile.title, 12, {1, 1, 1}, true)).set_overflow(Overflow::ELLIPSIS);
-    texts.add(UiKit::label(tile.about, 9, UiKit::DIM)).set_overflow(Overflow::ELLIPSIS);
+    texts.add(UiKit::label(tile.title, Sizes::NOTE, {1, 1, 1}, true)).set_overflow(Overflow::ELLIPSIS);
+    texts.add(UiKit::label(tile.about, about_size, UiKit::DIM)).set_overflow(Overflow::ELLIPSIS);
 }
 
 }  // namespace velkor

@@ -32,7 +32,7 @@ void add_note(Control& to, std::string text, Color color = UiKit::DIM) {
 
 void SettingsWindow::build(Column& body) {
     Column& list = add_scroll_body(body);
-    add_graphics(add_card(list, "กราฟิก", "🖥"));
+    add_graphics(add_card(list, "กราฟิก", "🖥️"));
     add_sound(add_card(list, "เสียง", "🔊"));
     add_display(add_card(list, "การแสดงผล", "✨"));
     add_toggle(add_card(list, "ดาวน์โหลด", "⬇"), "โหลดชุดตัวละครทั้งหมดล่วงหน้า", "prefetch",

@@ -9,6 +9,9 @@
 namespace velkor {
 namespace {
 
+// In every theme.
+constexpr Color COINS = "#f0c850"_color;
+
 class Border final : public Control {
 public:
     Border() { set_pointer_mode(PointerMode::IGNORE); }
@@ -61,7 +64,7 @@ void WindowFrame::add_header(Column& column, const GameWindow::Heading& heading)
     auto add_count = [&] { row.add(UiKit::label(heading.count, 12, heading.count_color.value_or(UiKit::GOLD))); };
     if (heading.money) {
         row.add<Space>();
-        row.add(UiKit::label("💰 " + with_commas(*heading.money), 13, UiKit::GOLD, true));
+        row.add(UiKit::label("💰 " + with_commas(*heading.money), 13, COINS, true));
         add_count();
     } else {
         add_count();

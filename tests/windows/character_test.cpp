@@ -18,7 +18,7 @@ struct CharWindowTest : Played {
     CharWindowTest() {
         Ui::main().resize({1600, 1400});  // so high that nothing has to be scrolled
         take(R"({"t":"me","gaea":7,"cha":1,"name":"น้ำผึ้ง","cls":1,"level":10,"statPoint":3,"skillPoint":5,
-                 "hp":[50,80],"stats":[0,0,0,0,0,0],"puton":{"5":[0,1],"1":[51,4]},"grade":{"5":3},"look":{"1":[51,5]},
+                 "hp":[50,80],"stats":[0,0,0,0,0,0],"puton":{"5":[0,1],"1":[51,4]},"grade":{"5":3},"look":{"1":[51,5],"5":[0,0]},
                  "invLine":0})");
     }
 
@@ -141,6 +141,7 @@ TEST_F(CharWindowTest, shows_what_is_worn_and_takes_it_off) {
     app.winl.go_back();
     press("slot 5");
     EXPECT_TRUE(Hand::find("ดาบไม้ไผ่ +3"));
+    EXPECT_FALSE(Hand::find("ชุดแฟชั่น: ดาบฝึกหัด")) << "0,0 is no costume";
     press("ถอด");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"unequip","slot":5,"x":0,"y":0})"));
 

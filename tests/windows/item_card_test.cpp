@@ -17,7 +17,7 @@ TEST_F(ItemCardTest, says_what_a_linked_piece_is) {
         EXPECT_TRUE(Hand::find(text)) << text << "\n" << Hand::screen_text();
     }
     EXPECT_THAT(Hand::screen_text(), testing::HasSubstr("👗 ชุดแฟชั่น: "));
-    item_card(app, {.id = {1, 18}, .n = 5, .dis = {0, 0}});
+    item_card(app, OwnedItem::from({{"id", List{1, 18}}, {"n", 5}, {"dis", List{0, 0}}}));
     wait(0.05);
     EXPECT_TRUE(Hand::find("ธรรมดา · x5"));
     EXPECT_THAT(Hand::screen_text(), testing::Not(testing::HasSubstr("👗")));

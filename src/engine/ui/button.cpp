@@ -139,6 +139,9 @@ void Button::draw_content(Canvas& canvas, Rect room) const {
         TextLayout text = text_layout(room.w - icon_room());
         TextPaint paint = _look->text.paint;
         paint.color = state().text;
+        if (paint.color.a < 1) {
+            paint.outline = 0;  // it would darken the letters from behind
+        }
         canvas.text(text, {room.x + icon_room(), room.y + (room.h - text.size().y) / 2}, paint);
     }
 }

@@ -33,7 +33,7 @@ constexpr Filter FILTERS[] = {{"all", "ทั้งหมด"}, {"drug", "ยา
 // Other places, by their keys.
 constexpr Filter PLACES[] = {
     {"MENU_ITEMBANK_BUTTON", "🏦 ธนาคาร"},
-    {"BAG_LOCKER", "🗄 ล็อกเกอร์"},
+    {"BAG_LOCKER", "🗄️ ล็อกเกอร์"},
     {"BAG_WISHES", "★ โปรด"},
     {"BAG_GROW", "＋ ขยาย"},
 };
@@ -237,7 +237,9 @@ void BagWindow::add_quick_slots(Column& to, const BagSpot& spot) {
 void BagWindow::clear_quick_slot(int slot) {
     net().send({{"c", "aqReset"}, {"slot", slot}});
     List slots = list(_game.own_character.me, "actionQuick");
-    slots.at(size_t(slot)) = nullptr;
+    if (size_t(slot) < slots.size()) {
+        slots[size_t(slot)] = nullptr;
+    }
     set(_game.own_character.me, "actionQuick", std::move(slots));
     _game.own_character.changed(OwnCharacter::What::POTIONS);
 }

@@ -171,9 +171,10 @@ void SkillsTab::add_foot(Column& to, int64_t left) {
         _batch.clear();
         _game.winl.redraw();
     };
-    row.add(UiKit::btn("ล้าง", clear, BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON))
-        .set_least_size({Sizes::BUTTON + 20, Sizes::LOW_BUTTON});
     int64_t total = _batch.total();
+    auto& nothing = row.add(UiKit::btn("ล้าง", clear, BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));
+    nothing.set_least_size({Sizes::BUTTON + 20, Sizes::LOW_BUTTON});
+    nothing.set_disabled(total == 0);
     std::string label = total > 0 ? format("ยืนยันเพิ่มสกิล (%d)", total) : "ยืนยันเพิ่มสกิล";
     auto& confirm = row.add(UiKit::btn(
         label, [this] { commit(); }, total > 0 ? BoxKind::MAIN : BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));

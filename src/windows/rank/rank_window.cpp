@@ -60,7 +60,9 @@ StyleBox row_box(bool own, int place) {
         return UiKit::flat("#16303a"_color, UiKit::GOLD, 1, Sizes::ROUND);
     }
     if (place < int(MEDALS.size())) {
-        return UiKit::flat("#2a2410"_color, MEDALS[size_t(place)], 1, Sizes::ROUND);
+        StyleBox box = UiKit::flat("#2a2410"_color, {0, 0, 0, 0}, 0, Sizes::ROUND);
+        box.set_border(MEDALS[size_t(place)], 1);  // gold is gold in every theme
+        return box;
     }
     return UiKit::flat("#232323"_color, "#333333"_color, 1, Sizes::ROUND);
 }
