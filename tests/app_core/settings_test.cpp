@@ -4,6 +4,8 @@
 #include "engine/app/app.h"
 #include "engine/files/folder.h"
 #include "engine/sound/sounds.h"
+#include "engine/tree/tree.h"
+#include "world/world.h"
 
 #include <gtest/gtest.h>
 
@@ -60,6 +62,23 @@ TEST_F(SettingsTest, a_new_choice_lifts_the_cap_on_quality) {
     settings.set_gq_cap(1);
     EXPECT_EQ(tier_after_choosing(2), 1) << "another setting changed";
     EXPECT_EQ(tier_after_choosing(3), 3);
+}
+
+TEST_F(SettingsTest, effects_are_as_many_as_the_tier_or_the_player_wants) {
+    Record me;
+    World& world = Tree::main().root().add<World>(me);
+    struct {
+        int tier, chosen, most;
+    } const table[] = {{0, 0, 16}, {2, 0, 40}, {3, 2, 24}, {0, 1, 60}, {3, 99, 16}};
+    for (const auto& row : table) {
+        set(settings.stg, "gq", row.tier);
+        set(settings.stg, "fxd", row.chosen);
+        set(settings.stg, "fxs", row.tier > 0);
+        settings.to_world(world);
+        EXPECT_EQ(world.wfx.fx.max_live, row.most) << row.tier << " " << row.chosen;
+        EXPECT_EQ(world.options.fx_self, row.tier > 0);
+    }
+    Tree::main().clear();
 }
 
 }  // namespace

@@ -73,5 +73,18 @@ TEST_F(LooksTest, EqualLooksAreBuiltAgainOnlyAfterNewPartsCame) {
     EXPECT_TRUE(player().model);
 }
 
+TEST_F(LooksTest, WhatTheClothesOfOthersPlayCanBeSwitchedOff) {
+    base.events.take({{"t", "pc"}, {"gaea", 2}, {"id", 70}, {"cls", 1}, {"pos", {0, 0, 0}}});
+    Actor& other = *actors.pcs.find(2);
+    pass_frames();
+    for (bool on : {false, true}) {
+        base.options.fx_others = on;
+        looks.show_gear(player());
+        looks.show_gear(other);
+        EXPECT_TRUE(player().model->child("gear")->visible());
+        EXPECT_EQ(other.model->child("gear")->visible(), on);
+    }
+}
+
 }  // namespace
 }  // namespace velkor
