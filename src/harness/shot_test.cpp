@@ -1,6 +1,7 @@
 #include "harness/shot_test.h"
 
 #include "app_core/app.h"
+#include "app_core/current_world.h"
 #include "engine/app/app.h"
 #include "engine/os/device.h"
 
@@ -32,6 +33,9 @@ Task<> shot_test(App& app) {
         }
     }
     co_await first_scene(app);
+    if (app.now.in_world) {
+        co_await window_tour(app);
+    }
     app.program.quit();
 }
 

@@ -1,7 +1,7 @@
 // The client as a film of itself: without a server it is fed the messages that one would send, saves pictures of what
 // it shows, prints what it measured, and ends. `VK_SHOT=1` switches it on, and another variable chooses the scene:
 //
-//     VK_SHOT=1 ./play                             a busy place and a fight, see first_scene.cpp
+//     VK_SHOT=1 ./play                             a busy place, a fight, and then the windows, see first_scene.cpp
 //     VK_SHOT=1 VK_LOBBY=1 ./play                  every page before the game
 //     VK_SHOT=1 VK_LDSHOT=village,forest ./play    the loading screens of these maps
 //     VK_SHOT=1 VK_QUEUE=1 ./play                  the card of those who wait to be let in
@@ -44,5 +44,7 @@ Task<> fight_scene(App& app, std::string what);
 Task<> map_scene(App& app, std::string map);
 // When none was asked for.
 Task<> first_scene(App& app);
+// Goes on where that one ends.
+Task<> window_tour(App& app);
 
 }  // namespace velkor

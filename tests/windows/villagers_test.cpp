@@ -165,6 +165,16 @@ TEST_F(VillagersTest, buys_and_says_so_once_the_goods_have_come) {
     EXPECT_THAT(take_sent(), IsEmpty()) << "for want of money";
 }
 
+TEST_F(VillagersTest, who_was_asked_twice_does_not_take_the_shop_away) {
+    open_shop(HERBALIST, "▸ ซื้อยา");
+    app.dispatcher.take({{"t", "npcfb"}, {"fb", 1}, {"npc", HERBALIST.pair()}});
+    wait(0.05);
+    EXPECT_TRUE(Hand::find("ขายของ"));
+    app.winl.close();
+    talk_with(HERBALIST);
+    EXPECT_TRUE(Hand::find("▸ ซื้อยา"));
+}
+
 TEST_F(VillagersTest, selling_asks_for_dear_pieces_and_never_sells_another_one) {
     open_shop(SMITH, "▸ ขอดูอาวุธหน่อย");
     press("ขายของ");

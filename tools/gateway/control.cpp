@@ -10,6 +10,15 @@ Control::Control(Gateway& gateway) : _gateway(gateway) {
     gateway.page("/practice", [this](const auto& call) { show(*call); });
     gateway.page("/practice/trouble", [this](const auto& call) { set_trouble(*call); });
 
+    gateway.page("/practice/belongings", [this](const auto& call) {
+        const Player* player = _gateway.player(call->query("who"));
+        if (!player || !player->character) {
+            return call->answer(404, "nobody of that name plays\n");
+        }
+        const Record& character = *player->character;
+        call->answer(200, write_json({{"money", at(character, "money")}, {"bag", at(character, "bag")}}), JSON);
+    });
+
     // What is done to one player, who is named by his account.
     auto act = [&](std::string_view name, std::function<void(Player&, HttpCall&)> what) {
         gateway.page("/practice/" + std::string(name), [this, what = std::move(what)](const auto& call) {

@@ -36,6 +36,10 @@ void TalkWindow::talk_open(Id kind) {
     if (!_game.now.shown()) {
         return;  // the player has left meanwhile
     }
+    // On a slow network one taps twice, and does something else by the second answer.
+    if (_went_on && _game.winl.cur() == _went_on.get() && _villager.kind == kind) {
+        return;
+    }
     _villager = {_game.now.npc_near, kind};
     _dialogue = 1;
     _game.winl.open(*this);
