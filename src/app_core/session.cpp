@@ -261,7 +261,10 @@ void Session::lob_pick(int64_t channel) {
         net().send({{"c", "pick"}, {"ch", channel}});
         expect_answer();
     } else if (net().is_open() && channel == _ch_cur) {
-        _screens.show(Screen::CHARS);
+        // Who presses twice still waits for the characters.
+        if (_has_list) {
+            _screens.show(Screen::CHARS);
+        }
     } else {
         move_to(channel);
     }

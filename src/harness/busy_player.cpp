@@ -11,8 +11,9 @@
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/net/http_request.h"
-#include "engine/ui/hand.h"
+#include "harness/fresh_hand.h"
 #include "harness/tour.h"
+#include "hud/hud_feed.h"
 #include "hud/phone.h"
 #include "windows/win_layer.h"
 #include "world/world.h"
@@ -30,13 +31,6 @@ Vec2 any_direction() {
     return {std::cos(angle), std::sin(angle)};
 }
 
-// After its first failure a hand does nothing more, so each deed takes a fresh one.
-struct FreshHand : Hand {
-    explicit FreshHand(App& app) : Hand([&app](InputEvent::What what) { app.program.window().push(std::move(what)); }) {
-        patience = 4;
-    }
-};
-
 }  // namespace
 
 // From the square over the meadow into the forest, and back.
@@ -47,7 +41,12 @@ const std::vector<BusyPlayer::Deed>& BusyPlayer::day() {
         {"", &BusyPlayer::tap_ground},
         {"", &BusyPlayer::chat},
         {"", &BusyPlayer::open_menu},
+        {"", &BusyPlayer::learn},
+        {"", &BusyPlayer::change_clothes},
+        {"", &BusyPlayer::tidy_bag},
         {"village", &BusyPlayer::meet_somebody},
+        {"village", &BusyPlayer::go_shopping},
+        {"village", &BusyPlayer::visit_locker},
         {"", &BusyPlayer::hunt},
         {"", &BusyPlayer::pick_up},
         {"", &BusyPlayer::ride},
@@ -64,8 +63,9 @@ BusyPlayer::BusyPlayer(App& app, std::string account)
       _account(std::move(account)),
       _thumb([&app](InputEvent::What what) { app.program.window().push(std::move(what)); }),
       _other_thumb([&app](InputEvent::What what) { app.program.window().push(std::move(what)); }, 1) {
-    for (const char* feat : {"turns", "zooms", "steps", "taps", "chats", "menus", "pop-ups", "blows", "skills", "kills",
-                             "finds", "rides", "deaths", "rebirths", "gates", "returns"}) {
+    for (const char* feat : {"turns",   "zooms",   "steps",  "taps",  "chats",     "menus",    "pop-ups", "blows",
+                             "skills",  "kills",   "finds",  "rides", "deaths",    "rebirths", "gates",   "returns",
+                             "lessons", "clothes", "splits", "sorts", "purchases", "sales",    "trades",  "savings"}) {
         _feats[feat] = 0;
     }
     app.now.created.connect(_life, [this](World& world) { watch(world); });
@@ -73,6 +73,7 @@ BusyPlayer::BusyPlayer(App& app, std::string account)
     net().disconnected.connect(_life, [this](int, const std::string&) { _was_lost = true; });
     net().ev.connect(_life, [this](const Value& m) {
         _feats["finds"] += text(m, "t") == "pickItem" || text(m, "t") == "pickMoney";
+        _feats["trades"] += text(m, "t") == "tradeDone";
     });
 }
 
@@ -242,7 +243,8 @@ Task<> BusyPlayer::meet_somebody(World& world) {
     Ref<Actor> nearest;
     Vec3 here = world.actors.player->position();
     for (Actor* other : world.actors.pcs.all()) {
-        if (!nearest || flat(other->position(), here) < flat(nearest->position(), here)) {
+        bool sells = world.actors.pm_titles.contains(other->id);
+        if (!sells && (!nearest || flat(other->position(), here) < flat(nearest->position(), here))) {
             nearest = other;
         }
     }
@@ -259,7 +261,10 @@ Task<> BusyPlayer::meet_somebody(World& world) {
     if (nearest) {
         Vec3 chest = nearest->position() + Vec3{0, nearest->height * 0.6f, 0};
         co_await tap(world.camera.project(chest).value_or(Vec2{}));
-        _feats["pop-ups"] += _app.winl.is_open();
+    }
+    if (_app.winl.is_open()) {
+        ++_feats["pop-ups"];
+        co_await trade();
     }
 }
 
@@ -283,9 +288,21 @@ Task<> BusyPlayer::strike(World& world) {
     }
     _prey = world.targeting.target;
     int succeeded = world.skills.sk_stat().ok;
-    co_await press("skill", random_integer(0, 5));
+    co_await press("skill", any_skill());
     co_await seconds(random_real(0.5, 2));
     _feats["skills"] += world.skills.sk_stat().ok > succeeded;
+}
+
+// One of those that lie on the buttons.
+int64_t BusyPlayer::any_skill() const {
+    constexpr int BUTTONS = 6;
+    std::vector<int64_t> filled;
+    for (int64_t button = 0; button < BUTTONS; ++button) {
+        if (!_app.hud_feed.slot_key(button).empty()) {
+            filled.push_back(button);
+        }
+    }
+    return filled.empty() ? 0 : filled[size_t(random_integer(0, int64_t(filled.size()) - 1))];
 }
 
 Task<> BusyPlayer::pick_up(World& world) {

@@ -39,6 +39,9 @@ public:
     Task<> be_there();
     // How far the character stands from where the server has it; none when nobody gets in again.
     Task<std::optional<float>> drift();
+    // Once all that changes the bag, over a slow network that loses nothing. Then what the game and the server say of
+    // the bag and the money where they differ; empty when they agree.
+    Task<std::string> run_errands();
 
     std::string feats() const;
     // Each kind of feat was seen at least once.
@@ -77,8 +80,19 @@ private:
     Task<> get_up(World& world);
     Task<> lose_network(World& world);
 
+    // ---- with what it owns; see busy_player_errands.cpp
+    Task<> learn(World& world);
+    Task<> change_clothes(World& world);
+    Task<> tidy_bag(World& world);
+    Task<> go_shopping(World& world);
+    Task<> visit_locker(World& world);
+    Task<> trade();
+    Task<bool> talk_with(World& world, std::string kind);
+    Task<std::string> compare_belongings();
+
     // ---- parts of them
     Task<> strike(World& world);
+    int64_t any_skill() const;
     Task<> walk(World& world, Vec3 place);
     Task<> push_stick(Vec2 way, double length);
     Task<> tap(Vec2 pixel);

@@ -66,9 +66,15 @@ Task<> roam(App& app, std::string account, double minutes) {
             log_info(format("ROAM is not there: page %d, %s", int(app.screens.shown()), app.screens.status()));
         }
     }
+    std::string misplaced = co_await player.run_errands();
     constexpr float NEAR = 5;
     double growth = std::max(0.0, held_later - held_warm);
-    bool ok = off && *off < NEAR && growth < GROWTH && most < MOST_MEMORY && player.did_everything();
+    bool ok =
+        off && *off < NEAR && growth < GROWTH && most < MOST_MEMORY && misplaced.empty() && player.did_everything();
+    log_info("ROAM at the end: " + player.feats());
+    if (!misplaced.empty()) {
+        log_info("ROAM differs from the server: " + misplaced);
+    }
     log_info(
         format("ROAM %s: the character is off by %.1f; %.0f MiB at most; %.0f more held than in the first %d minutes",
                ok ? "ok" : "FAILED", off.value_or(-1), most, growth, WARM));

@@ -117,6 +117,13 @@ TEST_F(SessionTest, a_silent_server_is_given_up) {
     EXPECT_TRUE(run_until([&] { return status().starts_with("เซิร์ฟเวอร์ไม่ตอบ"); }));
     EXPECT_FALSE(net().is_open());
 
+    connect();
+    say({{"t", "chans"}, {"pick", true}, {"list", {{{"n", 1}, {"max", 10}}}}});
+    session.lob_pick(1);
+    session.lob_pick(1);
+    EXPECT_EQ(page(), Screen::SRV) << "there are no characters to choose from";
+    EXPECT_TRUE(run_until([&] { return page() == Screen::LOGIN; }));
+
     let_in();
     session.lob_start(0);
     EXPECT_TRUE(run_until([&] { return status().starts_with("เซิร์ฟเวอร์ไม่ตอบ"); }));
