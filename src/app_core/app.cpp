@@ -25,6 +25,7 @@
 #include "engine/os/device.h"
 #include "engine/sound/sounds.h"
 #include "engine/ui/ui.h"
+#include "extensions/bot/battery_saver.h"
 #include "hud/chat.h"
 #include "hud/damage_numbers.h"
 #include "hud/diagnostics.h"
@@ -159,6 +160,7 @@ void App::build_ui() {
     _members->performance.build(*screens.hud, *phone);
     chat.build(*phone);
     gate_card.build(phone->add<HudOverlay>(*phone));
+    part<BatterySaver>();  // hears a finger first: it may have to wake the screen
     touch_input.build(*screens.root, *phone);
     revive.build(*screens.hud);
     winl.build(*screens.hud, *phone);

@@ -132,7 +132,6 @@ ServiceAnswers::ServiceAnswers(Dispatcher& dispatcher, Notices& notices) {
                                    {"friendWarpFb", WARP_TO_FRIEND, FAILED},
                                    {"npcfb", TALK, FAILED},
                                    {"npcBasicFb", DEAL, FAILED},
-                                   {"takeFb", PICK_UP, UNKNOWN},
                                    {"cureFb", CURE, FAILED},
                                    {"regenFb", START_HERE, FAILED},
                                    {"resetFb", RESET, UNKNOWN},
@@ -141,6 +140,12 @@ ServiceAnswers::ServiceAnswers(Dispatcher& dispatcher, Notices& notices) {
             say(notices, service.answers, integer(m, "fb", service.otherwise));
         });
     }
+    dispatcher.on(_life, "takeFb", [this, &notices](const Value& m) {
+        int64_t code = integer(m, "fb", UNKNOWN);
+        if (!keeps_refusal || !keeps_refusal(code)) {
+            say(notices, PICK_UP, code);
+        }
+    });
     dispatcher.on(_life, "npcfb", [this](const Value& m) {
         if (Id npc = Id::from(at(m, "npc")); npc && integer(m, "fb") == DONE) {
             talk_open(npc);

@@ -74,11 +74,15 @@ void Settings::cfg_apply() {
         _gq_cap = Gfx::TIERS - 1;
     }
     Gfx::apply_viewport(Stage::main().view, gq_eff(), std::clamp(float(real(stg, "scale")), 0.5f, 1.f));
-    int64_t frames = integer(stg, "fps");
-    _program.set_frame_cap(frames <= 0 ? 0 : int(std::clamp<int64_t>(frames, SLOWEST, 1000)));
+    limit_frames();
     _sounds.set_volume(std::clamp(float(integer(stg, "sfx")) / 100, 0.f, 1.f));
     Weather::set_enabled(truth(stg, "weather", true));
     applied();
+}
+
+void Settings::limit_frames() const {
+    int64_t frames = integer(stg, "fps");
+    _program.set_frame_cap(frames <= 0 ? 0 : int(std::clamp<int64_t>(frames, SLOWEST, 1000)));
 }
 
 void Settings::to_world(World& world) const {

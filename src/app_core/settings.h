@@ -35,6 +35,8 @@ public:
     void cfg_load();
     void cfg_save() const;
     void cfg_apply();
+    // Only how many frames are drawn a second.
+    void limit_frames() const;
     // How far and how finely a world is shown.
     void to_world(World& world) const;
     // Switches the colours of the user interface.

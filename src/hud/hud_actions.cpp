@@ -8,6 +8,7 @@
 #include "app_core/session.h"
 #include "engine/base/text.h"
 #include "engine/scene/stage.h"
+#include "extensions/bot/bot.h"
 #include "hud/chat.h"
 #include "hud/hud_feed.h"
 #include "hud/notices.h"
@@ -50,6 +51,7 @@ HudActions::Action HudActions::action(std::string_view name) {
         {"quest", &HudActions::open_quests},
         {"menu_sheet", &HudActions::open_menu},
         {"menu", &HudActions::menu},
+        {"bot", &HudActions::bot},
     };
     auto found = ACTIONS.find(name);
     return found == ACTIONS.end() ? nullptr : found->second;
@@ -89,6 +91,17 @@ void HudActions::act(std::string_view name, const Value& argument) {
 void HudActions::open_menu(const Value&) { _at.winl.open(_game->part<MenuWindow>()); }
 
 void HudActions::open_character(const Value&) { open("CHARACTER_EQUIPMENT"); }
+
+// One press starts it, once the player has seen what it does.
+void HudActions::bot(const Value&) {
+    Bot& bot = _game->part<Bot>();
+    if (bot.on() || BotSettings::exist()) {
+        bot.toggle_run();
+    } else {
+        open("AUTOPLAY");
+        _at.notices.toast("ตั้งค่าครั้งแรกแล้วกด ▶ เริ่ม — ครั้งต่อไปแตะ ออโต้ ครั้งเดียวเพื่อเริ่ม/หยุด");
+    }
+}
 
 void HudActions::open(std::string_view key) {
     if (Entry wanted = entry(key)) {

@@ -90,6 +90,7 @@ private:
     void open_quests(const Value&) { open("MENU_QUEST_BUTTON"); }
     void open_menu(const Value&);
     void menu(const Value& key) { open(as_text(key)); }
+    void bot(const Value&);
 
     void chat();
     void next_resolution();

@@ -50,13 +50,29 @@ void Performance::enter(double milliseconds) {
 }
 
 void Performance::tick(double seconds) {
-    constexpr double NOTICED = 0.1, FIRST_REPORT = 60, BETWEEN_REPORTS = 250;
-    constexpr uint64_t FRAMES_BETWEEN_LOOKS = 15;
-    constexpr size_t RECENT = 60;
+    constexpr double FIRST_REPORT = 60, BETWEEN_REPORTS = 250;
     _world_t += seconds;
     if (_background) {
         return;
     }
+    if (!_resting) {
+        judge(seconds);
+    }
+    if (_perf_sent_at < 0 ? _world_t > FIRST_REPORT : _world_t - _perf_sent_at > BETWEEN_REPORTS) {
+        send_perf();
+    }
+}
+
+void Performance::set_resting(bool on) {
+    _resting = on;
+    _low = _high = 0;
+    _judged_at = -1;
+}
+
+void Performance::judge(double seconds) {
+    constexpr double NOTICED = 0.1;
+    constexpr uint64_t FRAMES_BETWEEN_LOOKS = 15;
+    constexpr size_t RECENT = 60;
     win3d_tick();
     _ft[_ft_i] = float(seconds);
     _ft_i = (_ft_i + 1) % FRAMES;
@@ -64,9 +80,6 @@ void Performance::tick(double seconds) {
     if (frame_number() % FRAMES_BETWEEN_LOOKS == 0) {
         refresh_overlay();
         auto_quality(fps_of_last(RECENT));
-    }
-    if (_perf_sent_at < 0 ? _world_t > FIRST_REPORT : _world_t - _perf_sent_at > BETWEEN_REPORTS) {
-        send_perf();
     }
 }
 

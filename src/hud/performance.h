@@ -48,6 +48,8 @@ public:
     void tick(double seconds);
     // In the background frames are rare on purpose, and don't count.
     void set_background(bool on) { _background = on; }
+    // The same while the screen rests, but the reports go on.
+    void set_resting(bool on);
     // Tells the server how the game ran in this world.
     void send_perf();
 
@@ -63,6 +65,8 @@ public:
 
 private:
     static constexpr size_t FRAMES = 600;
+
+    void judge(double seconds);
 
     // ---- a picture that the device can keep up with
     void win3d_tick();
@@ -96,6 +100,7 @@ private:
     double _judged_at = -1;
     bool _window_open = false;
     bool _background = false;
+    bool _resting = false;
     bool _wanted = false;  // the player asked for the lines, whatever the settings say
 };
 

@@ -123,8 +123,10 @@ void Drops::pickup(int64_t id) {
         _base.signals.sys_msg("ล็อกกล่อง Q อยู่ — ไม่เก็บกล่อง ? (ปลดล็อกได้ที่หน้าต่างออโต้)");
         return;
     }
+    const std::vector<Vec3>& way = _movement.path();
+    bool goes_there = !way.empty() && flat(way.back(), drop->place) < ARM;
     _pick_q = {id};
-    if (way_to(*drop) > ARM) {
+    if (way_to(*drop) > ARM && !goes_there) {
         walk_to_next();
     }
 }

@@ -110,10 +110,11 @@ bool Skills::holds_strikes() const { return now() < locked_until() || still_pend
 
 // ---- before it is cast
 
-void Skills::use_skill(const std::string& key) {
+void Skills::use_skill(const std::string& key, bool quietly) {
     if (!_actors.player || _actors.dead()) {
         return;
     }
+    _quiet = quietly;
     const Value& level = at(_base.host.learned(), key);
     if (level.is_null() || !_base.tables.skill_tab.contains(key)) {
         return say(SK_FB[NOT_LEARNED]);
@@ -158,7 +159,7 @@ void Skills::queue(const std::string& key) {
 Task<> Skills::run_queue() {
     constexpr double LEAST = 0.03, AFTER = 0.015;
     co_await seconds(std::max(LEAST, locked_until() - now() + AFTER));
-    use_skill(std::exchange(_sk_q, {}));
+    use_skill(std::exchange(_sk_q, {}), _quiet);
 }
 
 // ---- whom it reaches

@@ -19,8 +19,9 @@ public:
     Skills(WorldBase& base, Movement& movement, Targeting& targeting, const Actors& actors, const WorldMap& map);
 
     // Casts it, walks up to its target first, or keeps it until the present cast is over. Otherwise the player hears
-    // why not.
-    void use_skill(const std::string& key);
+    // why not; whoever plays for him tries it quietly.
+    void use_skill(const std::string& key, bool quietly = false);
+    static constexpr bool QUIETLY = true;
 
     // By skill: when it is ready again, and how long the last wait was in all.
     std::map<std::string, double> cooldown, cool_tot;
@@ -63,7 +64,11 @@ private:
     };
 
     Actor& player() const { return *_actors.player; }
-    void say(std::string_view line) const { _base.signals.sys_msg(line); }
+    void say(std::string_view line) const {
+        if (!_quiet) {
+            _base.signals.sys_msg(line);
+        }
+    }
     // Unless the player was told something like it a moment ago.
     void say_rarely(std::string_view line, double pause);
     bool still_pending() const;
@@ -128,6 +133,7 @@ private:
     Ref<Actor> _too_far;
     double _too_far_t = 0;
     double _said_at = -1e9;
+    bool _quiet = false;  // nobody pressed the last skill: also what comes of it later isn't told
 };
 
 }  // namespace velkor
