@@ -29,7 +29,7 @@ Color ink_on(BoxKind kind) {
 ButtonLook text_look(BoxKind kind) {
     Color ink = ink_on(kind);
     ButtonLook look(StyleBox{.margins = BUTTON_MARGINS}, ink);
-    look.disabled.text = ink.faded(0.45f);
+    look.disabled.text = UiKit::INK.faded(0.45f);
     bool dark_text = kind == BoxKind::ON && !VkTheme::is_pc();
     look.text.paint.outline = dark_text ? 0 : 1;
     look.text.paint.outline_color = {0, 0, 0, 0.9f};
@@ -78,7 +78,11 @@ void KitButton::set_kind(BoxKind kind) {
 }
 
 void KitButton::draw(Canvas& canvas) {
-    PcBox::paint(canvas, {0, 0, size().x, size().y}, _paint);
+    BoxPaint paint = _paint;
+    if (disabled()) {
+        paint.kind = BoxKind::BTN;  // grey, whatever it was
+    }
+    PcBox::paint(canvas, {0, 0, size().x, size().y}, paint);
     draw_content(canvas, inside());
 }
 

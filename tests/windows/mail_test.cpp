@@ -87,9 +87,11 @@ TEST_F(MailTest, what_has_to_be_paid_for_says_how_much_and_is_taken_once) {
     wait(0.05);
     press("รับของ");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"postTake","id":"6","item":false,"money":true})"));
-    take(R"({"t":"postTakeFb","id":"6","res":3})");
+    take(R"({"t":"postTakeFb","id":6,"res":3})");
     EXPECT_EQ(toast(), "เงินไม่พอ (ค่าส่ง/เงินแนบ)");
     wait(0.05);
+    press("รับของ");
+    EXPECT_THAT(take_sent(), testing::SizeIs(1)) << "the answer was for this letter, though it wrote 6 and not \"6\"";
     press("delete 6");
     EXPECT_THAT(take_sent(), IsEmpty()) << "there is still money in it";
     press("ยกเลิก");

@@ -160,8 +160,12 @@ TEST_F(VisitTest, the_button_that_pays_names_the_sum_and_buys_once) {
     press("ยืนยันซื้อ (135)");
     press("ซื้อ");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"pmBuy","id":9,"sx":0,"sy":0,"num":3})"));
-    take(R"({"t":"pmBuyFb","gaea":9,"fb":3})");
+    take(R"({"t":"pmBuyFb","gaea":7,"fb":3})");
     EXPECT_EQ(toast(), "เงินไม่พอ");
+    wait(0.05);
+    press("ซื้อ");
+    EXPECT_TRUE(Hand::find("ตกลง")) << "that was the answer, whether it names the seller or the buyer";
+    press("ยกเลิก");
     take(R"({"t":"pmUpd","gaea":9,"sale":[0,0],"num":0,"sold":true})");
     wait(0.05);
     EXPECT_THAT(screen(), HasSubstr("(ขายแล้ว)"));

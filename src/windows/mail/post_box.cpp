@@ -51,6 +51,13 @@ bool is_set(const Value& flag) { return as_truth(flag) || as_integer(flag) != 0;
 
 std::string key_in(const Value& m) { return value_text(at(m, "id")); }
 
+// The answer may write the letter's number as a text, or the other way round.
+Task<std::optional<Value>> ask_about(const Letter& letter, Record command, std::string answer) {
+    set(command, "id", letter.id);
+    return ask(std::move(command), std::move(answer),
+               [key = letter.key()](const Value& m) { return key_in(m) == key; });
+}
+
 }  // namespace
 
 Letter Letter::from_post(const Value& post) {
@@ -216,8 +223,8 @@ Task<> PostBox::take(std::string key) {
         co_return;
     }
     bool money = from->has_money() && from->to_pay() == 0;
-    if (!co_await ask({{"c", "postTake"}, {"id", from->id}, {"item", from->has_item()}, {"money", money}}, "postTakeFb",
-                      "id")) {
+    Record command{{"c", "postTake"}, {"id", nullptr}, {"item", from->has_item()}, {"money", money}};
+    if (!co_await ask_about(*from, std::move(command), "postTakeFb")) {
         say_no_answer(_game);
     }
 }
@@ -235,7 +242,7 @@ void PostBox::take_what_was_in(const Value& m) {
 
 Task<> PostBox::send_back(std::string key) {
     if (const Letter* one = letter(key)) {
-        co_await ask({{"c", "postReturn"}, {"id", one->id}}, "postReturnFb", "id");
+        co_await ask_about(*one, {{"c", "postReturn"}}, "postReturnFb");
     }
 }
 
@@ -249,7 +256,7 @@ void PostBox::take_return(const Value& m) {
 
 Task<> PostBox::destroy(std::string key) {
     if (const Letter* one = letter(key)) {
-        co_await ask({{"c", "postDelete"}, {"id", one->id}}, "postDelFb", "id");
+        co_await ask_about(*one, {{"c", "postDelete"}}, "postDelFb");
     }
 }
 

@@ -206,7 +206,11 @@ Task<> PointShopWindow::buy(Offer offer) {
         offer = *present;
         changed = "ราคาเปลี่ยนแล้ว — ";
     }
-    auto is_mine = [id = item.id](const Value& m) { return !at(m, "id").is_array() || Id::from(at(m, "id")) == id; };
+    // A refusal may name nothing.
+    auto is_mine = [id = item.id](const Value& m) {
+        Id named = Id::from(at(m, "id"));
+        return !named || named == Id{0, 0} || named == id;
+    };
     if (!co_await ask({{"c", "psBuy"}, {"mid", item.id.main}, {"sid", item.id.sub}}, "psBuyFb", is_mine)) {
         say_no_answer(_game);
     }

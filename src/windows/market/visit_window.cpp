@@ -159,7 +159,8 @@ Task<> VisitWindow::buy(StallSlot slot) {
         _game.notices.toast("สินค้านี้เปลี่ยนไปแล้ว ดูราคาอีกครั้งก่อนซื้อ");
         co_return;
     }
-    auto is_mine = [seller](const Value& m) { return integer(m, "gaea", NOBODY) == seller; };
+    // All others tell of sales in the own stall.
+    auto is_mine = [this](const Value& m) { return !is_own_stall(m); };
     if (!co_await ask({{"c", "pmBuy"}, {"id", seller}, {"sx", slot.x}, {"sy", slot.y}, {"num", number}}, "pmBuyFb",
                       is_mine)) {
         say_no_answer(_game);
