@@ -216,6 +216,12 @@ Task<> map_scene(App& app, std::string wished) {
     if (is_on("VK_KSCROLL")) {
         co_await scroll_probe(app);
     }
+    if (is_on("VK_SAVER")) {
+        co_await saver_probe(app);
+    }
+    if (is_on("VK_BOTBUFF")) {
+        co_await bot_skills_probe(app);
+    }
     if (is_on("VK_MENUSRCH")) {
         co_await menu_search_probe(app);
     }

@@ -10,6 +10,9 @@
 //     VK_SHOT=1 VK_MAP=village VK_KSCROLL=1 ./play             how lists and the camera follow a finger
 //     VK_SHOT=1 VK_MAP=village VK_PRODTEST=1 ./play            whether things are made by the rules
 //     VK_SHOT=1 VK_MAP=village VK_MENUSRCH=1 ./play            what the menu finds
+//     VK_SHOT=1 VK_MAP=village VK_SAVER=1 VK_SAVERTEST=2 ./play
+//                                                              the dark screen while the bot plays
+//     VK_SHOT=1 VK_MAP=village VK_BOTBUFF=1 ./play             skills in the bot's window
 //     VK_SHOT=1 VK_MAP=village VK_GQ=3 VK_HQBACK=1 ./play      from the highest graphics tier back to the usual one
 //     VK_SHOT=1 VK_MAP=village VK_PLACES="0,130;-50,20,90" ./play
 //                                                              the character at each of these places, with the camera
@@ -59,5 +62,8 @@ engine::Task<> scroll_probe(App& app);
 engine::Task<> production_probe(App& app);
 // What the menu finds and remembers.
 engine::Task<> menu_search_probe(App& app);
+// The dark screen of the bot: when it comes, what a touch does to it, and what it tells.
+engine::Task<> saver_probe(App& app);
+engine::Task<> bot_skills_probe(App& app);
 
 }  // namespace velkor

@@ -7,13 +7,10 @@
 #include "engine/base/text.h"
 #include "engine/os/device.h"
 #include "harness/busy_player.h"
+#include "harness/memory_held.h"
 
 #include <algorithm>
 #include <cmath>
-
-#ifdef __GLIBC__
-#include <malloc.h>
-#endif
 
 namespace velkor {
 namespace {
@@ -21,17 +18,6 @@ namespace {
 constexpr double MIB = 1 << 20;
 
 double memory_used() { return double(Device::main().memory_used()) / MIB; }
-
-// Of that, what the game holds at the moment; the rest is code, and what the allocator keeps for later. None where
-// nobody can tell.
-double memory_held() {
-#ifdef __GLIBC__
-    struct mallinfo2 all = mallinfo2();
-    return double(all.uordblks + all.hblkhd) / MIB;
-#else
-    return 0;
-#endif
-}
 
 // The sanitizers need several times as much as the game.
 #if __has_feature(address_sanitizer)

@@ -11,6 +11,7 @@
 #include "engine/os/device.h"
 #include "engine/render/graphics.h"
 #include "engine/tree/tree.h"
+#include "harness/bot_night.h"
 #include "harness/look.h"
 #include "harness/pretend_phone.h"
 #include "harness/roam.h"
@@ -59,8 +60,10 @@ void open_game(engine::App& program) {
         std::string account = engine::environment("VK_ACCOUNT");
         std::string pictures = engine::environment("VK_LOOK");
         double minutes = engine::real_number(engine::environment("VK_ROAM"));
+        double night = engine::real_number(engine::environment("VK_NIGHT"));
         game.life.start(!pictures.empty() ? velkor::look(game, account, pictures)
                         : minutes > 0     ? velkor::roam(game, account, minutes)
+                        : night > 0       ? velkor::bot_night(game, account, night)
                                           : velkor::tour(game, account));
     }
 }

@@ -25,9 +25,15 @@ bool BotLoot::wants(const World& world, const Drop& drop) const {
     return _s.pick_item && now() >= _refused_until[FULL];
 }
 
+bool BotLoot::was_tried(const Drop& drop) const {
+    constexpr int MOST = 6;
+    constexpr double FOR_THE_ANSWER = 1;
+    auto tried = _tries.find(drop.id);
+    return tried != _tries.end() && (tried->second.times >= MOST || now() - tried->second.asked < FOR_THE_ANSWER);
+}
+
 bool BotLoot::pick_up(World& world, Vec3 anchor) {
-    constexpr float AROUND = 90, OUTSIDE = 30, BEFORE_ALL = 1000, AT_HAND = 18;
-    constexpr int TRIES = 6;
+    constexpr float AROUND = 90, OUTSIDE = 30, BEFORE_ALL = 1000, AT_HAND = 18, IN_REACH = 12;
     if (!_s.pick_item && !_s.pick_money && !_s.pick_q) {
         return false;
     }
@@ -36,11 +42,8 @@ bool BotLoot::pick_up(World& world, Vec3 anchor) {
     float best_rank = 0;
     for (const Drop& drop : world.drops.drops) {
         float far = flat(drop.place, here);
-        if (far > AROUND || flat(drop.place, anchor) > float(_s.radius) + OUTSIDE || !wants(world, drop)) {
-            continue;
-        }
-        auto tried = _tries.find(drop.id);
-        if (tried != _tries.end() && tried->second >= TRIES) {
+        if (far > AROUND || flat(drop.place, anchor) > float(_s.radius) + OUTSIDE || !wants(world, drop) ||
+            was_tried(drop)) {
             continue;
         }
         float rank = far - (is_q_box(drop) ? BEFORE_ALL : 0);
@@ -54,8 +57,11 @@ bool BotLoot::pick_up(World& world, Vec3 anchor) {
     }
     bool stands = world.movement.path().empty();
     // Only what could have worked counts: on the way there nobody has tried yet.
-    if (stands || flat(best->place, here) < AT_HAND) {
-        ++_tries[best->id];
+    float far = flat(best->place, here);
+    if (stands || far < AT_HAND) {
+        Try& tried = _tries[best->id];
+        ++tried.times;
+        tried.asked = far <= IN_REACH ? now() : tried.asked;
     }
     if (stands || best_rank < AT_HAND) {
         world.drops.pickup(best->id);

@@ -31,10 +31,16 @@ public:
 private:
     static constexpr int64_t FULL = 2;
     bool wants(const World& world, const Drop& drop) const;
+    // Often enough, or a moment ago.
+    bool was_tried(const Drop& drop) const;
 
     GameHost& _game;
     const BotSettings& _s;
-    std::map<int64_t, int> _tries;           // by the drop's number
+    struct Try {
+        int times = 0;
+        double asked = -1e9;  // when the server was last asked for it
+    };
+    std::map<int64_t, Try> _tries;           // by the drop's number
     std::array<double, 6> _refused_until{};  // by the code: so long nobody needs to hear it again
 };
 

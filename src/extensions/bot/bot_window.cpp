@@ -70,7 +70,7 @@ void BotWindow::build(Column& body) {
 void BotWindow::add_footer(Column& body) {
     constexpr float WIDTH = 160;
     constexpr float GAP = 10;
-    Row& row = body.add<Padding>(GAP, 0.f, GAP, GAP).add<Row>(GAP);
+    Row& row = body.add<Padding>(GAP, 6.f, GAP, 8.f).add<Row>(GAP);
     std::string state = _bot.on() && !_bot.status().empty() ? "สถานะ: " + _bot.status()
                                                             : "ตั้งค่าแล้วกดเริ่ม — ต่อไปแตะปุ่ม ออโต้ ครั้งเดียวเพื่อเริ่ม/หยุด";
     Label& label = row.add(UiKit::label(std::move(state), Sizes::NOTE, UiKit::DIM));

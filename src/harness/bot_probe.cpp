@@ -1,0 +1,83 @@
+// The dark screen that comes while the bot plays, and the skills in its window.
+#include "app_core/app.h"
+#include "app_core/current_world.h"
+#include "app_core/own_character.h"
+#include "app_core/screens.h"
+#include "engine/app/app.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/base/time.h"
+#include "engine/scene/stage.h"
+#include "engine/ui/button.h"
+#include "engine/ui/finger.h"
+#include "engine/ui/ui.h"
+#include "extensions/bot/battery_saver.h"
+#include "extensions/bot/bot.h"
+#include "extensions/bot/bot_window.h"
+#include "harness/map_scene.h"
+#include "harness/snap.h"
+#include "ui_toolkit/prof.h"
+#include "windows/win_layer.h"
+
+#include <algorithm>
+
+namespace velkor {
+
+Task<> saver_probe(App& app) {
+    constexpr double LONGEST = 20;
+    Bot& bot = app.part<Bot>();
+    BatterySaver& saver = app.part<BatterySaver>();
+    auto drawing = [&app] { return format("fps=%d 3d_off=%s", app.program.frame_cap(), !Stage::main().shown); };
+    const double began = now();
+    bot.toggle_run(true);
+    while (!saver.shown() && now() < began + LONGEST) {
+        co_await next_frame();
+    }
+    log_info(format("SAVER auto after %.1fs visible=%s %s", now() - began, saver.shown(), drawing()));
+    co_await seconds(1.2);
+    co_await snap(app.program, "saver_a");
+
+    Prof::t.clear();
+    Prof::on = true;
+    Finger thumb([&app](InputEvent::What what) { app.program.window().push(std::move(what)); });
+    thumb.press(Ui::main().root().size() * Vec2{0.3f, 0.6f});
+    co_await frames(3);
+    thumb.lift();
+    co_await frames(3);
+    Prof::on = false;
+    log_info(format("SAVER tap -> visible=%s bot_on=%s tap_reached_world=%s %s", saver.shown(), bot.on(),
+                    Prof::t.contains("tap"), drawing()));
+
+    saver.saver_set(true);
+    int64_t most = as_integer(at(list(app.own_character.me, "hp"), 1), 100);
+    set(app.own_character.me, "hp", {0, most});
+    bot.toggle_run(false);
+    co_await seconds(1.2);
+    co_await snap(app.program, "saver_b");
+    log_info(format("SAVER bot stopped -> visible=%s why=%s", saver.shown(), saver.reason()));
+    saver.saver_set(false);
+}
+
+Task<> bot_skills_probe(App& app) {
+    constexpr int SLOTS = 40, LAST = 9;
+    List page(SLOTS);
+    for (int i = 0; i <= 6; ++i) {
+        page[size_t(i < 6 ? i : LAST)] = {0, i};
+        set(app.own_character.learned, "0," + std::to_string(i), 1);
+    }
+    set(app.own_character.me, "skillQuick", std::move(page));
+    app.part<Bot>().s.buffs[0].slot = LAST;
+    auto& window = app.part<BotWindow>();
+    for (const char* tab : {"skill", "buff"}) {
+        window.bot_tab = tab;
+        app.winl.open(window);
+        co_await snap(app.program, "bot_" + std::string(tab), 4);
+    }
+    std::vector<Button*> buttons = app.screens.hud->child("windows")->all<Button>();
+    auto with_skill = std::ranges::count_if(
+        buttons, [](const Button* b) { return b->name.starts_with("slot ") && b->shown_text().empty(); });
+    log_info(format("BOTBUFF buttons with a skill icon on the buff tab: %d", with_skill));
+    app.winl.close();
+}
+
+}  // namespace velkor
