@@ -117,14 +117,13 @@ double Net::now_ms() const { return real_now() * 1000; }
 // ---- messages
 
 void Net::send(const Value& command) {
+    std::string_view name = text(command, "c");
+    bool is_gated = pre_send && (name == "attack" || name == "skill");
+    bool goes = !is_gated || pre_send(command);
     if (test_sink) {
         test_sink(command);
     }
-    std::string_view name = text(command, "c");
-    if (pre_send && (name == "attack" || name == "skill") && !pre_send(command)) {
-        return;
-    }
-    if (is_open()) {
+    if (goes && is_open()) {
         _socket.send(write_json(command));
     }
 }

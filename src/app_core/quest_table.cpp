@@ -19,12 +19,6 @@ std::string words(const Value& step, std::string_view key, std::string ours) {
     return own.empty() ? std::move(ours) : std::string(own);
 }
 
-// Nothing when the step asks for none.
-Id wanted(const Value& step, std::string_view key) {
-    int64_t packed = integer(step, key, NO_ID);
-    return packed < 0 || packed >= NO_ID ? Id() : Id::from_packed(uint32_t(packed));
-}
-
 std::string crow_name(Id id) {
     return std::string(text(at(tables().record("data/crows.json"), id.key()), "n", "เป้าหมาย"));
 }
@@ -52,12 +46,17 @@ std::string quest_title(int64_t quest) {
     return title.empty() ? std::to_string(quest) : std::string(title);
 }
 
+Id named_in(const Value& step, std::string_view key) {
+    int64_t packed = integer(step, key, NO_ID);
+    return packed < 0 || packed >= NO_ID ? Id() : Id::from_packed(uint32_t(packed));
+}
+
 std::vector<Objective> objectives(const Value& step, const QuestProgress& progress) {
     std::vector<Objective> all;
-    if (Id mob = wanted(step, "mob"); mob && integer(step, "mobn") != 0) {
+    if (Id mob = named_in(step, "mob"); mob && integer(step, "mobn") != 0) {
         all.push_back(counted(words(step, "omob", "กำจัด " + crow_name(mob)), progress.mob_n, integer(step, "mobn")));
     }
-    if (Id npc = wanted(step, "npc")) {
+    if (Id npc = named_in(step, "npc")) {
         all.push_back({words(step, "onpc", "คุยกับ " + crow_name(npc)), progress.talk});
     }
     if (const List& items = list(step, "qi"); !items.empty()) {
@@ -67,7 +66,7 @@ std::vector<Objective> objectives(const Value& step, const QuestProgress& progre
     if (std::string_view place = text(step, "ozone"); has_place && !place.empty()) {
         all.push_back({std::string(place), progress.zone});
     }
-    if (Id item = wanted(step, "use"); item && integer(step, "usen") != 0) {
+    if (Id item = named_in(step, "use"); item && integer(step, "usen") != 0) {
         std::string use = words(step, "ouse", format("ใช้ %s", item_db().name_of(item)));
         all.push_back(counted(use, progress.use_n, integer(step, "usen")));
     }
@@ -76,6 +75,12 @@ std::vector<Objective> objectives(const Value& step, const QuestProgress& progre
         all.push_back({words(step, "olv", format("เลเวล %d", level)), false});
     }
     return all;
+}
+
+bool is_done_but_for_talk(const Value& step, const QuestProgress& progress) {
+    QuestProgress spoken = progress;
+    spoken.talk = true;
+    return progress.complete || std::ranges::all_of(objectives(step, spoken), &Objective::done);
 }
 
 }  // namespace velkor

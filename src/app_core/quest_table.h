@@ -5,6 +5,7 @@
 #pragma once
 
 #include "engine/base/value.h"
+#include "ui_toolkit/id.h"
 
 #include <string>
 #include <vector>
@@ -30,11 +31,16 @@ const Record& quest_def(int64_t quest);
 // The title, or the quest's number when there is none.
 std::string quest_title(int64_t quest);
 
+// The villager ("npc"), monster ("mob") or item ("use") that a step names; none when it names none.
+Id named_in(const Value& step, std::string_view key);
+
 struct Objective {
     std::string text;
     bool done = false;
 };
 // What a step asks for, in the order in which it is shown.
 std::vector<Objective> objectives(const Value& step, const QuestProgress& progress);
+// Whether all of it is done, but perhaps for the word with the villager who waits for it.
+bool is_done_but_for_talk(const Value& step, const QuestProgress& progress);
 
 }  // namespace velkor

@@ -9,6 +9,7 @@
 #include "engine/base/text.h"
 #include "engine/scene/stage.h"
 #include "extensions/bot/bot.h"
+#include "extensions/peace_mode.h"
 #include "hud/chat.h"
 #include "hud/hud_feed.h"
 #include "hud/notices.h"
@@ -38,6 +39,7 @@ HudActions::Action HudActions::action(std::string_view name) {
         {"potion", &HudActions::use_quick},
         {"veh", &HudActions::vehicle},
         {"pk", &HudActions::pk},
+        {"peace", &HudActions::peace},
         {"chat", &HudActions::open_chat},
         {"chat_close", &HudActions::close_chat},
         {"chat_tab", &HudActions::show_chat_tab},
@@ -146,6 +148,8 @@ void HudActions::pk(const Value&) {
     _phone->toggles.set_flag("pk", on);
     _at.notices.say_sys(on ? "เปิดโหมดโจมตีผู้เล่น (PK) — แตะผู้เล่นเพื่อโจมตี ระวังค่าความดีลด" : "ปิดโหมดโจมตีผู้เล่น (PK)");
 }
+
+void HudActions::peace(const Value&) { _game->part<PeaceMode>().toggle(); }
 
 // ---- things
 

@@ -77,6 +77,7 @@ private:
     void use_quick(const Value& slot);
     void vehicle(const Value&) { vehicle_toggle(); }
     void pk(const Value&);
+    void peace(const Value&);
     void open_chat(const Value&);
     void close_chat(const Value&);
     void show_chat_tab(const Value& tab);

@@ -5,6 +5,9 @@
 namespace velkor {
 namespace {
 
+// No gate has this number.
+constexpr int64_t NOT_LOOKED = -2;
+
 // Its heights are rough: one may stand a little below or above.
 bool holds(const Value& gate, Vec3 place) {
     constexpr Vec3 SLACK{0, 40, 0};
@@ -39,10 +42,16 @@ void Gates::tick(double seconds) {
     if (std::exchange(gate_pick_id, id) == id) {
         return;
     }
-    if (gate) {
+    if (gate && id != _led_through) {
         _base.signals.gate_enter(*gate);
     } else {
         _base.signals.gate_leave();
+    }
+}
+
+void Gates::lead_through(int64_t gate) {
+    if (std::exchange(_led_through, gate) != gate) {
+        gate_pick_id = NOT_LOOKED;
     }
 }
 

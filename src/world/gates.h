@@ -19,6 +19,9 @@ public:
     static bool usable(const Value& gate);
     // The gate in which the own character stands; -1 without one. Whoever sets it keeps that gate from asking.
     int64_t gate_pick_id = -1;
+    // Somebody leads the character through this gate, so it needn't ask; with -1 nobody does, and the gate in which the
+    // character stands asks again.
+    void lead_through(int64_t gate);
 
     // Once a frame while the own character lives.
     void tick(double seconds);
@@ -34,6 +37,7 @@ private:
     const Actors& _actors;
     const WorldMap& _map;
     double _gate_t = 0;  // until the next look around
+    int64_t _led_through = -1;
 };
 
 }  // namespace velkor

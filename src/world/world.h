@@ -20,6 +20,7 @@
 #include "world/errands.h"
 #include "world/fight_events.h"
 #include "world/gates.h"
+#include "world/holsters.h"
 #include "world/land_fx.h"
 #include "world/looks.h"
 #include "world/movement.h"
@@ -28,9 +29,11 @@
 #include "world/picking.h"
 #include "world/scenery.h"
 #include "world/skills.h"
+#include "world/target_marks.h"
 #include "world/targeting.h"
 #include "world/world_base.h"
 #include "world/world_map.h"
+#include "world/worn_effects.h"
 
 namespace velkor {
 
@@ -42,7 +45,10 @@ public:
     CameraRig camera{*this};
     Looks looks{*this};
     Actors actors{*this, map, looks};
+    Holsters holsters{*this, actors, looks};
+    WornEffects worn_effects{*this, actors, looks};
     Targeting targeting{*this, actors};
+    TargetMarks target_marks{*this, targeting};
     Movement movement{*this, map, camera, actors};
     Skills skills{*this, movement, targeting, actors, map};
     Combat combat{*this, skills, movement, targeting, actors};

@@ -1,4 +1,5 @@
 #include "app_core/own_character.h"
+#include "gateway/characters.h"
 #include "player.h"
 
 namespace velkor {
@@ -36,6 +37,29 @@ TEST_F(FightsTest, blows_and_skills_end_a_monster) {
             return killed > 0 && hits > 1 && skills.sk_stat().ok > 0;
         });
         EXPECT_EQ(skills.sk_stat().noans, 0);
+    }(*this));
+}
+
+TEST_F(FightsTest, one_press_from_the_saddle_is_enough) {
+    gateway::record_in(character(), "puton")["13"] = {703, 658};
+    stand_on_meadow();
+    play([](FightsTest& t) -> Task<> {
+        co_await t.enter();
+        World& world = t.world();
+        auto until = [](auto done) -> Task<> {
+            for (double end = now() + 20; !done() && now() < end;) {
+                co_await next_frame();
+            }
+            EXPECT_TRUE(done());
+        };
+        co_await t.hand.press("รถ");
+        co_await until([&] { return world.actors.riding(); });
+        world.targeting.set_target(world.targeting.nearest_mob(300));
+        world.skills.use_skill(t.blow());
+        co_await until([&] { return world.skills.sk_stat().ok > 0; });
+        EXPECT_EQ(world.skills.sk_stat().noans, 0);
+        EXPECT_FALSE(world.actors.riding());
+        EXPECT_FALSE(world.holsters.at_peace(*world.actors.player));
     }(*this));
 }
 

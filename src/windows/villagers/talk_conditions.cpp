@@ -138,7 +138,7 @@ bool belongings_fit(const Bag& bag, const Value& c) {
     return all_of(c, "it", has) && (money == 0 || bag.money() >= money);
 }
 
-// ---- quests
+}  // namespace
 
 bool may_begin(const Quests& quests, int64_t quest) {
     enum Again { AFTER_SUCCESS = 1, AFTER_FAILURE = 2 };
@@ -148,8 +148,6 @@ bool may_begin(const Quests& quests, int64_t quest) {
     const Quests::Ended* end = ended(quests, quest);
     return !end || (integer(quest_def(quest), "fl") & (end->completed ? AFTER_SUCCESS : AFTER_FAILURE)) != 0;
 }
-
-}  // namespace
 
 bool cond_ok(GameHost& game, const Value& c) {
     if (!c.is_object()) {

@@ -18,6 +18,9 @@ int64_t talk_case(GameHost& game, std::string_view set, int64_t dialogue);
 // Whether an answer is offered to him. One that begins or reports quests is only while there is something to it.
 bool talk_ok(GameHost& game, std::string_view set, int64_t dialogue, int64_t case_index, const Value& answer);
 
+// Whether a quest can be begun, for the first time or again.
+bool may_begin(const Quests& quests, int64_t quest);
+
 // ---- what these are made of
 // By data/npccond.json: -1 for a set that isn't in it.
 int64_t npc_case(GameHost& game, std::string_view set, int64_t dialogue, int64_t count);

@@ -26,6 +26,14 @@ std::vector<int64_t> numbers_in_order(const Value& one_case) {
 
 std::string talk_set(Id villager) { return std::string(text(record(table(), "crow"), villager.key())); }
 
+std::vector<int64_t> talk_dialogues(std::string_view set) {
+    std::vector<int64_t> numbers;
+    for (const auto& [number, cases] : dialogues(set)) {
+        numbers.push_back(whole_number(number));
+    }
+    return numbers;
+}
+
 const List& talk_cases(std::string_view set, int64_t dialogue) {
     return list(dialogues(set), std::to_string(dialogue));
 }

@@ -13,11 +13,14 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace velkor {
 
 // Empty for somebody who has nothing to say.
 std::string talk_set(Id villager);
+// The numbers of its dialogues.
+std::vector<int64_t> talk_dialogues(std::string_view set);
 const List& talk_cases(std::string_view set, int64_t dialogue);
 bool has_dialogue(std::string_view set, int64_t dialogue);
 // "..." when there is none.

@@ -1,0 +1,62 @@
+// Leads the own character to a goal, through as many gates as it takes, and says on the HUD how far it is. A player who
+// steers, with stick, key or finger, has it back at once.
+//
+//     guide.lead_to({.label = "จุดเดิม", .places = {{map, {{120, -40}}}}, .near = 40});
+//     while (guide.leads()) co_await seconds(1);
+//     guide.stop();
+#pragma once
+
+#include "app_core/game_host.h"
+#include "engine/base/event.h"
+#include "engine/base/flow.h"
+#include "extensions/guide/goal.h"
+#include "extensions/guide/route.h"
+
+#include <optional>
+#include <string>
+
+namespace velkor {
+
+class World;
+
+class Guide {
+public:
+    explicit Guide(GameHost& game);
+
+    // In place of the goal that there was.
+    void lead_to(Goal goal, std::optional<int64_t> quest = {});
+    // Begins or ends the way to what a quest asks for next, or tells why there is none.
+    void toggle_quest(int64_t quest);
+    // Without a word it ends silently.
+    void stop(const std::string& why = "");
+
+    // Also while a map loads, and while the character fights on its way.
+    bool leads() const { return _goal.has_value(); }
+    // The quest to whose goal it leads.
+    std::optional<int64_t> quest() const { return _quest; }
+
+private:
+    void listen_to(World& world);
+    Task<> keep_walking();
+    void look(World& world);
+    void act(World& world);
+    void walk_to_goal(World& world);
+    void arrive(World& world);
+    void walk_to_gate(World& world);
+    // One try more to get there. Nobody tries for ever.
+    bool may_try(int most);
+    void say(std::string status);
+    static void walk(World& world, Vec2 place);
+
+    GameHost& _game;
+    std::optional<Goal> _goal;
+    std::optional<int64_t> _quest;
+    Id _map;          // in which these hold:
+    int _tries = 0;   // how often it was sent off
+    double _through;  // when it last asked to pass the gate
+    double _acted = 0;
+    bool _walked = false;
+    Life _life, _farewell;
+};
+
+}  // namespace velkor

@@ -1,0 +1,84 @@
+// Signs for those who have quests for the player: on the maps where they stand, and over the heads of those with whom a
+// word settles something now.
+#include "app_core/current_world.h"
+#include "app_core/own_character.h"
+#include "app_core/quests.h"
+#include "engine/base/timers.h"
+#include "extensions/guide/givers.h"
+#include "hud/phone.h"
+#include "models/effects/fx_space.h"
+#include "world/world.h"
+
+namespace velkor {
+namespace {
+
+class QuestSigns {
+public:
+    explicit QuestSigns(GameHost& game) : _game(game) { _life.start(keep_up()); }
+
+private:
+    // On a villager.
+    struct Waits {
+        Ref<FxInst> effect;
+    };
+
+    Task<> keep_up() {
+        constexpr double PAUSE = 1.5;
+        while (true) {
+            co_await seconds(PAUSE);
+            if (World* world = _game.now.shown()) {
+                show_on_maps(*world);
+                show_in(*world);
+            }
+        }
+    }
+
+    void show_on_maps(const World& world) {
+        std::vector<MapMark> marks;
+        if (world.tables.move_ok) {
+            for (const Giver& giver : _game.part<Givers>().on_map(Id::from(at(_game.own_character.me, "map")))) {
+                marks.push_back({.place = {giver.place.x, 0, -giver.place.y},
+                                 .color = giver.color(),
+                                 .ring = true,
+                                 .glyph = std::string(giver.sign())});
+            }
+        }
+        _game.phone->minimap.set_marks(std::move(marks));
+    }
+
+    void show_in(World& world) {
+        constexpr int FAR = 3;
+        for (Actor* crow : world.actors.crows.all()) {
+            if (crow->kind != Actor::NPC) {
+                continue;
+            }
+            bool waits = !_game.quests.q_prog.empty() && !crow->dead && crow->lod < FAR &&
+                         can_report(_game, Id::from_key(crow->cid));
+            auto& sign = crow->attached<Waits>();
+            if (!waits) {
+                world.wfx.fx.stop(std::exchange(sign.effect, {}));
+            } else if (!sign.effect) {
+                sign.effect = play_over(world, *crow);
+            }
+        }
+    }
+
+    static Ref<FxInst> play_over(World& world, Actor& villager) {
+        constexpr float ABOVE_HEAD = 2;
+        auto place = [actor = Ref<Actor>(&villager)]() -> std::optional<Vec3> {
+            if (!actor || actor->dead) {
+                return std::nullopt;
+            }
+            return g2w(actor->position() + Vec3{0, actor->height + ABOVE_HEAD, 0});
+        };
+        return world.wfx.play("clearquest.egp", {.pos = place, .loop = true});
+    }
+
+    GameHost& _game;
+    Life _life;
+};
+
+const GamePart<QuestSigns> MADE;
+
+}  // namespace
+}  // namespace velkor

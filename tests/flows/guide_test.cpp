@@ -1,0 +1,52 @@
+#include "extensions/guide/guide.h"
+
+#include "player.h"
+
+namespace velkor {
+namespace {
+
+struct GuideFlowTest : Player {
+    std::string map() const {
+        const World* shown = app->now.shown();
+        return shown ? std::string(text(shown->tables.map_info, "id")) : "";
+    }
+    // What the player sees of it: the maps he came through, how often he stood still, and whether a gate asked him.
+    struct Journey {
+        std::vector<std::string> maps;
+        int stops = 0;
+        bool was_asked = false;
+    };
+    Task<Journey> watch(double patience) {
+        Journey journey;
+        bool walked = false;
+        for (double end = now() + patience; app->part<Guide>().leads() && now() < end; co_await next_frame()) {
+            std::string here = map();
+            if (!here.empty() && (journey.maps.empty() || journey.maps.back() != here)) {
+                journey.maps.push_back(here);
+            }
+            bool walks = !here.empty() && !world().movement.path().empty();
+            journey.stops += std::exchange(walked, walks) && !walks;
+            journey.was_asked |= Hand::find("เข้าสู่แผนที่ ›") != nullptr;
+        }
+        co_return journey;
+    }
+};
+
+TEST_F(GuideFlowTest, leads_from_the_village_to_the_power_plant) {
+    stand_in_village({0, 0, 90});
+    play([](GuideFlowTest& t) -> Task<> {
+        co_await t.enter();
+        constexpr Id POWER_PLANT{222, 0};
+        Vec2 place{-60, 90};
+        t.app->part<Guide>().lead_to({.label = "โรงไฟฟ้าเก่า", .places = {{POWER_PLANT, {place}}}});
+        Journey journey = co_await t.watch(400);
+        EXPECT_EQ(journey.maps, (std::vector<std::string>{"village", "forest", "power_plant"}));
+        EXPECT_FALSE(journey.was_asked) << "gates ask nobody who is led through them";
+        EXPECT_LE(journey.stops, 3) << "only before the gates and at the goal";
+        Vec3 end = t.world().actors.player->position();
+        EXPECT_LT(distance(Vec2{end.x, -end.z}, place), 31);
+    }(*this));
+}
+
+}  // namespace
+}  // namespace velkor
