@@ -154,6 +154,16 @@ TEST_F(BotTest, another_players_blow_stops_it) {
     hit(8, 7);
     EXPECT_FALSE(bot.on());
     EXPECT_THAT(lines, Contains("⚠ ถูก โจร โจมตี — หยุดบอท"));
+
+    take(R"({"t":"invadd","item":{"x":2,"y":0,"id":[2,1],"n":1}})");
+    bot.s.pvp = BotSettings::GO_TO_TOWN;
+    start();
+    hit(8, 7);
+    EXPECT_EQ(count("invUse"), 1);
+    EXPECT_THAT(lines, Not(Contains("ใช้บัตรกลับเมืองแล้ว"))) << "the server hasn't agreed yet";
+    take(R"({"t":"invdel","x":2,"y":0})");
+    pass(0.1);
+    EXPECT_THAT(lines, Contains("ใช้บัตรกลับเมืองแล้ว"));
 }
 
 // ---- death
@@ -176,6 +186,20 @@ TEST_F(BotTest, gets_up_and_goes_back) {
     die();
     pass(182);
     EXPECT_FALSE(bot.on()) << "nobody lets it get up";
+}
+
+TEST_F(BotTest, asks_again_after_a_connection_that_broke) {
+    start();
+    die();
+    pass(7);
+    EXPECT_EQ(count("resurrect"), 1);
+    leave();
+    pass(200);
+    enter();
+    die();
+    pass(7);
+    EXPECT_EQ(count("resurrect"), 1);
+    EXPECT_TRUE(bot.on());
 }
 
 TEST_F(BotTest, a_place_that_is_too_dangerous_is_left) {

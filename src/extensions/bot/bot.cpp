@@ -53,6 +53,9 @@ void Bot::join(World& world) {
 }
 
 void Bot::arrive() {
+    if (_death) {
+        _death = Death{now()};  // nobody heard what was asked of a connection that broke
+    }
     if (_on && !_on_its_way_back && map_key() == _anchor_map) {
         tell();
         _game.notices.sys_line("เชื่อมต่อใหม่แล้ว — บอทเล่นต่อจากจุดเริ่มเดิม");
