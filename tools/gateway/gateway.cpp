@@ -52,9 +52,7 @@ struct Gateway::Pieces {
 Gateway::Gateway(const Folder& folder) : accounts(folder), _certificate(kept_certificate(folder)) {
     _server.called.connect(_life, [this](const std::shared_ptr<HttpCall>& call) { take_call(call); });
     on("ping", [](Player& player, const Value& command) { player.say({{"t", "pong"}, {"at", at(command, "at")}}); });
-    for (const char* report : {"dev", "perf"}) {
-        on(report, [](Player&, const Value&) {});
-    }
+    on("perf", [](Player&, const Value&) {});
     on("logout", [](Player& player, const Value&) { player.said_goodbye = true; });
     _pieces = std::make_unique<Pieces>(*this, folder);
     _life.start(keep_ticking());

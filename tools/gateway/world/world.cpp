@@ -47,7 +47,7 @@ World::World(Gateway& gateway) : _gateway(gateway) {
                      add_shops,    add_lockers,      add_quests,       add_parties,    add_friends,   add_duels,
                      add_trades,   add_clubs,        add_club_storage, add_hiring,     add_stalls,    add_mail,
                      add_exchange, add_buses,        add_production,   add_smithy,     add_item_bank, add_point_shop,
-                     add_looks,    add_target_cards, add_hero_cards,   add_rebuy,      add_news}) {
+                     add_looks,    add_target_cards, add_hero_cards,   add_rebuy,      add_news,      add_devices}) {
         add(*this);
     }
     gateway.joined.connect(_life, [this](Player& player) { say_weather(player); });

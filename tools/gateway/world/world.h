@@ -109,5 +109,6 @@ void add_hero_cards(World& world);
 void add_rebuy(World& world);
 void add_news(World& world);
 void add_trades(World& world);
+void add_devices(World& world);
 
 }  // namespace gateway
