@@ -415,6 +415,7 @@ Task<std::optional<float>> BusyPlayer::drift() {
     co_await be_there();
     // From now on the network is good, and one more step tells both sides where the character is.
     HttpRequest request;
+    co_await request.get(game_address("/practice/trouble"));
     co_await request.get(game_address("/practice/trouble?who=" + net().user));
     co_await seconds(OUT_OF_ANY_TUNNEL);
     if (World* world = _app.now.shown()) {

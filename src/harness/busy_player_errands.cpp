@@ -248,7 +248,7 @@ Task<> BusyPlayer::trade() {
 // ---- whether nothing got lost
 
 Task<std::string> BusyPlayer::run_errands() {
-    constexpr double UNTIL_ALL_IS_TOLD = 3;
+    constexpr double LONGEST = 30;  // on a busy machine the server may be far behind
     HttpRequest request;
     co_await request.get(game_address("/practice/trouble?delay=0.3&who=" + net().user));
     for (const Deed& deed : {Deed{"forest", &BusyPlayer::go_through_gate}, Deed{"village", &BusyPlayer::meet_somebody},
@@ -259,8 +259,12 @@ Task<std::string> BusyPlayer::run_errands() {
             co_await live(deed);
         }
     }
-    co_await seconds(UNTIL_ALL_IS_TOLD);
-    co_return co_await compare_belongings();
+    std::string differences = co_await compare_belongings();
+    for (double end = now() + LONGEST; !differences.empty() && now() < end;) {
+        co_await seconds(1);
+        differences = co_await compare_belongings();
+    }
+    co_return differences;
 }
 
 Task<std::string> BusyPlayer::compare_belongings() {

@@ -39,7 +39,8 @@ Control::Control(Gateway& gateway) : _gateway(gateway) {
 
 // For one player, or for everyone who signs in from now on.
 void Control::set_trouble(HttpCall& call) {
-    std::string words = call.target.substr(std::min(call.target.find('?') + 1, call.target.size()));
+    size_t question = call.target.find('?');
+    std::string words = question == call.target.npos ? "" : call.target.substr(question + 1);
     std::vector<std::string> wished = split_filled(words, "&");
     std::erase_if(wished, [](const std::string& word) { return word.starts_with("who="); });
     std::string who = call.query("who");

@@ -15,8 +15,8 @@ Line::Line(std::unique_ptr<WebSocket> socket, Trouble with) : trouble(std::move(
         if (!command || !passes(engine::text(*command, "c"))) {
             return;
         }
-        if (tunnel_left() > 0) {
-            _life.start(hear_later(std::move(*command), tunnel_left()));
+        if (tunnel_left() > 0 || _wished.count > 0) {
+            _life.start(hear_later(std::move(*command), behind(_wished, tunnel_left())));
         } else {
             heard(*command);
         }
@@ -51,21 +51,31 @@ void Line::say(const Value& event) {
     int times = random_real() < trouble.repeat ? 2 : 1;
     for (int i = 0; i < times; ++i) {
         double delay = tunnel_left() + trouble.delay + random_real(0, trouble.jitter);
-        if (delay > 0) {
-            _life.start(say_later(write_json(event), delay));
+        if (delay > 0 || _said.count > 0) {
+            _life.start(say_later(write_json(event), trouble.jitter > 0 ? delay : behind(_said, delay)));
         } else {
             _socket->send(write_json(event));
         }
     }
 }
 
+double Line::behind(Lane& lane, double delay) {
+    constexpr double NEXT = 1e-6;  // more than rounding makes of it
+    lane.last = std::max(now() + delay, lane.last + NEXT);
+    return lane.last - now();
+}
+
 Task<> Line::say_later(std::string text, double delay) {
+    ++_said.count;
     co_await seconds(delay);
+    --_said.count;
     _socket->send(text);
 }
 
 Task<> Line::hear_later(Value command, double delay) {
+    ++_wished.count;
     co_await seconds(delay);
+    --_wished.count;
     if (!_ended) {
         heard(command);
     }

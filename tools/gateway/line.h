@@ -34,6 +34,12 @@ public:
 private:
     // False when the message gets lost, and maybe the connection with it.
     bool passes(std::string_view message);
+    // One direction, with what is late. Nothing overtakes it, but for words that jitter.
+    struct Lane {
+        double last = 0;  // when the last of it arrives
+        int count = 0;
+    };
+    static double behind(Lane& lane, double delay);
     Task<> say_later(std::string text, double delay);
     Task<> hear_later(Value command, double delay);
     // Seconds until the player is out of the tunnel; 0 outside of any.
@@ -42,6 +48,7 @@ private:
 
     std::unique_ptr<WebSocket> _socket;
     double _tunnel_ends = 0;
+    Lane _said, _wished;
     bool _silent = false;
     bool _ended = false;
     Life _life;

@@ -95,15 +95,24 @@ TEST_F(LobbyTest, trouble_comes_where_it_was_asked_for) {
     ASSERT_TRUE(caller.hears("queueDone"));
     EXPECT_EQ(caller.answer({{"c", "chars"}}, "chars"), caller.answer({{"c", "nothing"}}, "chars"));
 
-    // What is lost stays away, and what was said in a tunnel arrives behind it.
+    // What is lost stays away, and what was said in a tunnel arrives behind it, in its order.
     auto ping = [&](int at) { return integer(caller.answer({{"c", "ping"}, {"at", at}}, "pong"), "at"); };
     caller.ask("/practice/trouble?who=lom&repeat=0&loss=1");
     caller.say({{"c", "ping"}, {"at", 1}});
     caller.ask("/practice/trouble?who=lom&loss=0&tunnel=1");
     EXPECT_EQ(ping(2), 2);
+    for (int at : {3, 4, 5, 6, 7}) {
+        caller.say({{"c", "ping"}, {"at", at}});
+    }
+    for (int at : {3, 4, 5, 6, 7}) {
+        ASSERT_TRUE(caller.hears("pong"));
+        EXPECT_EQ(integer(caller.last, "at"), at);
+    }
     caller.ask("/practice/trouble?who=lom&repeat=1&tunnel=0");
 
     EXPECT_EQ(caller.ask("/practice/trouble?who=lom&lost=pong").body, "repeat=1,queue=2,lost=pong\n");
+    EXPECT_EQ(caller.ask("/practice/trouble?delay=9").body, "delay=9\n");
+    EXPECT_EQ(caller.ask("/practice/trouble").body, "\n");
     EXPECT_EQ(caller.ask("/practice/kick?who=lom").status, 200);
     EXPECT_TRUE(caller.hears("kicked"));
     EXPECT_EQ(caller.ask("/practice/kick?who=lom").status, 404);
