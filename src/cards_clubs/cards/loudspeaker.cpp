@@ -31,7 +31,7 @@ int64_t uses_left(const Bag& bag) {
     return uses;
 }
 
-// The counter stands in the same row as what it costs, so that the field lies above a phone's keyboard.
+// It comes first, since a phone's keyboard leaves little room.
 void add_field(Column& body, const std::shared_ptr<std::string>& text) {
     constexpr float HEIGHT = 90;
     auto& field = body.add<TextArea>("พิมพ์ข้อความประกาศ…");
@@ -68,8 +68,8 @@ bool announce(GameHost& game, const BagSpot& card, const std::string& written) {
 void open(GameHost& game, const BagSpot& card) {
     auto text = std::make_shared<std::string>();
     auto build = [text, uses = uses_left(game.bag)](Column& body) {
-        add_hero(body, "ข้อความจะแสดงถึงผู้เล่นทุกคนในเซิร์ฟเวอร์", format("ใช้โทรโข่ง 1 ครั้งต่อข้อความ · มีอยู่ %d ครั้ง", uses));
         add_field(body, text);
+        add_hero(body, "ข้อความจะแสดงถึงผู้เล่นทุกคนในเซิร์ฟเวอร์", format("ใช้โทรโข่ง 1 ครั้งต่อข้อความ · มีอยู่ %d ครั้ง", uses));
     };
     game.winl.dialog({.name = "loudspeaker",
                       .title = "📢 ประกาศโทรโข่ง",

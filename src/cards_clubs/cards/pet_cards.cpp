@@ -78,7 +78,6 @@ void rename(GameHost& game, const BagSpot& card) {
     auto name = std::make_shared<std::string>();
     auto build = [card, name, now = std::string(text(*pet, "name", "-"))](Column& body) {
         add_item_head(body, card.item(), "ชื่อปัจจุบัน: " + (now.empty() ? "-" : now));
-        add_name_field(body, name);
         add_text(body, "ภาษาอังกฤษ/ตัวเลข 4–12 ตัว · ภาษาไทยได้ประมาณ 2–4 ตัวอักษร (สระและวรรณยุกต์นับด้วย) · ห้ามเว้นวรรค",
                  Sizes::LEAST, UiKit::DIM);
     };
@@ -96,8 +95,11 @@ void rename(GameHost& game, const BagSpot& card) {
         }
         return false;
     };
-    game.winl.dialog(
-        {.name = "rename pet", .title = "🐾 เปลี่ยนชื่อสัตว์เลี้ยง", .build = build, .buttons = {{"เปลี่ยนชื่อ", confirm}}});
+    game.winl.dialog({.name = "rename pet",
+                      .title = "🐾 เปลี่ยนชื่อสัตว์เลี้ยง",
+                      .build = build,
+                      .head = [name](Column& head) { add_name_field(head, name); },
+                      .buttons = {{"เปลี่ยนชื่อ", confirm}}});
 }
 
 const ItemUse RENAME{"x44:petname", rename};

@@ -19,6 +19,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <functional>
 #include <memory>
 #include <numeric>
 
@@ -83,6 +84,7 @@ void add_stat(Column& body, const std::shared_ptr<Reset>& reset, size_t stat) {
                 row.add(UiKit::btn(format("%+d", step), press, BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));
             button.name = format("stat %d %+d", stat, step);
             button.set_least_size({Sizes::BUTTON, Sizes::LOW_BUTTON});
+            button.set_disabled(reset->now[stat] == 0);
         }
         int64_t less = reset->less[stat];
         add(less > 0 ? format("−%d", less) : "0", "#ff9a8a"_color, NUMBER);
@@ -90,22 +92,20 @@ void add_stat(Column& body, const std::shared_ptr<Reset>& reset, size_t stat) {
     add("→ " + reset->after(stat), UiKit::GOLD, RESULT);
 }
 
-void add_head(Column& head, const Reset& reset) {
-    bool all = reset.amount >= Reset::ALL;
-    std::string back = all ? "คืนแต้มสเตตัสทั้งหมด" : format("คืนแต้มสเตตัสได้สูงสุด %d แต้ม", reset.amount);
-    add_hero(head,
-             reset.chosen ? "เลือกค่าสเตตัสที่จะลดได้เอง"
-             : all        ? "รีเซ็ตสเตตัสทั้งหมด"
-                          : "ลดสเตตัสเฉลี่ยทุกค่าอัตโนมัติ",
-             back + " · แต้มสกิลที่เรียนไว้จะถูกคืนทั้งหมดด้วย");
-    if (reset.chosen) {
-        head.add(
-            UiKit::label(format("เลือกแล้ว %d / %d", sum(reset.less), reset.amount), Sizes::NOTE, UiKit::GOLD, true));
-    }
+// It stays in view, since it changes with every press.
+void add_sum(Column& head, const Reset& reset) {
+    head.add(UiKit::label(format("เลือกแล้ว %d / %d", sum(reset.less), reset.amount), Sizes::NOTE, UiKit::GOLD, true));
 }
 
 void build(Column& body, const std::shared_ptr<Reset>& reset) {
+    bool all = reset->amount >= Reset::ALL;
+    std::string back = all ? "คืนแต้มสเตตัสทั้งหมด" : format("คืนแต้มสเตตัสได้สูงสุด %d แต้ม", reset->amount);
     add_item_head(body, reset->potion.item());
+    add_hero(body,
+             reset->chosen ? "เลือกค่าสเตตัสที่จะลดได้เอง"
+             : all         ? "รีเซ็ตสเตตัสทั้งหมด"
+                           : "ลดสเตตัสเฉลี่ยทุกค่าอัตโนมัติ",
+             back + " · แต้มสกิลที่เรียนไว้จะถูกคืนทั้งหมดด้วย");
     for (size_t stat : {0, 1, 2, 3, 5, 4}) {
         add_stat(body, reset, stat);
     }
@@ -142,10 +142,14 @@ void open(GameHost& game, const BagSpot& potion) {
     for (size_t i = 0; i < STATS; ++i) {
         reset->now[i] = std::max<int64_t>(as_integer(at(list(game.own_character.me, "stats"), i)), 0);
     }
+    std::function<void(Column&)> head;
+    if (reset->chosen) {
+        head = [reset](Column& to) { add_sum(to, *reset); };
+    }
     reset->dialog = &game.winl.dialog({.name = "reset",
                                        .title = reset->chosen ? "🧪 น้ำยาลืมจิต" : "🧪 น้ำยาลบความจำ",
                                        .build = [reset](Column& body) { build(body, reset); },
-                                       .head = [reset](Column& head) { add_head(head, *reset); },
+                                       .head = std::move(head),
                                        .buttons = {{"ใช้น้ำยา", [&game, reset] { return drink(game, *reset); }}}});
 }
 
