@@ -50,6 +50,36 @@ TEST_F(Cards, pets_eat_learn_and_change) {
     EXPECT_EQ(integer(said(caller, "petMe"), "color"), 992) << "as it was before";
 }
 
+TEST_F(Cards, presents_keep_what_was_wrapped) {
+    stand_with({item(0, {200, 81}), item(1, {51, 4}), item(2, {200, 94}), item(3, {200, 46}), item(4, {1, 1})});
+    auto lay = [](std::string_view op, int card, int piece) {
+        return Value{{"c", "x44"}, {"op", op}, {"x", piece}, {"y", 0}, {"hx", card}, {"hy", 0}};
+    };
+    expect({{lay("tlGrind", 2, 4), "x44"},
+            {lay("tlGrind", 2, 1), "itemUpd invdel x44"},
+            {lay("battery", 3, 1), "x44"},
+            {lay("battery", 3, 4), "invdel x44"},
+            {lay("cleanser", 0, 1), "x44"},
+            {lay("wrap", 0, 0), "x44"},
+            {lay("wrap", 0, 1), "invdel invadd invdel x44"}});
+    EXPECT_EQ(write_json(at(bag_cell(1), "id")), "[200,82]");
+    expect({{{{"c", "invUse"}, {"kind", "unwrap"}, {"x", 1}, {"y", 0}}, "invdel invadd x44"}});
+    EXPECT_EQ(write_json(at(bag_cell(1), "id")), "[51,4]");
+    EXPECT_EQ(integer(bag_cell(1), "def"), 3);
+}
+
+TEST_F(Cards, pets_are_renamed_and_become_others) {
+    stand_with({item(0, {142, 3}), item(1, {200, 37}), item(2, {200, 52}, 2), item(3, {142, 5})});
+    auto rename = [](std::string_view name) {
+        return Value{{"c", "x44"}, {"op", "petRename"}, {"x", 1}, {"y", 0}, {"name", name}};
+    };
+    auto change = [](int pet) {
+        return Value{{"c", "x44"}, {"op", "petSkin"}, {"x", pet}, {"y", 0}, {"hx", 2}, {"hy", 0}};
+    };
+    expect({{rename("b a"), "x44"}, {rename("bua1"), "invdel x44"}, {change(3), "x44"}, {change(0), "invnum x44"}});
+    EXPECT_EQ(text(said(caller, "x44"), "skin").size(), 48U);
+}
+
 TEST_F(Cards, looks_change_by_cards) {
     stand_with({item(0, {200, 32}, 2), item(1, {200, 31}, 2), item(2, {200, 49}), item(3, {200, 28})});
     auto use = [&](std::string_view kind, int x, int value, std::string_view name = "") {
