@@ -37,3 +37,8 @@ target_compile_definitions(test_flows PRIVATE
 
 add_checks(module "")
 target_compile_definitions(bench_module PRIVATE CLIENT="$<TARGET_FILE:client>")
+
+# Compares pictures for tools/look, see there.
+add_executable(beside EXCLUDE_FROM_ALL ${PROJECT_SOURCE_DIR}/tools/beside.cpp)
+target_precompile_headers(beside REUSE_FROM pch)
+target_link_libraries(beside PRIVATE engine_render)
