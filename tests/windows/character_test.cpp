@@ -87,6 +87,7 @@ TEST_F(CharWindowTest, skills_are_learned_in_the_order_in_which_they_were_picked
     take(R"({"t":"skills","list":[[0,0,0]]})");
     open("MENU_SKILL_BUTTON");
     EXPECT_TRUE(Hand::find("Lv. 1 / 5"));
+    EXPECT_FALSE(can("ล้าง"));
     press("+ 0,0");
     press("+ 0,1");
     EXPECT_TRUE(Hand::find("Lv. 1 → 2 / 5"));
