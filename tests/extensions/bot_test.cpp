@@ -220,6 +220,7 @@ TEST_F(BotTest, a_place_that_is_too_dangerous_is_left) {
 }
 
 TEST_F(BotTest, on_another_map_it_needs_somebody_who_knows_the_way) {
+    bot.guide = {};
     start();
     die();
     pass(0.6);

@@ -5,6 +5,7 @@
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
+#include "extensions/bot/bot.h"
 #include "extensions/guide/quest_goals.h"
 #include "hud/hud_feed.h"
 #include "hud/notices.h"
@@ -70,7 +71,16 @@ Guide::Guide(GameHost& game) : _game(game), _through(LONG_AGO) {
     game.now.created.connect(_life, [this](World& world) { listen_to(world); });
     game.own_character.replaced.connect(_life, [this] { stop(); });
     _life.start(keep_walking());
+    game.part<Bot>().guide = {
+        [this](const std::string& map, Vec3 place) {
+            lead_to({.label = "จุดล่ามอนเดิม", .places = {{Id::from_key(map), {{place.x, -place.z}}}}, .near = 40});
+        },
+        [this] { return leads(); },
+        [this] { stop(); },
+    };
 }
+
+Guide::~Guide() { _game.part<Bot>().guide = {}; }
 
 // A stick that is only brushed doesn't count.
 void Guide::listen_to(World& world) {

@@ -22,6 +22,7 @@ class World;
 class Guide {
 public:
     explicit Guide(GameHost& game);
+    ~Guide();
 
     // In place of the goal that there was.
     void lead_to(Goal goal, std::optional<int64_t> quest = {});

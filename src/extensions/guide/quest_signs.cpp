@@ -1,11 +1,7 @@
-// Signs for those who have quests for the player: on the maps where they stand, and over the heads of those with whom a
-// word settles something now.
+// A sign over the heads of those with whom a word settles a step of a quest now.
 #include "app_core/current_world.h"
-#include "app_core/own_character.h"
 #include "app_core/quests.h"
-#include "engine/base/timers.h"
 #include "extensions/guide/givers.h"
-#include "hud/phone.h"
 #include "models/effects/fx_space.h"
 #include "world/world.h"
 
@@ -27,26 +23,12 @@ private:
         while (true) {
             co_await seconds(PAUSE);
             if (World* world = _game.now.shown()) {
-                show_on_maps(*world);
-                show_in(*world);
+                show(*world);
             }
         }
     }
 
-    void show_on_maps(const World& world) {
-        std::vector<MapMark> marks;
-        if (world.tables.move_ok) {
-            for (const Giver& giver : _game.part<Givers>().on_map(Id::from(at(_game.own_character.me, "map")))) {
-                marks.push_back({.place = {giver.place.x, 0, -giver.place.y},
-                                 .color = giver.color(),
-                                 .ring = true,
-                                 .glyph = std::string(giver.sign())});
-            }
-        }
-        _game.phone->minimap.set_marks(std::move(marks));
-    }
-
-    void show_in(World& world) {
+    void show(World& world) {
         constexpr int FAR = 3;
         for (Actor* crow : world.actors.crows.all()) {
             if (crow->kind != Actor::NPC) {
