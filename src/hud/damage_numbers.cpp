@@ -101,22 +101,34 @@ void DamageNumbers::update(double) {
     std::erase_if(_numbers, [](const Number& number) { return now() - number.since > LIFE; });
 }
 
-void DamageNumbers::draw(Canvas& canvas) {
-    if (!_camera) {
-        return;
+std::optional<Vec2> DamageNumbers::foot(Vec3 place) const {
+    constexpr float NUMBER = 16;  // so high is one
+    if (!_camera || _camera->behind(place)) {
+        return std::nullopt;
     }
     Vec2 corner = screen_rect().position();
+    Vec2 foot = (_camera->project(place) - corner) / _frame.k;
+    if (_above && _above->visible_in_tree()) {
+        Rect box = _above->screen_rect();
+        Vec2 from = (box.position() - corner) / _frame.k, to = from + box.size() / _frame.k;
+        bool hidden = foot.x > from.x && foot.x < to.x && foot.y > from.y && foot.y < to.y + NUMBER;
+        foot.y = hidden ? from.y : foot.y;
+    }
+    return foot;
+}
+
+void DamageNumbers::draw(Canvas& canvas) {
     for (const Number& number : _numbers) {
-        if (_camera->behind(number.place)) {
+        std::optional<Vec2> place = foot(number.place);
+        if (!place) {
             continue;
         }
         float age = float(now() - number.since);
-        Vec2 foot = (_camera->project(number.place) - corner) / _frame.k;
-        foot.y -= rise(age);
+        place->y -= rise(age);
         if (number.words.empty()) {
-            draw_number(canvas, number, foot, opacity(age));
+            draw_number(canvas, number, *place, opacity(age));
         } else {
-            draw_words(canvas, number.words, foot, opacity(age));
+            draw_words(canvas, number.words, *place, opacity(age));
         }
     }
 }

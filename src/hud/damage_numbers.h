@@ -12,6 +12,7 @@
 #include "hud/hud_frame.h"
 #include "world/world_base.h"
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -26,6 +27,11 @@ public:
     // At a place in the 3D world.
     void add(Vec3 place, std::string_view text, FloatKind kind);
     size_t live() const { return _numbers.size(); }
+
+    // What lies over them: where it would hide one, that one stands on its upper edge.
+    void keep_above(Control& box) { _above = &box; }
+    // Where one for this place begins to rise, in units of the HUD; none behind the camera.
+    std::optional<Vec2> foot(Vec3 place) const;
 
 protected:
     void update(double seconds) override;
@@ -49,6 +55,7 @@ private:
 
     HudFrame& _frame;
     Ref<CameraNode> _camera;
+    Ref<Control> _above;
     TexturePtr _sheet;
     std::vector<Number> _numbers;  // oldest first
 };

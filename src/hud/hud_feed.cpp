@@ -53,6 +53,7 @@ std::string next_step(const Quests::Running& quest) {
 void HudFeed::build(Phone& phone) {
     _phone = &phone;
     _numbers = &phone.insert(0, make<DamageNumbers>(phone));
+    _numbers->keep_above(phone.target);
     _buffs = &phone.insert(1, make<BuffRow>(phone));
     _buffs->hide();
     phone.edge.add(UpperEdge::BUFFS, *_buffs, [&phone](Vec2, Vec2) {

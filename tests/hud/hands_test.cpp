@@ -420,6 +420,22 @@ TEST_F(HandsTest, hits_rise_as_numbers) {
     EXPECT_EQ(numbers.live(), 1);
 }
 
+TEST_F(HandsTest, the_name_of_the_target_hides_no_number) {
+    take(R"({"t":"crow","gid":4,"cid":[0,1],"pos":[20,0,0],"hp":30})");
+    Actor& wolf = *world.actors.crows.find(4);
+    Vec3 head = wolf.position() + Vec3{0, wolf.height, 0};
+    const DamageNumbers& numbers = app.hud_feed.numbers();
+    world.targeting.set_target(&wolf);
+    pass(0.2);
+    ASSERT_TRUE(phone.target.visible_in_tree());
+    ASSERT_TRUE(numbers.foot(head));
+    float upper_edge = (phone.target.screen_rect().y - phone.screen_rect().y) / phone.k;
+    EXPECT_NEAR(numbers.foot(head)->y, upper_edge, 0.5f);
+    world.targeting.set_target(nullptr);
+    pass(0.2);
+    EXPECT_GT(numbers.foot(head)->y, upper_edge + 10);
+}
+
 TEST_F(HandsTest, it_follows_the_game) {
     EXPECT_EQ(phone.minimap.view().world, &world);
     take(R"({"t":"questProg","qid":1})");
