@@ -81,7 +81,7 @@ void Skills::prepare() const {
     int class_index = PcModel::class_index(uint32_t(integer(_base.me, "cls", 1)));
     for (const auto& [key, level] : _base.host.learned()) {
         const Value& skill = at(_base.tables.skill_tab, key);
-        _base.wfx.prepare_skill(at(skill, "x"));
+        _base.wfx.prepare_skill(elmt_x(key, at(skill, "x"), Worn::from(at(_base.me, "puton"))));
         const Value& motion = at(skill, "an");
         auto number = [&](size_t place) { return int(as_integer(at(motion, place))); };
         for (std::string_view clip : PcModel::clips(class_index, number(0), number(1))) {

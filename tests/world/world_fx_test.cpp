@@ -159,6 +159,18 @@ TEST_F(WorldFxTest, SkillsPlayAtTheirMoments) {
     }
 }
 
+TEST_F(WorldFxTest, ASkinIsReadyBeforeItIsWornAndFallsOff) {
+    table("fx/eff/charm.effskin_a", R"({"single": [{"egp": "glow.egp", "tr": "IMAGE01", "flag": 1}]})");
+    Value x{{"sb", {0, "Skins\\Charm.effskin_a"}}};
+    world.wfx.prepare_skill(x);
+    FilesInMemory::all().erase("data/fx/eff/glow.json");
+    world.wfx.skill({.script = SkillScript(x), .caster = FxActor(&player()), .targets = {}});
+    pass(2);
+    EXPECT_THAT(playing(), ElementsAre("glow"));
+    pass(0.3);
+    EXPECT_THAT(playing(), IsEmpty());
+}
+
 TEST_F(WorldFxTest, TheAnswerShowsTheSkillAtThoseWhomItWasSentFor) {
     Record learned{{"1,0", 0}};
     world.host.learned = [&]() -> const Record& { return learned; };

@@ -48,9 +48,12 @@ private:
     }
 };
 
+bool is_skin(std::string_view file) { return contains(lower_case(file), "effskin"); }
+
 // Names of files without their folders.
-std::string skin_path(std::string_view name) {
-    return "data/fx/eff/" + lower_case(name.substr(name.find_last_of("/\\") + 1)) + ".json";
+const List& skin_entries(std::string_view file) {
+    std::string key = lower_case(file.substr(file.find_last_of("/\\") + 1));
+    return list(tables().record("data/fx/eff/" + key + ".json"), "single");
 }
 
 // Lives for as long as something of it is still to come.
@@ -238,11 +241,11 @@ void PlayingSkill::beside_target(const Part& part, const FxActor& target) {
 }
 
 void PlayingSkill::on_body(const Part& part, const FxActor& actor, double lasts) {
-    if (lower_case(part.file).find("effskin") == std::string::npos) {
+    if (!is_skin(part.file)) {
         _wfx.play(part.file, {.pos = [actor] { return actor.pos(); }, .yaw = [actor] { return actor.yaw(); }});
         return;
     }
-    for (const Value& entry : list(tables().record(skin_path(part.file)), "single")) {
+    for (const Value& entry : skin_entries(part.file)) {
         SkinEffect skin(entry);
         FxOptions options{.pos = [actor, skin, began = now()] { return skin.place(actor, now() - began); }};
         options.rot_y = [actor, between = bool(skin.flags & SkinEffect::BETWEEN)] {
@@ -259,6 +262,20 @@ void PlayingSkill::on_body(const Part& part, const FxActor& actor, double lasts)
 void WorldFx::skill(SkillCast cast) {
     if (!cast.script.empty && !fx.freed()) {
         std::make_shared<PlayingSkill>(*this, std::move(cast))->begin();
+    }
+}
+
+void WorldFx::prepare_skill(const Value& x) {
+    for (const auto& [field, values] : as_record(x)) {
+        const List& row = as_list(values);
+        std::string_view file = row.empty() ? "" : as_text(row.back());
+        if (!is_skin(file)) {
+            fx.prepare(file);
+            continue;
+        }
+        for (const Value& entry : skin_entries(file)) {
+            fx.prepare(text(entry, "egp"));
+        }
     }
 }
 

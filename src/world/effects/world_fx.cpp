@@ -196,12 +196,4 @@ void WorldFx::prepare_clip(std::string_view clip) {
     }
 }
 
-void WorldFx::prepare_skill(const Value& x) {
-    for (const auto& [field, values] : as_record(x)) {
-        if (const List& list = as_list(values); !list.empty()) {
-            fx.prepare(as_text(list.back()));
-        }
-    }
-}
-
 }  // namespace velkor
