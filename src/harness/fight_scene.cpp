@@ -1,4 +1,4 @@
-// Blows and skills as films: ten pictures of each, a tenth of a second apart, as fight_4_0_3.png.
+// Blows and skills as films: ten pictures of each, seven a second, as fight_4_0_3.png.
 //
 //     VK_SHOT=1 VK_FIGHT=hit,crush,death,level,4:0,8:0 ./play     what the own character does, and skills of another
 //     VK_SHOT=1 VK_FIGHT=all ./play                               all skills that show something
@@ -98,7 +98,7 @@ void begin(App& app, const std::string& what) {
 }
 
 Task<> film(App& app, std::string what) {
-    constexpr int PICTURES = 10, FRAMES_BETWEEN = 5;
+    constexpr int PICTURES = 10, FRAMES_BETWEEN = 8;
     std::string name = "fight_" + what + "_";
     std::ranges::replace(name, ',', '_');
     add_monsters(app);

@@ -1,6 +1,7 @@
 #include "harness/roam.h"
 
 #include "app_core/app.h"
+#include "app_core/current_world.h"
 #include "app_core/screens.h"
 #include "engine/app/app.h"
 #include "engine/base/log.h"
@@ -8,9 +9,11 @@
 #include "engine/os/device.h"
 #include "harness/busy_player.h"
 #include "harness/memory_held.h"
+#include "world/world.h"
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 namespace velkor {
 namespace {
@@ -25,6 +28,19 @@ constexpr double MOST_MEMORY = 2000;
 #else
 constexpr double MOST_MEMORY = 350;
 #endif
+
+// What plays in the air: only signs, gates and clothes may go on for long.
+std::string effects_alive(const App& app) {
+    std::map<std::string, int> counts;
+    for (const std::string& name : app.now.world ? app.now.world->wfx.fx.names() : std::vector<std::string>()) {
+        ++counts[name];
+    }
+    std::string all;
+    for (const auto& [name, count] : counts) {
+        all += format(" %s:%d", name, count);
+    }
+    return all.empty() ? " none" : all;
+}
 
 }  // namespace
 
@@ -42,8 +58,8 @@ Task<> roam(App& app, std::string account, double minutes) {
         most = std::max(most, used);
         double& held_most = minute <= WARM ? held_warm : held_later;
         held_most = std::max(held_most, held);
-        log_info(format("ROAM minute %d: %.0f MiB, %.0f held, page %d; %s", minute, used, held,
-                        int(app.screens.shown()), player.feats()));
+        log_info(format("ROAM minute %d: %.0f MiB, %.0f held, page %d; %s; effects%s", minute, used, held,
+                        int(app.screens.shown()), player.feats(), effects_alive(app)));
     }
     std::optional<float> off;
     for (int attempt = 0; attempt < 5 && !off; ++attempt) {
