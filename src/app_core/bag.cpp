@@ -89,7 +89,8 @@ std::optional<BagCell> Bag::find(Id kind) const {
 int64_t Bag::count_of(Id kind) const {
     int64_t count = 0;
     for (const auto& [key, record] : inv) {
-        count += Id::from(at(record, "id")) == kind ? integer(record, "n", 1) : 0;
+        // What doesn't stack may come with a count of 0.
+        count += Id::from(at(record, "id")) == kind ? std::max<int64_t>(1, integer(record, "n", 1)) : 0;
     }
     return count;
 }

@@ -83,9 +83,7 @@ protected:
     void take_over(Control& old) override {
         const Cells& other = static_cast<Cells&>(old);
         _held = other._held;
-        _last_tapped = other._last_tapped;
-        _last_item = other._last_item;
-        _last_time = other._last_time;
+        _last = other._last;
     }
 
 private:
@@ -133,12 +131,12 @@ private:
         if (index < 0) {
             return;
         }
-        // Lists close up under the finger: another item in the same place is another tap.
+        // Lists close up under a finger that goes on tapping: what comes to lie there is only looked at.
         Id item = cells[size_t(index)].id;
-        bool twice = index == _last_tapped && item == _last_item && now() - _last_time < DOUBLE_TAP;
-        _last_tapped = twice ? -1 : index;
-        _last_item = item;
-        _last_time = now();
+        bool again = index == _last.index && now() - _last.time < DOUBLE_TAP;
+        bool stranger = again && (_last.stranger || item != _last.item);
+        bool twice = again && !stranger && !_last.twice;
+        _last = {index, item, now(), twice, stranger};
         (twice ? _grid.double_tapped : _grid.tapped)(index);
     }
 
@@ -155,9 +153,14 @@ private:
     ItemGrid& _grid;
     Rows _drawn;
     bool _held = false;
-    int _last_tapped = -1;
-    Id _last_item;
-    double _last_time = 0;
+    struct Tap {
+        int index = -1;
+        Id item = {};
+        double time = 0;
+        bool twice = false;     // it was the second of two
+        bool stranger = false;  // the finger had been busy with another item
+    };
+    Tap _last;
 };
 
 ItemGrid::ItemGrid() : _cells(&add<Cells>(*this)) {

@@ -24,6 +24,7 @@ void WinLayer::build(Control& hud, Phone& phone) {
     };
     _layer = add_layer("windows");
     _above = add_layer("requests");
+    _second_tap.build(*_above);
     Ui::main().resized.connect(_life, [this](Vec2) {
         fit();
         redraw();
@@ -46,7 +47,13 @@ Rect WinLayer::room() const {
 }
 
 void WinLayer::tick() {
-    bool writes = top_dialog() && Ui::main().typing();
+    _second_tap.tick();
+    Dialog* dialog = top_dialog();
+    const void* uppermost = dialog ? static_cast<const void*>(dialog) : _cur.get();
+    if (std::exchange(_uppermost, uppermost) != uppermost) {
+        _second_tap.keep_off();
+    }
+    bool writes = dialog && Ui::main().typing();
     float keyboard = writes ? float(Device::main().keyboard_height()) : 0;
     if (std::exchange(_keyboard, keyboard) != keyboard) {
         place_dialogs();

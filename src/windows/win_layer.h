@@ -21,6 +21,7 @@
 #include "windows/game_window.h"
 #include "windows/prompts.h"
 #include "windows/requests.h"
+#include "windows/second_tap.h"
 
 #include <functional>
 #include <optional>
@@ -52,8 +53,10 @@ public:
     bool go_back();
     // The player left the world: nobody wants an answer any more.
     void leave_world();
-    // Once a frame: what is written into stays above the keyboard.
+    // Once a frame: what is written into stays above the keyboard, and a second tap finds nothing that is new.
     void tick();
+    // The same window has got something else under the finger.
+    void keep_off_second_tap() const { _second_tap.keep_off(); }
 
     // ---- windows
     void open(GameWindow& window);
@@ -114,6 +117,8 @@ private:
     Ref<GameWindow> _cur;
     Ref<WindowFrame> _frame;
     Requests _requests;
+    SecondTap _second_tap;
+    const void* _uppermost = nullptr;  // by the last frame
     float _keyboard = 0;
     std::set<std::string> _pending;  // names of windows that will be made anew
     Life _life;

@@ -54,5 +54,17 @@ TEST_F(CharacterFlowTest, the_figure_turns_with_the_finger_and_wears_what_was_pu
     }(*this));
 }
 
+TEST_F(CharacterFlowTest, what_was_learned_lights_up) {
+    play([](CharacterFlowTest& t) -> Task<> {
+        co_await t.enter();
+        t.app->dispatcher.take({{"t", "skillupFb"}, {"check", 0}, {"id", {1, 3}}, {"lv", 1}});
+        t.app->dispatcher.take({{"t", "invFb"}, {"kind", "skill"}, {"fb", 0}, {"skill", {1, 3}}});
+        co_await frames(2);
+        std::vector<std::string> playing = t.world().wfx.fx.names();
+        EXPECT_EQ(std::ranges::count(playing, "skill_up"), 1);
+        EXPECT_EQ(std::ranges::count(playing, "skill_learn"), 1);
+    }(*this));
+}
+
 }  // namespace
 }  // namespace velkor

@@ -7,8 +7,9 @@ namespace velkor {
 namespace {
 
 struct MenuTest : Player {
-    // A button of the HUD.
+    // A button of the HUD, no sooner than a player can who has just seen a window come or go.
     Task<> press(std::string action) {
+        co_await seconds(0.4);
         for (const HudHit& hit : app->phone->top.hits()) {
             if (hit.action == action) {
                 co_await tap(hit.control->screen_rect().centre());

@@ -124,8 +124,9 @@ struct Player : testing::Test {
             co_await next_frame();
         }
     }
-    // Turns to somebody and touches him.
+    // Turns to somebody and touches him. Nobody does so at once where a window has just closed.
     Task<> tap_on(Ref<Actor> actor) {
+        co_await seconds(0.5);
         Vec3 way = actor->position() - world().actors.player->position();
         world().camera.cam_yaw = std::atan2(-way.x, -way.z);
         co_await frames(2);

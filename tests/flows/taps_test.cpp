@@ -1,4 +1,6 @@
+#include "hud/hud_actions.h"
 #include "player.h"
+#include "windows/win_layer.h"
 
 namespace velkor {
 namespace {
@@ -28,6 +30,24 @@ TEST_F(TapsTest, one_tap_sends_the_character_into_a_fight_and_another_out_of_it)
         co_await t.tap(world.camera.project(before).value_or(Vec2{}));
         co_await seconds(3);
         EXPECT_LT(flat(world.actors.player->position(), before), 5);
+    }(*this));
+}
+
+TEST_F(TapsTest, whoever_taps_twice_to_close_a_window_opens_nothing_behind_it) {
+    play([](TapsTest& t) -> Task<> {
+        co_await t.enter();
+        t.app->hud_actions.open("MENU_QUEST_BUTTON");
+        co_await frames(2);
+        Vec2 way_out = Hand::find("✕")->screen_rect().centre();
+        for (int quick_taps = 0; quick_taps < 2; ++quick_taps) {
+            co_await t.tap(way_out);
+            co_await seconds(0.12);
+        }
+        EXPECT_FALSE(t.app->winl.is_open());
+        co_await seconds(0.5);
+        co_await t.tap(way_out);
+        co_await frames(2);
+        EXPECT_TRUE(t.app->winl.is_open()) << "the map, for whoever means it";
     }(*this));
 }
 

@@ -41,6 +41,28 @@ TEST_F(PanelsTest, TheGridTellsWhichCellWasTapped) {
     EXPECT_THAT(heard, ElementsAre());
 }
 
+TEST_F(PanelsTest, AFingerThatGoesOnTappingOnlyLooksAtWhatComesToLieThere) {
+    constexpr Id POTION{1, 18}, SWORD{0, 1};
+    auto& grid = ui.root().add<ItemGrid>();
+    grid.set_rect({0, 0, 382, 150});
+    grid.set_cells({{POTION}, {SWORD}});
+    int sold = 0;
+    grid.double_tapped.connect([&](int) {
+        ++sold;
+        grid.set_cells({{SWORD}});
+    });
+    frame();
+    for (int quick_taps = 0; quick_taps < 6; ++quick_taps) {
+        tap({20, 20});
+        pass(0.15);
+    }
+    EXPECT_EQ(sold, 1);
+    pass(0.5);
+    tap({20, 20});
+    tap({20, 20});
+    EXPECT_EQ(sold, 2);
+}
+
 TEST_F(PanelsTest, APanelStaysWhereThePlayerPutIt) {
     std::string home = testing::TempDir() + "panels";
     std::filesystem::remove_all(home);

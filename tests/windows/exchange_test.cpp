@@ -237,6 +237,17 @@ TEST_F(LockerTest, quick_taps_store_each_piece_once_and_in_a_cell_of_its_own) {
     EXPECT_THAT(take_lines(), testing::Contains("คลังช่องนี้เต็มแล้ว"));
 }
 
+TEST_F(LockerTest, what_came_back_can_be_stored_again_at_once) {
+    fill(1);
+    open();
+    arrive(0);
+    tap("locker bag", 0);
+    take(R"({"t":"invdel","x":0,"y":0})");
+    fill(1);
+    tap("locker bag", 0);
+    EXPECT_THAT(take_sent(), SizeIs(2));
+}
+
 TEST_F(LockerTest, a_stack_is_taken_or_split_only_while_it_lies_there) {
     open();
     arrive(0, R"({"x":0,"y":0,"id":[1,18],"n":9})");

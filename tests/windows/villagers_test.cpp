@@ -175,6 +175,15 @@ TEST_F(VillagersTest, who_was_asked_twice_does_not_take_the_shop_away) {
     EXPECT_TRUE(Hand::find("▸ ซื้อยา"));
 }
 
+TEST_F(VillagersTest, a_sword_has_come_also_when_its_count_is_0) {
+    open_shop(SMITH, "▸ ขอดูอาวุธหน่อย");
+    grid().double_tapped(0);
+    wait(0.05);
+    press("ซื้อ");
+    give(R"({"x":0,"y":0,"id":[0,0],"n":0})");
+    EXPECT_THAT(take_lines(), ElementsAre(HasSubstr("ซื้อ ")));
+}
+
 TEST_F(VillagersTest, selling_asks_for_dear_pieces_and_never_sells_another_one) {
     open_shop(SMITH, "▸ ขอดูอาวุธหน่อย");
     press("ขายของ");

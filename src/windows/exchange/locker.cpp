@@ -14,6 +14,7 @@ const GamePart<Locker> MADE;
 constexpr int64_t BY_CARD = -1;
 
 std::string key_of(int channel, BagCell cell) { return std::to_string(channel) + ":" + cell.key(); }
+std::string key_in_bag(BagCell cell) { return "bag " + cell.key(); }
 
 }  // namespace
 
@@ -32,6 +33,12 @@ Locker::Locker(GameHost& game) : _game(game) {
     game.dispatcher.on(_life, "storageMoney", [this](const Value& m) {
         _money = integer(m, "money");
         changed();
+    });
+    // What has gone into a locker may come back at once, and go there again.
+    game.dispatcher.watch(_life, "invdel", [this](const Value& m) {
+        if (std::optional<BagCell> cell = BagCell::from(m)) {
+            _under_way.end(key_in_bag(*cell));
+        }
     });
     game.service_answers.locker_open.connect(_life, [this](int64_t keeper) { open(keeper); });
     game.own_character.replaced.connect(_life, [this] { forget(); });
@@ -69,13 +76,14 @@ void Locker::put_in(const BagSpot& piece, int number) {
     std::optional<BagCell> from = piece.cell();
     const Channel& into = channel(number);
     // Before the server has told what is in it, every cell seems to be free.
-    if (!from || !into.has_come || !_under_way.begin(from->key() + " " + piece.item().id.key())) {
+    if (!from || !into.has_come || !_under_way.begin(key_in_bag(*from))) {
         return;
     }
     auto holds = [&into](BagCell cell) { return into.items.contains(cell); };
     if (std::optional<BagCell> to = _free[size_t(number)].next(ROWS, holds)) {
         move(true, number, *from, *to);
     } else {
+        _under_way.end(key_in_bag(*from));
         _game.notices.say_sys("คลังช่องนี้เต็มแล้ว");
     }
 }
@@ -89,6 +97,7 @@ void Locker::take_out(int number, BagCell cell) {
     if (std::optional<BagCell> to = _game.bag.free_cell(MOST_ROWS)) {
         move(false, number, cell, *to);
     } else {
+        _under_way.end(key_of(number, cell));
         _game.notices.say_sys("ช่องเก็บของเต็ม");
     }
 }

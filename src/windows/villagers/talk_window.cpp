@@ -77,21 +77,25 @@ void TalkWindow::choose(const Asked& asked) {
     int64_t next = integer(asked.answer, "no");
     switch (integer(asked.answer, "a")) {
         case JUMP:
-            _dialogue = next;
-            return _game.winl.redraw_soon();
+            return go_on(next);
         case SERVICE:
             return serve(asked);
         case OFFER:
         case REPORT:
             ask_for_quests(asked);
             if (at(asked.answer, "no").is_number() && has_dialogue(asked.set, next)) {
-                _dialogue = next;
-                return _game.winl.redraw_soon();
+                return go_on(next);
             }
             return _game.winl.close();
         default:
             return _game.winl.close();
     }
+}
+
+void TalkWindow::go_on(int64_t dialogue) {
+    _dialogue = dialogue;
+    _game.winl.keep_off_second_tap();
+    _game.winl.redraw_soon();
 }
 
 void TalkWindow::serve(const Asked& asked) {

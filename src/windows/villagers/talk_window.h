@@ -22,6 +22,7 @@ private:
     void talk_open(Id kind);
     void add_answer(Column& to, Asked asked);
     void choose(const Asked& asked);
+    void go_on(int64_t dialogue);
     void serve(const Asked& asked);
     void ask_for_quests(const Asked& asked);
 

@@ -1,0 +1,32 @@
+// The second of two quick taps is meant for what the first one closed, or covered with something else. It would hit
+// what lies there by now: a button of the window below, or of the dialog that has just come. So that place takes no tap
+// for a moment.
+//
+//     _second_tap.build(layer);                               // above all that can be tapped
+//     _second_tap.tick();                                     // once a frame
+//     _second_tap.keep_off();                                 // something else lies under the finger now
+#pragma once
+
+#include "engine/base/event.h"
+#include "engine/ui/control.h"
+
+namespace velkor {
+
+using namespace engine;
+
+class SecondTap {
+public:
+    SecondTap();
+    void build(Control& layer) { _layer = &layer; }
+    void tick() { ++_frames_since; }
+    // Does nothing unless a finger has just brought it about.
+    void keep_off() const;
+
+private:
+    Control* _layer = nullptr;
+    Vec2 _place;  // in pixels
+    int _frames_since = 1000;
+    Life _life;
+};
+
+}  // namespace velkor
