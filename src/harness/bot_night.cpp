@@ -30,6 +30,8 @@ public:
     explicit Listener(App& app) {
         net().test_sink = [this](const Value& command) { count(text(command, "c")); };
         app.notices.sys_line.connect(_life, [this](const std::string& line) { hear(line); });
+        // Whoever arrives is told anew where he is.
+        app.now.entered.connect(_life, [this](double) { _heard.clear(); });
     }
     Listener(const Listener&) = delete;
     Listener& operator=(const Listener&) = delete;

@@ -87,12 +87,13 @@ void Combat::tick(double seconds) {
         chase(target, reach, seconds);
         return;
     }
+    if (_skills.holds_strikes() || now() < _next_swing) {
+        return;  // meanwhile it goes as near as it wanted: who stops at the edge has to follow at once again
+    }
     if (!_movement.path().empty()) {
         _movement.stop_here();
     }
-    if (!_skills.holds_strikes() && now() >= _next_swing) {
-        swing(target);
-    }
+    swing(target);
 }
 
 bool Combat::may_go_on() const {

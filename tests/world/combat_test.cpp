@@ -74,6 +74,20 @@ TEST_F(CombatTest, GoesToItsTargetAndFollowsIt) {
     EXPECT_FALSE(strikes().empty());
 }
 
+TEST_F(CombatTest, FollowsWhoStrollsAwayWithoutStoppingAtEachStep) {
+    give_clips({"att01", "att02", "att03"}, 1);
+    Actor& foe = puff(7, 12);
+    attack(foe);
+    for (int i = 0; i < 5 * 60; ++i) {
+        foe.snap(foe.position() + Vec3{8 / 60.f, 0, 0});
+        pass(1 / 60.f);
+    }
+    std::vector<Value> all = sent;
+    EXPECT_GE(strikes().size(), 4u);
+    sent = std::move(all);
+    EXPECT_LE(commands("move", {"to"}).size(), 14u);
+}
+
 TEST_F(CombatTest, EndsWithItsReason) {
     struct {
         const char* reason;
