@@ -87,6 +87,7 @@ void Club::forget() {
     club.clear();
     members.clear();
     _kicked.clear();
+    ended();
     changed();
 }
 
@@ -98,16 +99,22 @@ int64_t Club::me() const {
 // ---- what the server says
 
 void Club::take_club(const Value& m) {
+    bool was_in_one = joined();
     for (const auto& [key, value] : as_record(m)) {
         if (key != "t" && key != "members") {
             set(club, key, keep(value));
         }
     }
+    if (was_in_one && !joined()) {
+        ended();
+    }
 }
 
 void Club::take_members(const Value& m) {
     for (const Value& member : list(m, "list")) {
-        members[integer(member, "db", -1)] = keep(member);
+        if (int64_t id = integer(member, "db", -1); id != -1) {
+            members[id] = keep(member);
+        }
     }
 }
 
@@ -120,6 +127,7 @@ void Club::take_notice(const Value& m) {
 void Club::take_end(const Value&) {
     set(club, "id", 0);
     members.clear();
+    ended();
 }
 
 // ---- kicking

@@ -37,6 +37,8 @@ public:
     void kick(int64_t member);
 
     Event<> changed;
+    // The player belongs to no club any more, or is somebody else: what belonged to the last one is forgotten.
+    Event<> ended;
 
 private:
     void take_club(const Value& m);

@@ -1,5 +1,7 @@
 #include "in_world.h"
 
+#include "engine/base/bytes.h"
+
 namespace gateway {
 namespace {
 
@@ -96,11 +98,13 @@ TEST_F(Company, a_club_is_founded_joined_and_left) {
     meet({}, {});
     EXPECT_EQ(answers(caller, {{"c", "clubNew"}, {"name", "ลมทอง"}}), "clubNewFb");
     EXPECT_EQ(integer(said(caller, "clubNewFb"), "fb"), 10) << "that of the fellows";
-    EXPECT_EQ(answers(caller, {{"c", "clubNew"}, {"name", "ว่าวดาว"}}), "clubNewFb clubMembers club clubMembers");
+    const std::string its_ways = " x43 x43 x43 x43 x43 x43 x43";  // five grades are among them
+    EXPECT_EQ(answers(caller, {{"c", "clubNew"}, {"name", "ว่าวดาว"}}),
+              "clubNewFb clubMembers club clubMembers" + its_ways);
     EXPECT_EQ(answers(caller, {{"c", "clubLeave"}}), "clubLeaveFb") << "masters stay";
     caller.say({{"c", "clubInvite"}, {"id", friendly}, {"name", "สายฝน"}});
     ASSERT_TRUE(other.hears("clubAsk"));
-    EXPECT_EQ(answers(other, {{"c", "clubAnswer"}, {"ok", true}}), "clubMembers club clubMembers");
+    EXPECT_EQ(answers(other, {{"c", "clubAnswer"}, {"ok", true}}), "clubMembers club clubMembers" + its_ways);
     EXPECT_EQ(list(said(other, "clubMembers"), "list").size(), 2u);
 
     answers(caller, {{"c", "cstOpen"}});
@@ -113,8 +117,38 @@ TEST_F(Company, a_club_is_founded_joined_and_left) {
     EXPECT_EQ(answers(other, {{"c", "clubKick"}, {"cha", character("lom")["id"]}}), "clubDelFb");
     EXPECT_EQ(integer(said(other, "clubDelFb"), "fb"), 0);
     EXPECT_EQ(answers(caller, {{"c", "clubKick"}, {"cha", character("fon")["id"]}}),
-              "clubDelFb clubDel club clubMembers");
+              "clubDelFb x43 club clubMembers" + its_ways);
     ASSERT_TRUE(other.hears("clubDel"));
+}
+
+TEST_F(Company, clubs_have_marks_wars_and_allies) {
+    meet({}, {});
+    answers(caller, {{"c", "clubNew"}, {"name", "ว่าวดาว"}});
+    answers(other, {{"c", "clubNew"}, {"name", "ฟ้าใส"}});
+    auto code = [&](Caller& player, Record command) {
+        command["c"] = "x43";
+        answers(player, command);
+        return integer(said(player, "x43"), "fb", -1);
+    };
+    std::string mark = to_base64(std::string(704, 'x'));
+    EXPECT_EQ(code(caller, {{"op", "mark"}, {"argb", "eHg="}}), 0);
+    answers(caller, {{"c", "x43"}, {"op", "mark"}, {"argb", mark}});
+    EXPECT_EQ(integer(said(caller, "club"), "markVer"), 1);
+    EXPECT_EQ(code(caller, {{"op", "mark"}, {"argb", mark}}), 2) << "too soon";
+    answers(other, {{"c", "clubMark"}, {"id", 2}});
+    EXPECT_EQ(text(said(other, "clubMark"), "argb"), mark);
+
+    const Value &me_there = character("lom")["id"], &other_there = character("fon")["id"];
+    EXPECT_EQ(code(caller, {{"op", "battle"}, {"db", other_there}, {"min", 0}}), 18);
+    EXPECT_EQ(code(caller, {{"op", "battle"}, {"db", me_there}, {"min", 30}}), 3);
+    answers(caller, {{"c", "x43"}, {"op", "battle"}, {"db", other_there}, {"min", 30}});
+    ASSERT_TRUE(other.hears("x43"));
+    EXPECT_EQ(text(other.last, "k"), "battleAsk");
+    EXPECT_EQ(code(other, {{"op", "sub"}, {"club", 2}}), 4) << "it didn't begin yet";
+    answers(caller, {{"c", "x43"}, {"op", "allyReq"}, {"db", other_there}});
+    answers(other, {{"c", "x43"}, {"op", "allyAns"}, {"req", me_there}, {"ok", true}});
+    EXPECT_EQ(text(said(other, "x43"), "k"), "allyAdd");
+    EXPECT_EQ(code(other, {{"op", "allyDis"}}), 3) << "the other one leads";
 }
 
 TEST_F(Company, stalls_sell_what_they_have) {

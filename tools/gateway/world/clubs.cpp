@@ -1,6 +1,7 @@
 #include "gateway/world/clubs.h"
 
 #include "engine/base/text.h"
+#include "engine/base/time.h"
 #include "gateway/characters.h"
 
 #include <algorithm>
@@ -23,6 +24,70 @@ void Club::tell(const Value& event) const {
     }
 }
 
+Value Club::head() const {
+    const Record& club = kept();
+    return {{"t", "club"},
+            {"id", _id},
+            {"name", at(club, "name")},
+            {"master", at(club, "master")},
+            {"masterName", at(club, "masterName")},
+            {"rank", integer(club, "rank")},
+            {"notice", text(club, "notice")},
+            {"nick", ""},
+            {"markVer", integer(club, "markVer")}};
+}
+
+Record Club::card(int64_t member) const {
+    const Value& known = at(members(), std::to_string(member));
+    Record one{{"db", member},
+               {"name", at(known, "name")},
+               {"lv", integer(known, "lv", 1)},
+               {"online", false},
+               {"map", nullptr},
+               {"ch", -1},
+               {"nick", at(known, "nick")},
+               {"grade", integer(known, "grade")}};
+    if (const Hero* hero = _world->hero(member)) {
+        one["lv"] = hero->level();
+        one["online"] = true;
+        one["map"] = hero->area->id;
+        one["ch"] = hero->player ? hero->player->channel - 1 : 0;
+    }
+    return one;
+}
+
+bool Club::may(const Hero& hero, int64_t right) const {
+    const Value& known = at(members(), std::to_string(integer(hero.character, "id")));
+    const Value& grade = at(list(kept(), "grades"), size_t(std::max<int64_t>(integer(known, "grade"), 0)));
+    return is_master(hero) || (integer(grade, "flag") & right) != 0;
+}
+
+void Club::note(std::string_view text) const {
+    constexpr size_t MOST = 15;
+    List& log = list_in(kept(), "log");
+    int64_t last = log.empty() ? 0 : integer(log.back(), "n");
+    log.push_back({{"n", last + 1}, {"at", int64_t(unix_time())}, {"text", text}});
+    if (log.size() > MOST) {
+        log.erase(log.begin());
+    }
+}
+
+void on_club(World& world, const std::string& command, ClubDeed deed) {
+    world.on(command, [&world, deed = std::move(deed)](Hero& hero, const Value& m) {
+        if (Club club = club_of(world, hero)) {
+            deed(world, club, hero, m);
+        }
+    });
+}
+
+Value club_news(std::string_view kind, Record fields) {
+    Record message{{"t", "x43"}, {"k", kind}};
+    for (auto& [key, value] : fields) {
+        message[key] = std::move(value);
+    }
+    return message;
+}
+
 Club club_of(World& world, const Hero& hero) {
     std::string member = std::to_string(integer(hero.character, "id"));
     for (const auto& [id, club] : world.common("clubs")) {
@@ -37,6 +102,26 @@ namespace {
 
 constexpr int FAILED = 0, DONE = 1;
 
+void show(World& world, const Club& club, Hero& hero) {
+    List all;
+    for (const auto& [id, member] : club.members()) {
+        all.push_back(club.card(whole_number(id)));
+    }
+    hero.say(club.head());
+    hero.say({{"t", "clubMembers"}, {"list", std::move(all)}});
+    show_ways(club, hero);
+    show_wars(world, club, hero);
+}
+
+void set_club(Hero& hero, int64_t id) {
+    bool is_new = integer(hero.kept(), "club") != id;
+    hero.kept()["club"] = id;
+    if (is_new) {
+        hero.enemies.clear();
+        hero.refresh();
+    }
+}
+
 class Clubs {
 public:
     explicit Clubs(World& world) : _world(world) {}
@@ -49,8 +134,8 @@ public:
         if (!club) {
             return hero.say({{"t", "club"}, {"id", 0}});
         }
-        show(club, hero);
-        club.tell({{"t", "clubMembers"}, {"list", List{card(club, integer(hero.character, "id"))}}});
+        show(_world, club, hero);
+        club.tell({{"t", "clubMembers"}, {"list", List{club.card(integer(hero.character, "id"))}}});
     }
 
     // ---- founding and leaving one
@@ -85,7 +170,7 @@ public:
         bool may_leave = club && !club.is_master(hero);
         hero.say({{"t", "clubLeaveFb"}, {"fb", may_leave ? DONE : FAILED}});
         if (may_leave) {
-            part(club, integer(hero.character, "id"));
+            remove_member(_world, club, integer(hero.character, "id"));
         }
     }
 
@@ -96,7 +181,7 @@ public:
                    club.members().contains(std::to_string(whom));
         hero.say({{"t", "clubDelFb"}, {"fb", may ? DONE : FAILED}});
         if (may) {
-            part(club, whom);
+            remove_member(_world, club, whom);
         }
     }
 
@@ -108,7 +193,7 @@ public:
         hero.say({{"t", "clubRankFb"}, {"fb", !may ? FAILED : rank >= TOP ? AT_THE_TOP : DONE}});
         if (may && rank < TOP) {
             club.kept()["rank"] = rank + 1;
-            club.tell(head(club));
+            club.tell(club.head());
         }
     }
 
@@ -170,76 +255,13 @@ private:
             {"members", {{std::to_string(SAPLING), member("ต้นกล้า")}, {std::to_string(DEW), member("น้ำค้าง")}}}};
     }
 
-    Value head(const Club& club) const {
-        const Record& kept = club.kept();
-        return {{"t", "club"},
-                {"id", club.id()},
-                {"name", at(kept, "name")},
-                {"master", at(kept, "master")},
-                {"masterName", at(kept, "masterName")},
-                {"rank", integer(kept, "rank")},
-                {"notice", text(kept, "notice")},
-                {"nick", ""},
-                {"markVer", integer(kept, "markVer")}};
-    }
-
-    Record card(const Club& club, int64_t id) const {
-        const Value& known = at(club.members(), std::to_string(id));
-        Record one{{"db", id},
-                   {"name", at(known, "name")},
-                   {"lv", integer(known, "lv", 1)},
-                   {"online", false},
-                   {"map", nullptr},
-                   {"ch", -1},
-                   {"nick", at(known, "nick")},
-                   {"grade", integer(known, "grade")}};
-        if (const Hero* hero = _world.hero(id)) {
-            one["lv"] = hero->level();
-            one["online"] = true;
-            one["map"] = hero->area->id;
-            one["ch"] = hero->player ? hero->player->channel - 1 : 0;
-        }
-        return one;
-    }
-
-    void show(const Club& club, Hero& hero) const {
-        List all;
-        for (const auto& [id, member] : club.members()) {
-            all.push_back(card(club, whole_number(id)));
-        }
-        hero.say(head(club));
-        hero.say({{"t", "clubMembers"}, {"list", std::move(all)}});
-    }
-
-    static void set_club(Hero& hero, int64_t id) {
-        bool is_new = integer(hero.kept(), "club") != id;
-        hero.kept()["club"] = id;
-        if (is_new) {
-            hero.refresh();
-        }
-    }
-
     void join(const Club& club, Hero& hero) {
         std::string id = std::to_string(integer(hero.character, "id"));
         club.members()[id] = {{"name", hero.character["name"]}, {"lv", hero.level()}, {"grade", 0}, {"nick", ""}};
         set_club(hero, club.id());
-        club.tell({{"t", "clubMembers"}, {"list", List{card(club, whole_number(id))}}});
-        show(club, hero);
-    }
-
-    // Clients forget nobody but by a new list, which begins with leaving.
-    void part(const Club& club, int64_t whom) {
-        remove(club.members(), std::to_string(whom));
-        if (Hero* hero = _world.hero(whom)) {
-            set_club(*hero, 0);
-            hero->say({{"t", "clubDel"}});
-        }
-        for (const auto& [id, member] : club.members()) {
-            if (Hero* hero = _world.hero(whole_number(id))) {
-                hero->say({{"t", "clubDel"}});
-                show(club, *hero);
-            }
-        }
+        club.note(std::string(text(hero.character, "name")) + " เข้าร่วมคลับ");
+        club.tell({{"t", "clubMembers"}, {"list", List{club.card(whole_number(id))}}});
+        show(_world, club, hero);
     }
 
     struct Invitation {
@@ -252,6 +274,32 @@ private:
 };
 
 }  // namespace
+
+// Clients forget members only when the club has another number, so it has one for a moment.
+void remove_member(World& world, const Club& club, int64_t member) {
+    constexpr int64_t ANOTHER = 1'000'000;
+    remove(club.members(), std::to_string(member));
+    if (Hero* hero = world.hero(member)) {
+        set_club(*hero, 0);
+        hero->say({{"t", "clubDel"}});
+    }
+    for (const auto& [id, known] : club.members()) {
+        if (Hero* hero = world.hero(whole_number(id))) {
+            hero->say(club_news("clubInfo", {{"id", club.id() + ANOTHER}}));
+            show(world, club, *hero);
+        }
+    }
+}
+
+void dissolve(World& world, const Club& club) {
+    for (const auto& [id, known] : Record(club.members())) {
+        if (Hero* hero = world.hero(whole_number(id))) {
+            set_club(*hero, 0);
+            hero->say({{"t", "clubDel"}});
+        }
+    }
+    remove(world.common("clubs"), std::to_string(club.id()));
+}
 
 void add_clubs(World& world) {
     auto clubs = std::make_shared<Clubs>(world);

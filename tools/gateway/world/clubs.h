@@ -21,11 +21,33 @@ public:
     // To members who are in the world.
     void tell(const Value& event) const;
 
+    // The messages by which members know the club, and each other.
+    Value head() const;
+    Record card(int64_t member) const;
+    // Whether his grade allows it: one of the bits that clients know.
+    bool may(const Hero& hero, int64_t right) const;
+    // Into its history, which members can read.
+    void note(std::string_view text) const;
+
 private:
     World* _world = nullptr;
     int64_t _id = 0;
 };
 
 Club club_of(World& world, const Hero& hero);
+
+// Heard only from those who are in a club.
+using ClubDeed = std::function<void(World&, const Club&, Hero&, const Value&)>;
+void on_club(World& world, const std::string& command, ClubDeed deed);
+// One of the club's own messages, which all have one type.
+Value club_news(std::string_view kind, Record fields = {});
+
+// What members are told at the start beyond its name: its grades and history, its wars and allies.
+void show_ways(const Club& club, Hero& hero);
+void show_wars(World& world, const Club& club, Hero& hero);
+bool is_at_war(const Club& club);
+// Somebody is a member no more. Whoever leads it can't be removed but by dissolving it.
+void remove_member(World& world, const Club& club, int64_t member);
+void dissolve(World& world, const Club& club);
 
 }  // namespace gateway

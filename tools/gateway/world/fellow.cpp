@@ -149,10 +149,29 @@ void Fellow::hear(const Value& event) {
         _prey = _hero.rival.get();
     } else if (type == "conftEnd") {
         wait_for_others(2);
+    } else if (type == "x43") {
+        agree(event);
     } else if (type.starts_with("trade")) {
         trade(event);
     } else if (type.starts_with("pm")) {
         visit(event);
+    }
+}
+
+// To a war, to peace, to an alliance, and to leading the club.
+void Fellow::agree(const Value& question) {
+    constexpr std::pair<std::string_view, std::string_view> ANSWERS[] = {
+        {"battleAsk", "battleAns"}, {"armAsk", "armAns"}, {"allyAsk", "allyAns"}, {"authAsk", "authAns"}};
+    for (auto [asked, answer] : ANSWERS) {
+        if (text(question, "k") == asked) {
+            Record command = question.as_object();
+            remove(command, "t");
+            remove(command, "k");
+            set(command, "c", "x43");
+            set(command, "op", Value(answer));
+            set(command, "ok", true);
+            act_soon(command);
+        }
     }
 }
 
@@ -212,12 +231,22 @@ void Fellow::listen(const Value& chat) {
     std::string_view said = text(chat, "text");
     const Hero* speaker = _hero.area->hero(text(chat, "name"));
     bool whispers = integer(chat, "type") == WHISPER;
-    if (!speaker || !(whispers || contains_letters(said, {"หวัดดี", "hello", "ปาร์ตี้", "party", "คลับ", "club"}))) {
+    if (!speaker ||
+        !(whispers || contains_letters(said, {"หวัดดี", "hello", "ปาร์ตี้", "party", "คลับ", "club", "สงคราม", "พันธมิตร"}))) {
         return;
     }
     wait_for_others(A_WHILE);
     if (contains_letters(said, {"ปาร์ตี้", "party"})) {
         act_soon({{"c", "partyInvite"}, {"cha", at(speaker->character, "id")}, {"opt", {1, 1, 1}}});
+        return;
+    }
+    const Value& who = at(speaker->character, "id");
+    if (contains_letters(said, {"สงคราม"})) {
+        act_soon({{"c", "x43"}, {"op", "battle"}, {"db", who}, {"min", 30}, {"ally", 0}});
+        return;
+    }
+    if (contains_letters(said, {"พันธมิตร"})) {
+        act_soon({{"c", "x43"}, {"op", "allyReq"}, {"db", who}});
         return;
     }
     if (contains_letters(said, {"คลับ", "club"})) {
@@ -239,6 +268,8 @@ void add_fellows(World& world, Area& area, std::vector<std::unique_ptr<Fellow>>&
         character["pos"] = triple(NICE_PLACES[size_t(number)]);
         character["money"] = 20'000;
         character["grade"] = {{"5", number == 0 ? 7 : 12}};
+        constexpr int THEIR_CLUB = 1;
+        character["kept"] = {{"club", THEIR_CLUB}};
         to.push_back(std::make_unique<Fellow>(world, area, std::move(character)));
     }
     Record keeper =

@@ -1,6 +1,7 @@
 // Players of the practice game who play by themselves: they walk about the village, fight in the meadow, and talk.
 // Whoever greets them is greeted, and who speaks of a party is invited to one. They like to join, to make friends,
-// to trade and to fight duels, buy something from every stall, and take those who speak of it into their club.
+// to trade and to fight duels, buy something from every stall, and take those who speak of it into their club. Their
+// club fights and stands together with whoever says so.
 #pragma once
 
 #include "gateway/world/hero.h"
@@ -36,6 +37,7 @@ private:
     void rest();
 
     void listen(const Value& chat);
+    void agree(const Value& question);
     void trade(const Value& event);
     std::optional<Cell> single_potion() const;
     void visit(const Value& event);

@@ -107,7 +107,9 @@ Strength Hero::strength() const {
 }
 
 bool Hero::may_hit(const Creature& target) const {
-    bool is_wanted = area->player_fights || rival.get() == &target;
+    const auto* other = dynamic_cast<const Hero*>(&target);
+    bool at_war = other && enemies.contains(integer(record(other->character, "kept"), "club"));
+    bool is_wanted = area->player_fights || at_war || rival.get() == &target;
     return target.kind == MONSTER || (target.kind == PLAYER && &target != this && is_wanted);
 }
 
@@ -187,7 +189,7 @@ void Hero::learn(int64_t experience) {
     say({{"t", "exp"}, {"exp", known}});
 }
 
-void Hero::die(Creature&) {
+void Hero::die(Creature& by) {
     constexpr int DIES = 11, AT_THE_START = 1, BY_ITSELF = 16;
     _lies = 0;
     Value message{{"t", "action"}, {"crow", int(kind)}, {"id", number}, {"action", DIES}};
@@ -195,6 +197,10 @@ void Hero::die(Creature&) {
     tell(message);
     say({{"t", "dead"}});
     say({{"t", "resState"}, {"state", AT_THE_START + BY_ITSELF}, {"time", LIES_AT_MOST}});
+    if (auto* other = dynamic_cast<Hero*>(&by)) {
+        beaten(*other);
+        other->won(*this);
+    }
 }
 
 void Hero::live_again(Vec3 where) {

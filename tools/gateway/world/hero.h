@@ -50,6 +50,10 @@ public:
     Event<const Value&> defeated;  // a kind of monster
     // In a duel they may hit each other, and leave each other a last bit of life.
     Ref<Hero> rival;
+    // Clubs with which its own is at war.
+    std::set<int64_t> enemies;
+    Event<Hero&> beaten;  // by another one, who ...
+    Event<Hero&> won;     // ... has won
     void heal(int64_t more_hp, int64_t more_mp = 0, int64_t more_sp = 0);
     // On the spot, or where the map begins.
     void live_again(Vec3 where);

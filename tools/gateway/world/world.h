@@ -93,6 +93,8 @@ void add_parties(World& world);
 void add_friends(World& world);
 void add_duels(World& world);
 void add_clubs(World& world);
+void add_club_ways(World& world);
+void add_club_wars(World& world);
 void add_club_storage(World& world);
 void add_hiring(World& world);
 void add_stalls(World& world);

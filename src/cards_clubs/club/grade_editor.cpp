@@ -1,0 +1,203 @@
+#include "cards_clubs/club/grade_editor.h"
+
+#include "cards_clubs/club/club_grades.h"
+#include "cards_clubs/club/club_talk.h"
+#include "engine/base/text.h"
+#include "engine/ui/text_field.h"
+#include "hud/notices.h"
+#include "ui_toolkit/sizes.h"
+#include "ui_toolkit/ui_kit.h"
+#include "windows/list_row.h"
+
+#include <algorithm>
+
+namespace velkor {
+namespace {
+
+const GamePart<GradeEditor> MADE;
+
+constexpr std::string_view FORBIDDEN = "~!#$%^&*+|:?><,.;[]{}()@\\'\"";
+
+}  // namespace
+
+GradeEditor::GradeEditor(GameHost& game) : _game(game) {
+    game.replies.x43.on(_life, "gradeNameFb", this, &GradeEditor::take_answer);
+    game.part<Club>().ended.connect(_life, [this] {
+        _edit.reset();
+        _queue.clear();
+        _unanswered.clear();
+    });
+}
+
+// ---- the card
+
+void GradeEditor::build(Column& card) {
+    const auto& grades = _game.part<ClubGrades>();
+    add_text(card, "ตั้งชื่อยศและเลือกว่าแต่ละยศทำอะไรได้บ้าง (หัวหน้าคลับทำได้ทุกอย่างเสมอ) · ปรับยศสมาชิกที่แท็บสมาชิก → แตะชื่อ",
+             Sizes::LEAST, UiKit::DIM);
+    if (!grades.known()) {
+        add_text(card, "กำลังโหลดข้อมูลยศ…", Sizes::SMALL);
+        return;
+    }
+    for (int i = 0; i < int(grades.shown().size()); ++i) {
+        add_grade(card, i);
+    }
+    if (!grades.can(ClubRight::GRADE)) {
+        add_text(card, "แก้ยศได้เฉพาะหัวหน้าคลับหรือยศที่ได้รับสิทธิ์ \"แก้ยศสมาชิก\"", Sizes::LEAST, UiKit::DIM);
+        return;
+    }
+    auto& row = card.add<Row>(8);
+    row.add<Space>();
+    auto add = [&row](const char* label, std::function<void()> act, BoxKind kind) {
+        row.add(UiKit::btn(label, std::move(act), kind, Sizes::SMALL, Sizes::LOW_BUTTON));
+    };
+    auto set_editing = [this](bool edits) {
+        return [this, edits] {
+            _edit.reset();
+            if (edits) {
+                _edit.emplace();
+            }
+            changed();
+        };
+    };
+    if (_edit) {
+        add("ยกเลิก", set_editing(false), BoxKind::BTN);
+        add("บันทึกยศ", [this] { grade_save(); }, BoxKind::MAIN);
+    } else {
+        add("✎ แก้ไขยศ", set_editing(true), BoxKind::BTN);
+    }
+}
+
+void GradeEditor::add_grade(Column& to, int i) {
+    constexpr uint32_t LONGEST = 10;
+    constexpr float NAME_WIDTH = 160;
+    const Club& club = _game.part<Club>();
+    std::string name = _game.part<ClubGrades>().grade_name(i);
+    auto members = std::ranges::count_if(club.members, [&](const auto& member) {
+        return member.first != integer(club.club, "master", -2) && integer(member.second, "grade") == i;
+    });
+    auto& row = to.add<Row>(4);
+    if (_edit) {
+        auto& field = row.add<TextField>(name);
+        field.name = format("grade name %d", i);
+        field.set_max_length(LONGEST);
+        field.set_font_size(Sizes::TEXT);
+        field.set_least_size({NAME_WIDTH, Sizes::LOW_BUTTON});
+        const auto& edited = (*_edit)[i].name;
+        field.set_text(edited ? *edited : name);
+        field.changed.connect([this, i](const std::string& text) {
+            if (_edit) {
+                (*_edit)[i].name = text;
+            }
+        });
+    } else {
+        row.add(UiKit::label(name, Sizes::TEXT, UiKit::GOLD, true));
+    }
+    row.add(UiKit::label(format("  %d คน", members), Sizes::NOTE, UiKit::DIM)).set_fit(Fit::FILL, Fit::CENTRE);
+    add_rights(to, i);
+}
+
+void GradeEditor::add_rights(Column& to, int i) {
+    constexpr float PALE = 0.55f;
+    auto& rights = to.add<WrappingRow>(4);
+    uint32_t held = flags(i);
+    for (const ClubRight& right : ClubRight::ALL) {
+        bool has = (held & right.bit) != 0;
+        auto& button = rights.add(UiKit::btn(format("%s %s", right.icon, right.label), has ? BoxKind::ON : BoxKind::BTN,
+                                             Sizes::LEAST, Sizes::LOW_BUTTON));
+        button.name = format("grade %d right %d", i, uint32_t(right.bit));
+        button.set_opacity(has ? 1 : PALE);
+        button.pressed.connect([this, i, bit = right.bit] { toggle(i, bit); });
+    }
+}
+
+// Those of now, with what the player did to them.
+uint32_t GradeEditor::flags(int i) const {
+    uint32_t now = _game.part<ClubGrades>().shown()[size_t(i)].flag;
+    if (!_edit || !_edit->contains(i)) {
+        return now;
+    }
+    const Change& change = _edit->at(i);
+    return (now & ~change.touched) | (change.wanted & change.touched);
+}
+
+void GradeEditor::toggle(int i, uint32_t right) {
+    if (!_edit || size_t(i) >= _game.part<ClubGrades>().shown().size()) {
+        return;
+    }
+    uint32_t wanted = flags(i) ^ right;
+    Change& change = (*_edit)[i];
+    change.touched |= right;
+    change.wanted = (change.wanted & ~right) | (wanted & right);
+    changed();
+}
+
+// ---- saving
+
+void GradeEditor::grade_save() {
+    const auto& grades = _game.part<ClubGrades>();
+    int count = _edit ? int(grades.shown().size()) : 0;
+    std::vector<std::pair<int, std::string>> names;
+    List all_flags;
+    bool other_flags = false;
+    for (int i = 0; i < count; ++i) {
+        std::string name = trimmed((*_edit)[i].name.value_or(""));
+        if (!name.empty() && name != grades.grade_name(i)) {
+            names.emplace_back(i, name);
+        }
+        other_flags = other_flags || flags(i) != grades.shown()[size_t(i)].flag;
+        all_flags.push_back({i, flags(i)});
+    }
+    auto is_bad = [](const auto& name) { return name.second.find_first_of(FORBIDDEN) != std::string::npos; };
+    if (std::ranges::any_of(names, is_bad)) {
+        return _game.notices.toast("ชื่อยศห้ามมีเครื่องหมายพิเศษ");
+    }
+    for (auto& [i, name] : names) {
+        _queue.push_back({"gradeName", {{"i", i}, {"name", name}}});
+    }
+    if (other_flags) {
+        _queue.push_back({"gradeFlag", {{"list", std::move(all_flags)}}});
+    }
+    _edit.reset();
+    changed();
+    if (names.empty() && !other_flags) {
+        _game.notices.toast("ไม่มีการเปลี่ยนแปลง");
+    } else if (!_sending) {
+        _life.start(pump());
+    }
+}
+
+// The server takes no more at once.
+Task<> GradeEditor::pump() {
+    constexpr double PAUSE = 0.32;
+    _sending = true;
+    while (!_queue.empty()) {
+        Command command = std::move(_queue.front());
+        _queue.pop_front();
+        if (command.op == "gradeName") {
+            _unanswered.emplace_back(int(integer(command.fields, "i")), text(command.fields, "name"));
+        }
+        s3(command.op, command.fields);
+        co_await seconds(PAUSE);
+    }
+    _sending = false;
+}
+
+// A name that was refused stands in its field again.
+void GradeEditor::take_answer(const Value& m) {
+    if (_unanswered.empty()) {
+        return;
+    }
+    auto [i, name] = _unanswered.front();
+    _unanswered.pop_front();
+    if (!truth(m, "ok")) {
+        if (!_edit) {
+            _edit.emplace();
+        }
+        auto& edited = (*_edit)[i].name;
+        edited = edited.value_or(name);
+        changed();
+    }
+}
+
+}  // namespace velkor

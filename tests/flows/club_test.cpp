@@ -1,0 +1,89 @@
+// A club from its first day to its last, as its master lives it.
+#include "windows/club/club.h"
+#include "cards_clubs/club/club_marks.h"
+#include "cards_clubs/club/club_wars.h"
+#include "hud/hud_actions.h"
+#include "player.h"
+#include "windows/win_layer.h"
+
+namespace velkor {
+namespace {
+
+struct ClubFlow : Player {
+    ClubFlow() {
+        stand_in_village({50, 0, -30});
+        character()["level"] = 30;
+    }
+
+    static Task<> until(std::function<bool()> done) {
+        for (double end = now() + 60; !done() && now() < end; co_await next_frame()) {
+        }
+        EXPECT_TRUE(done()) << Hand::screen_text();
+    }
+    Ref<Actor> rival() const {
+        for (Actor* actor : world().actors.pcs.all()) {
+            if (text(actor->info, "name") == "ต้นกล้า") {
+                return actor;
+            }
+        }
+        return {};
+    }
+    // Goes on when he is out of reach, or away for a while.
+    Task<> strike_until(std::function<bool()> done) {
+        world().targeting.pk_on = true;
+        for (double end = now() + 120; !done() && now() < end; co_await seconds(0.3)) {
+            if (Ref<Actor> foe = rival(); foe && !world().targeting.auto_attack) {
+                world().targeting.set_target(foe.get());
+                world().combat.start_attack();
+            }
+        }
+        EXPECT_TRUE(done()) << Hand::screen_text();
+    }
+};
+
+TEST_F(ClubFlow, a_club_is_founded_gets_a_mark_fights_a_war_and_ends) {
+    play([](ClubFlow& t) -> Task<> {
+        co_await t.enter();
+        const auto& club = t.app->parts.get<Club>(*t.app);
+        const auto& wars = t.app->parts.get<ClubWars>(*t.app);
+        net().send({{"c", "clubNew"}, {"npc", 1}, {"name", "ว่าวลม"}});
+        co_await until([&] { return club.leads(); });
+
+        t.app->hud_actions.open("MENU_GUILD_BUTTON");
+        co_await t.hand.press("⚙ จัดการคลับ / สงคราม / พันธมิตร");
+        co_await t.hand.press("⚙ จัดการ");
+        co_await t.hand.press("preset หัวใจ");
+        co_await t.hand.press("mark canvas");
+        co_await t.hand.press("บันทึกโลโก้");
+        co_await t.hand.see("ใช้โลโก้นี้เป็นโลโก้คลับ");
+        co_await t.hand.press("บันทึกโลโก้");
+        auto& marks = t.app->parts.get<ClubMarks>(*t.app);
+        co_await until([&] { return marks.mark_image(club.id()) != nullptr; });
+        EXPECT_EQ((*marks.mark_image(club.id()))[0], 0x2a1622U);
+        t.app->winl.close();
+
+        co_await until([&] { return bool(t.rival()); });
+        co_await t.tap_on(t.rival());
+        co_await t.hand.press("ท้าดวลแบบคลับแบทเทิล");
+        co_await t.hand.press("30 นาที");
+        co_await until([&] { return wars.battles.size() == 1; });
+        co_await t.strike_until([&] { return wars.battles.front().kill == 1; });
+
+        t.app->hud_actions.open("MENU_GUILD_BUTTON");
+        co_await t.hand.press("⚙ จัดการคลับ / สงคราม / พันธมิตร");
+        co_await t.hand.press("⚔ สงคราม 1");
+        co_await t.hand.see("ฆ่า 1 ตาย 0");
+        co_await t.hand.press("ยอมแพ้");
+        co_await t.hand.see("คลับเราจะถูกนับเป็นฝ่ายแพ้");
+        co_await t.hand.press("ยอมแพ้");
+        co_await t.hand.see("ตอนนี้ไม่มีสงครามคลับ");
+        co_await t.hand.press("⚙ จัดการ");
+        co_await t.hand.press("ยุบคลับ");
+        co_await t.hand.press("ยืนยันยุบคลับ");
+        co_await until([&] { return !club.joined(); });
+        co_await t.hand.see("ไม่ได้อยู่ในคลับแล้ว");
+    }(*this));
+}
+
+}  // namespace
+}  // namespace velkor
