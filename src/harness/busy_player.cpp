@@ -41,6 +41,10 @@ const std::vector<BusyPlayer::Deed>& BusyPlayer::day() {
         {"", &BusyPlayer::tap_ground},
         {"", &BusyPlayer::chat},
         {"", &BusyPlayer::open_menu},
+        {"", &BusyPlayer::feed_pet},
+        {"village", &BusyPlayer::craft},
+        {"village", &BusyPlayer::sell_at_stall},
+        {"village", &BusyPlayer::write_letter},
         {"", &BusyPlayer::learn},
         {"", &BusyPlayer::change_clothes},
         {"", &BusyPlayer::tidy_bag},
@@ -63,9 +67,10 @@ BusyPlayer::BusyPlayer(App& app, std::string account)
       _account(std::move(account)),
       _thumb([&app](InputEvent::What what) { app.program.window().push(std::move(what)); }),
       _other_thumb([&app](InputEvent::What what) { app.program.window().push(std::move(what)); }, 1) {
-    for (const char* feat : {"turns",   "zooms",   "steps",  "taps",  "chats",     "menus",    "pop-ups", "blows",
-                             "skills",  "kills",   "finds",  "rides", "deaths",    "rebirths", "gates",   "returns",
-                             "lessons", "clothes", "splits", "sorts", "purchases", "sales",    "trades",  "savings"}) {
+    for (const char* feat : {"turns",   "zooms",    "steps",  "taps",   "chats",     "menus",    "pop-ups", "blows",
+                             "skills",  "kills",    "finds",  "rides",  "deaths",    "rebirths", "gates",   "returns",
+                             "lessons", "clothes",  "splits", "sorts",  "purchases", "sales",    "trades",  "savings",
+                             "meals",   "bargains", "crafts", "stalls", "letters",   "parcels"}) {
         _feats[feat] = 0;
     }
     app.now.created.connect(_life, [this](World& world) { watch(world); });

@@ -87,6 +87,17 @@ private:
     Task<> go_shopping(World& world);
     Task<> visit_locker(World& world);
     Task<> trade();
+
+    // ---- what it makes, sells and sends; see busy_player_trades.cpp
+    Task<> feed_pet(World& world);
+    Task<> craft(World& world);
+    Task<> sell_at_stall(World& world);
+    Task<> write_letter(World& world);
+    Task<> buy_cotton(World& world);
+    Task<> buy_stall_card();
+    Task<> take_letters();
+    Task<> close_stall();
+
     Task<bool> talk_with(World& world, std::string kind);
     Task<std::string> compare_belongings();
 

@@ -13,7 +13,6 @@
 #include "hud/hud_actions.h"
 #include "ui_toolkit/item_db.h"
 #include "ui_toolkit/item_grid.h"
-#include "ui_toolkit/ui_kit.h"
 #include "windows/bag/item_actions.h"
 #include "windows/bag/parting.h"
 #include "windows/exchange/locker.h"
@@ -29,17 +28,6 @@ namespace {
 using Lying = Bag::Lying;
 
 constexpr Id POTION{1, 18};
-
-// False when it takes too long.
-template <class Condition>
-Task<bool> until(Condition is_so, double patience = 8) {
-    for (double end = now() + patience; !is_so(); co_await next_frame()) {
-        if (now() > end) {
-            co_return false;
-        }
-    }
-    co_return true;
-}
 
 // Windows are built at the end of a frame.
 Task<> tap_cell(std::string grid, int cell) {
@@ -65,16 +53,6 @@ int smallest_in(const Bag& bag, Fits fits) {
     return smallest;
 }
 
-// Of a button that can be pressed, by how its name begins; empty without one.
-std::string button_that_begins(std::string_view name) {
-    for (const KitButton* button : Ui::main().root().all<KitButton>()) {
-        if (button->name.starts_with(name) && !button->disabled() && button->visible_in_tree()) {
-            return button->name;
-        }
-    }
-    return "";
-}
-
 std::string described(const OwnedItem& item) { return item.id ? format("%s x%d", item.id.key(), item.n) : "nothing"; }
 
 }  // namespace
@@ -93,7 +71,7 @@ Task<> BusyPlayer::learn(World&) {
     _app.hud_actions.open("MENU_SKILL_BUTTON");
     co_await frames(2);
     int64_t before = points("skillPoint");
-    if (std::string more = button_that_begins("+ "); !more.empty()) {
+    if (std::string more = button_named("+ "); !more.empty()) {
         co_await hand.press(more);
         co_await hand.press("ยืนยันเพิ่มสกิล (1)");
         _feats["lessons"] += co_await until([=] { return points("skillPoint") < before; });
@@ -184,7 +162,7 @@ Task<> BusyPlayer::go_shopping(World& world) {
         return item_db().get_def(item.id).sell > 0 && item_db().sale_ok(item) && !is_dear(item);
     };
     co_await tap_cell("belongings", smallest_in(_app.bag, can_go));
-    co_await hand.press(button_that_begins("sell "));
+    co_await hand.press(button_named("sell "));
     _feats["sales"] += co_await until([=] { return money() > before; });
 }
 
@@ -253,6 +231,8 @@ Task<std::string> BusyPlayer::run_errands() {
     co_await request.get(game_address("/practice/trouble?delay=0.3&who=" + net().user));
     for (const Deed& deed : {Deed{"forest", &BusyPlayer::go_through_gate}, Deed{"village", &BusyPlayer::meet_somebody},
                              Deed{"village", &BusyPlayer::go_shopping}, Deed{"village", &BusyPlayer::visit_locker},
+                             Deed{"village", &BusyPlayer::craft}, Deed{"village", &BusyPlayer::sell_at_stall},
+                             Deed{"village", &BusyPlayer::write_letter}, Deed{"", &BusyPlayer::feed_pet},
                              Deed{"", &BusyPlayer::change_clothes}, Deed{"", &BusyPlayer::tidy_bag}}) {
         co_await be_there();
         if (_app.now.shown()) {

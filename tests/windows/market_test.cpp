@@ -126,6 +126,19 @@ TEST_F(StallTest, tells_what_was_sold_and_ends_with_the_connection) {
     EXPECT_TRUE(stall.may_change()) << "or nothing could ever be sold again";
 }
 
+TEST_F(StallTest, opens_with_what_was_laid_out_a_moment_ago) {
+    press("เพิ่มไอเทม");
+    press("0");
+    answer("500");
+    press("เปิดร้าน");
+    sent.clear();
+    wait(0.5);
+    accept(0, 500);
+    wait(0.4);
+    EXPECT_THAT(take_sent(), testing::Contains(R"({"c":"pmReg","x":0,"y":0,"price":500,"num":1})"));
+    EXPECT_NE(toast(), "ยังไม่มีสินค้าในร้าน");
+}
+
 TEST_F(StallTest, does_not_open_without_goods_and_says_when_nobody_answers) {
     press("เปิดร้าน");
     EXPECT_EQ(toast(), "ยังไม่มีสินค้าในร้าน");

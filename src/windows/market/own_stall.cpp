@@ -237,6 +237,7 @@ void OwnStall::take_sale(const Value& m) {
 // ---- opening and closing
 
 Task<> OwnStall::open() {
+    co_await wait_for_answers();  // to what was laid out a moment ago
     if (!may_change()) {
         co_return;
     }
