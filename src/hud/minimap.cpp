@@ -43,10 +43,9 @@ void Minimap::draw(Canvas& canvas) {
     const Actor& player = *world->actors.player;
     _middle = _view.on_picture(player.global_position());
     draw_land(canvas);
-    for (const MapMark& mark : _view.marks) {
-        draw_mark(canvas, mark);
-    }
+    draw_marks(canvas, true);
     draw_actors(canvas, world->actors);
+    draw_marks(canvas, false);
     draw_player_arrow(canvas, centre, player);
 }
 
@@ -68,6 +67,15 @@ void Minimap::draw_land(Canvas& canvas) const {
         places[i] = _middle + from_middle / (ZOOM * size().x);
     }
     canvas.polygon(points, places, {_view.picture});
+}
+
+// Areas lie below everybody. Points often mark somebody who stands there.
+void Minimap::draw_marks(Canvas& canvas, bool areas) const {
+    for (const MapMark& mark : _view.marks) {
+        if ((mark.radius > 0) == areas) {
+            draw_mark(canvas, mark);
+        }
+    }
 }
 
 void Minimap::draw_mark(Canvas& canvas, const MapMark& mark) const {

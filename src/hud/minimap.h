@@ -52,6 +52,7 @@ private:
     bool inside(Vec2 point) const;
 
     void draw_land(Canvas& canvas) const;
+    void draw_marks(Canvas& canvas, bool areas) const;
     void draw_mark(Canvas& canvas, const MapMark& mark) const;
     void draw_actors(Canvas& canvas, const Actors& actors) const;
 

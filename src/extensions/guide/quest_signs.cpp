@@ -46,7 +46,7 @@ private:
     }
 
     static Ref<FxInst> play_over(World& world, Actor& villager) {
-        constexpr float ABOVE_HEAD = 2;
+        constexpr float ABOVE_HEAD = 8;  // and above the name
         auto place = [actor = Ref<Actor>(&villager)]() -> std::optional<Vec3> {
             if (!actor || actor->dead) {
                 return std::nullopt;
