@@ -1,5 +1,8 @@
 #include "extensions/guide/guide.h"
 
+#include "app_core/quests.h"
+#include "gateway/characters.h"
+#include "hud/hud_actions.h"
 #include "player.h"
 
 namespace velkor {
@@ -33,18 +36,22 @@ struct GuideFlowTest : Player {
 };
 
 TEST_F(GuideFlowTest, leads_from_the_village_to_the_power_plant) {
+    static constexpr int64_t BIG_KITE = 8;
     stand_in_village({0, 0, 90});
+    gateway::record_in(gateway::record_in(character(), "kept"), "quests")["8"] = Record{{"step", 0}};
     play([](GuideFlowTest& t) -> Task<> {
         co_await t.enter();
-        constexpr Id POWER_PLANT{222, 0};
-        Vec2 place{-60, 90};
-        t.app->part<Guide>().lead_to({.label = "โรงไฟฟ้าเก่า", .places = {{POWER_PLANT, {place}}}});
+        t.app->hud_actions.open("MENU_QUEST_BUTTON");
+        co_await t.hand.press("quest 8");
+        co_await t.hand.press("▶ เดินไปทำเควสนี้");
+        EXPECT_EQ(t.app->part<Guide>().quest(), BIG_KITE);
         Journey journey = co_await t.watch(400);
         EXPECT_EQ(journey.maps, (std::vector<std::string>{"village", "forest", "power_plant"}));
         EXPECT_FALSE(journey.was_asked) << "gates ask nobody who is led through them";
         EXPECT_LE(journey.stops, 3) << "only before the gates and at the goal";
-        Vec3 end = t.world().actors.player->position();
-        EXPECT_LT(distance(Vec2{end.x, -end.z}, place), 31);
+        co_await t.hand.see("คุยกับ น้องว่าว");
+        const QuestProgress* progress = t.app->quests.progress(BIG_KITE);
+        EXPECT_TRUE(progress && progress->step == 1) << "the server knows that one was there";
     }(*this));
 }
 
