@@ -45,5 +45,26 @@ TEST_F(BotFlowTest, dies_gets_up_and_goes_back_to_work) {
     }(*this));
 }
 
+// Whoever gets up on another map has a longer way.
+TEST_F(BotFlowTest, goes_back_to_the_map_where_it_hunted) {
+    character()["map"] = {2, 0};
+    character()["pos"] = {0, 0, -780};
+    play([](BotFlowTest& t) -> Task<> {
+        co_await t.enter();
+        t.bot().s.hunt = false;
+        t.bot().toggle_run(true);
+        t.world().actors.player->kill();
+        co_await seconds(1);
+        net().send({{"c", "invUse"}, {"kind", "recall"}, {"x", 5}, {"y", 0}});  // a kite that flies home
+        co_await t.leave_it_alone_until([&] { return t.app->now.shown() && t.bot().map_key() == "1,0"; });
+        EXPECT_TRUE(t.bot().on());
+        co_await t.leave_it_alone_until([&] { return t.app->now.shown() && t.bot().map_key() == "2,0"; });
+        co_await t.leave_it_alone_until(
+            [&] { return t.app->now.shown() && flat(t.world().actors.player->position(), t.bot().anchor()) < 41; });
+        co_await seconds(2);
+        EXPECT_TRUE(t.bot().on());
+    }(*this));
+}
+
 }  // namespace
 }  // namespace velkor
