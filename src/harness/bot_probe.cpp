@@ -1,8 +1,9 @@
-// The dark screen that comes while the bot plays, and the skills in its window.
+// The dark screen that comes while the bot plays, its way back from another map, and the skills in its window.
 #include "app_core/app.h"
 #include "app_core/current_world.h"
 #include "app_core/own_character.h"
 #include "app_core/screens.h"
+#include "app_core/tables.h"
 #include "engine/app/app.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
@@ -14,14 +15,65 @@
 #include "extensions/bot/battery_saver.h"
 #include "extensions/bot/bot.h"
 #include "extensions/bot/bot_window.h"
+#include "extensions/guide/guide.h"
 #include "harness/map_scene.h"
 #include "harness/snap.h"
 #include "ui_toolkit/prof.h"
 #include "windows/win_layer.h"
+#include "world/world.h"
 
 #include <algorithm>
 
 namespace velkor {
+namespace {
+
+// The first map behind a gate of this one; none without a gate.
+Id next_map(App& app, const std::string& here) {
+    for (const Value& gate : list(app.tables.gates_tab(), here)) {
+        const Value& behind = at(list(gate, "dests"), size_t(0));
+        if (behind.is_object()) {
+            return Id::from(List{integer(behind, "mid"), integer(behind, "sid")});
+        }
+    }
+    return {};
+}
+
+// The bot was started on another map, and its character got up here.
+Task<> get_up_elsewhere(App& app, Id hunted_on, Id here) {
+    constexpr double A_THOUGHT = 0.6;
+    set(app.own_character.me, "map", hunted_on.pair());
+    app.part<Bot>().toggle_run(true);
+    Actor& player = *app.now.world->actors.player;
+    player.kill();
+    co_await seconds(A_THOUGHT);
+    set(app.own_character.me, "map", here.pair());
+    app.now.world->actors.player->revive();
+    co_await seconds(A_THOUGHT);
+}
+
+}  // namespace
+
+Task<> way_back_probe(App& app) {
+    Bot& bot = app.part<Bot>();
+    auto& guide = app.part<Guide>();
+    Id here = Id::from(at(app.own_character.me, "map")), far = next_map(app, here.key());
+    co_await get_up_elsewhere(app, far, here);
+    log_info(format("BOTBACK on=%s here=%s bot map_key=%s far=%s", bot.on(), here.key(), bot.map_key(), far.key()));
+    log_info(format("BOTBACK nav on=%s status=%s", guide.leads(), bot.status()));
+    co_await seconds(2);
+    log_info(format("BOTBACK walking: %s | bot status=%s bot.on=%s", guide.leads(), bot.status(), bot.on()));
+    guide.stop("ทดสอบหยุด");
+    co_await seconds(0.6);
+    log_info(format("BOTBACK nav stopped away -> bot.on=%s", bot.on()));
+
+    co_await get_up_elsewhere(app, far, here);
+    guide.stop();
+    set(app.own_character.me, "map", far.pair());
+    co_await seconds(0.6);
+    log_info(format("BOTBACK arrived -> bot.on=%s", bot.on()));
+    bot.toggle_run(false);
+    set(app.own_character.me, "map", here.pair());
+}
 
 Task<> saver_probe(App& app) {
     constexpr double LONGEST = 20;

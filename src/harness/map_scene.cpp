@@ -219,6 +219,9 @@ Task<> map_scene(App& app, std::string wished) {
     if (is_on("VK_SAVER")) {
         co_await saver_probe(app);
     }
+    if (is_on("VK_BOTBACK")) {
+        co_await way_back_probe(app);
+    }
     if (is_on("VK_BOTBUFF")) {
         co_await bot_skills_probe(app);
     }

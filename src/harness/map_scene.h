@@ -12,6 +12,7 @@
 //     VK_SHOT=1 VK_MAP=village VK_MENUSRCH=1 ./play            what the menu finds
 //     VK_SHOT=1 VK_MAP=village VK_SAVER=1 VK_SAVERTEST=2 ./play
 //                                                              the dark screen while the bot plays
+//     VK_SHOT=1 VK_MAP=village VK_BOTBACK=1 ./play             whether the bot goes back to where it hunted
 //     VK_SHOT=1 VK_MAP=village VK_BOTBUFF=1 ./play             skills in the bot's window
 //     VK_SHOT=1 VK_MAP=village VK_GQ=3 VK_HQBACK=1 ./play      from the highest graphics tier back to the usual one
 //     VK_SHOT=1 VK_MAP=village VK_PLACES="0,130;-50,20,90" ./play
@@ -64,6 +65,8 @@ engine::Task<> production_probe(App& app);
 engine::Task<> menu_search_probe(App& app);
 // The dark screen of the bot: when it comes, what a touch does to it, and what it tells.
 engine::Task<> saver_probe(App& app);
+// A character that gets up on another map than where it hunted.
+engine::Task<> way_back_probe(App& app);
 engine::Task<> bot_skills_probe(App& app);
 
 }  // namespace velkor
