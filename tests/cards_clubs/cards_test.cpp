@@ -66,7 +66,10 @@ struct CardsTest : Played {
     std::string take_sent() {
         std::vector<std::string> all;
         for (const Value& command : std::exchange(sent, {})) {
-            all.push_back(write_json(command));
+            // How the character stands there is no business of cards.
+            if (text(command, "c") != "actState") {
+                all.push_back(write_json(command));
+            }
         }
         return join(all, "\n");
     }

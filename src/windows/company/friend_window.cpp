@@ -86,7 +86,11 @@ void FriendWindow::build(Column& body) {
     }
     std::vector<std::string> names = listed();
     if (names.empty()) {
-        return add_nothing(rows, _tab == "block" ? "ไม่มีรายชื่อที่บล็อก" : "ยังไม่มีเพื่อน — พิมพ์ชื่อด้านบนเพื่อเพิ่ม");
+        bool has_friends =
+            std::ranges::any_of(_game.players.friends, [](auto& one) { return !is_blocked(one.value()); });
+        return add_nothing(rows, _tab == "block" ? "ไม่มีรายชื่อที่บล็อก"
+                                 : has_friends   ? "ยังไม่มีเพื่อนในกลุ่มนี้"
+                                                 : "ยังไม่มีเพื่อน — พิมพ์ชื่อด้านบนเพื่อเพิ่ม");
     }
     auto count = int(names.size());
     add_long_list(rows, "friends", count, ROW_HEIGHT,

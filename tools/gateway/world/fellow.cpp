@@ -231,8 +231,8 @@ void Fellow::listen(const Value& chat) {
     std::string_view said = text(chat, "text");
     const Hero* speaker = _hero.area->hero(text(chat, "name"));
     bool whispers = integer(chat, "type") == WHISPER;
-    if (!speaker ||
-        !(whispers || contains_letters(said, {"หวัดดี", "hello", "ปาร์ตี้", "party", "คลับ", "club", "สงคราม", "พันธมิตร"}))) {
+    if (!speaker || !(whispers || contains_letters(said, {"หวัดดี", "hello", "ปาร์ตี้", "party", "คลับ", "club", "สงคราม",
+                                                          "พันธมิตร", "แชทกลุ่ม"}))) {
         return;
     }
     wait_for_others(A_WHILE);
@@ -247,6 +247,10 @@ void Fellow::listen(const Value& chat) {
     }
     if (contains_letters(said, {"พันธมิตร"})) {
         act_soon({{"c", "x43"}, {"op", "allyReq"}, {"db", who}});
+        return;
+    }
+    if (contains_letters(said, {"แชทกลุ่ม"})) {
+        act_soon({{"c", "x43"}, {"op", "gcInvite"}, {"db", who}});
         return;
     }
     if (contains_letters(said, {"คลับ", "club"})) {
@@ -275,6 +279,7 @@ void add_fellows(World& world, Area& area, std::vector<std::unique_ptr<Fellow>>&
     Record keeper =
         new_character(FIRST_ID + 2, {{"name", "ใบเตย"}, {"cls", 3}, {"level", 9}, {"school", 2}, {"hair", 1}});
     keeper["pos"] = {-95, 0, -20};
+    keeper["hides"] = true;  // what she wears, from those who want to know
     to.push_back(std::make_unique<StallKeeper>(world, area, std::move(keeper)));
 }
 

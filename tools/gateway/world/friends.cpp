@@ -1,6 +1,7 @@
 // Friends: both have to want it. A hero knows the names of his, and of those from whom he wants to hear nothing.
 #include "gateway/accounts.h"
 #include "gateway/characters.h"
+#include "gateway/world/friend_groups.h"
 #include "gateway/world/world.h"
 
 #include <algorithm>
@@ -35,7 +36,9 @@ public:
     void show_list(Hero& hero) {
         List all;
         for (const Value& name : friends(hero)) {
-            all.push_back(entry(as_text(name)));
+            Record one = entry(as_text(name));
+            one["group"] = friend_group(hero, integer(one, "db"));
+            all.push_back(std::move(one));
         }
         for (const Value& name : blocked(hero)) {
             constexpr int BLOCKED = -1;

@@ -1,7 +1,6 @@
 // Stalls: a hero with a shop card stays where he is and sells from his bag.
 #include "engine/base/text.h"
-#include "gateway/world/bag.h"
-#include "gateway/world/world.h"
+#include "gateway/world/market.h"
 
 #include <algorithm>
 #include <map>
@@ -42,7 +41,7 @@ struct Stall {
     }
 };
 
-class Stalls {
+class Stalls : public Market {
 public:
     void set_title(Hero& hero, const Value& command) {
         constexpr size_t LONGEST = 40;
@@ -164,6 +163,23 @@ public:
         }
     }
 
+    // ---- for those who look from afar
+    std::vector<Offer> offers() const override {
+        std::vector<Offer> all;
+        for (const auto& [gaea, stall] : _stalls) {
+            for (const Good& good : stall.goods) {
+                if (stall.is_open && stall.seller && !stall.seller->gone && good.left > 0) {
+                    all.push_back({stall.seller.get(), good.slot, good.item, good.price, good.left});
+                }
+            }
+        }
+        return all;
+    }
+    Sale sell(int64_t seller, Cell slot, Hero& to, int64_t n) override {
+        auto found = _stalls.find(seller);
+        return sell(found == _stalls.end() ? nullptr : &found->second, to, slot, n);
+    }
+
 private:
     Stall& stall_of(Hero& hero) {
         Stall& stall = _stalls[hero.number];
@@ -199,8 +215,7 @@ private:
     }
 
     // What clients know as the result.
-    static int sell(Stall* stall, Hero& to, Cell slot, int64_t n) {
-        enum { FAILED, DONE, WRONG_NUMBER, NO_MONEY, SOLD, BAG_FULL, CLOSED };
+    static Sale sell(Stall* stall, Hero& to, Cell slot, int64_t n) {
         if (!stall || !stall->is_open || !stall->seller || stall->seller->gone) {
             return CLOSED;
         }
@@ -264,6 +279,7 @@ void add_stalls(World& world) {
     on("pmOpen", &Stalls::open);
     on("pmInfo", &Stalls::show);
     on("pmBuy", &Stalls::buy);
+    add_market_search(world, stalls);
     world.on("pmClose", [stalls](Hero& hero, const Value&) { stalls->close(hero); });
 }
 

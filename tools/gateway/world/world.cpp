@@ -9,6 +9,7 @@
 #include "gateway/world/monster.h"
 #include "gateway/world/villager.h"
 
+#include <algorithm>
 #include <array>
 
 namespace gateway {
@@ -42,13 +43,13 @@ void populate(Area& area) {
 }  // namespace
 
 World::World(Gateway& gateway) : _gateway(gateway) {
-    for (auto add : {add_fights,    add_skills,     add_travel,    add_belongings,   add_item_uses,    add_clothes,
-                     add_growth,    add_rides,      add_pets,      add_pet_care,     add_talks,        add_services,
-                     add_shops,     add_lockers,    add_quests,    add_parties,      add_friends,      add_duels,
-                     add_trades,    add_clubs,      add_club_ways, add_club_wars,    add_club_storage, add_hiring,
-                     add_stalls,    add_mail,       add_exchange,  add_buses,        add_production,   add_smithy,
-                     add_item_bank, add_point_shop, add_looks,     add_target_cards, add_hero_cards,   add_rebuy,
-                     add_news,      add_devices}) {
+    for (auto add : {add_fights,    add_skills,     add_travel,        add_belongings,   add_item_uses,    add_clothes,
+                     add_growth,    add_rides,      add_pets,          add_pet_care,     add_talks,        add_services,
+                     add_shops,     add_lockers,    add_quests,        add_parties,      add_friends,      add_duels,
+                     add_trades,    add_clubs,      add_club_ways,     add_club_wars,    add_club_storage, add_hiring,
+                     add_stalls,    add_mail,       add_exchange,      add_buses,        add_production,   add_smithy,
+                     add_item_bank, add_point_shop, add_looks,         add_target_cards, add_hero_cards,   add_rebuy,
+                     add_news,      add_devices,    add_friend_groups, add_group_chats,  add_player_search}) {
         add(*this);
     }
     gateway.joined.connect(_life, [this](Player& player) { say_weather(player); });
@@ -103,15 +104,22 @@ Record& World::common(std::string_view part) const { return record_in(_gateway.a
 
 Accounts& World::accounts() const { return _gateway.accounts; }
 
-Hero* World::hero(int64_t id) const {
+std::vector<Hero*> World::heroes() const {
+    constexpr float EVERYWHERE = 1e9f;
+    std::vector<Hero*> all;
     for (const auto& [key, area] : _areas) {
-        for (Hero* found : area ? area->near<Hero>({}, 1e9f) : std::vector<Hero*>()) {
-            if (integer(found->character, "id") == id) {
-                return found;
-            }
+        if (area) {
+            std::vector<Hero*> here = area->near<Hero>({}, EVERYWHERE);
+            all.insert(all.end(), here.begin(), here.end());
         }
     }
-    return nullptr;
+    return all;
+}
+
+Hero* World::hero(int64_t id) const {
+    std::vector<Hero*> all = heroes();
+    auto found = std::ranges::find(all, id, [](const Hero* hero) { return integer(hero->character, "id"); });
+    return found == all.end() ? nullptr : *found;
 }
 
 Hero* World::hero(std::string_view called) const {

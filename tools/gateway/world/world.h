@@ -51,6 +51,7 @@ public:
     // Wherever he is; null when he isn't in the world.
     Hero* hero(std::string_view called) const;
     Hero* hero(int64_t id) const;  // of the character
+    std::vector<Hero*> heroes() const;
 
 private:
     void land(Player& player);
@@ -91,6 +92,9 @@ void add_lockers(World& world);
 void add_quests(World& world);
 void add_parties(World& world);
 void add_friends(World& world);
+void add_friend_groups(World& world);
+void add_group_chats(World& world);
+void add_player_search(World& world);
 void add_duels(World& world);
 void add_clubs(World& world);
 void add_club_ways(World& world);

@@ -1,0 +1,15 @@
+// What others are told about a player, in one line: "Lv.20 · นักดาบ · สายลม".
+#pragma once
+
+#include "engine/base/value.h"
+
+#include <string>
+
+namespace velkor {
+
+using namespace engine;
+
+// From a record with "lv", "cls" and "school".
+std::string about_player(const Value& record);
+
+}  // namespace velkor
