@@ -13,6 +13,7 @@
 #include "engine/net/http_request.h"
 #include "harness/fresh_hand.h"
 #include "harness/tour.h"
+#include "hud/chat.h"
 #include "hud/hud_feed.h"
 #include "hud/phone.h"
 #include "windows/win_layer.h"
@@ -242,35 +243,49 @@ Task<> BusyPlayer::open_menu(World&) {
     _feats["menus"] += !hand.has_failed() && !_app.winl.is_open();
 }
 
-// Another player, who is asked what one wants of him.
-Task<> BusyPlayer::meet_somebody(World& world) {
-    co_await walk(world, SQUARE);
-    Ref<Actor> nearest;
+// Those who sell something are asked for it instead.
+Actor* BusyPlayer::nearest_player(const World& world) {
     Vec3 here = world.actors.player->position();
+    Actor* nearest = nullptr;
     for (Actor* other : world.actors.pcs.all()) {
         bool sells = world.actors.pm_titles.contains(other->id);
         if (!sells && (!nearest || flat(other->position(), here) < flat(nearest->position(), here))) {
             nearest = other;
         }
     }
-    if (!nearest) {
-        co_return;
+    return nearest;
+}
+
+// Another player, who is asked what one wants of him. Whoever is greeted waits for a while.
+Task<> BusyPlayer::meet_somebody(World& world) {
+    constexpr int TRIES = 3;
+    constexpr double TO_HEAR_IT = 1.5;
+    if (!nearest_player(world)) {
+        co_await walk(world, SQUARE);
     }
-    co_await walk(world, nearest->position() + Vec3{0, 0, 25});
-    if (!nearest) {
-        co_return;
-    }
-    Vec3 way = nearest->position() - world.actors.player->position();
-    world.camera.cam_yaw = std::atan2(-way.x, -way.z);
-    co_await frames(2);
-    if (nearest) {
-        Vec3 chest = nearest->position() + Vec3{0, nearest->height * 0.6f, 0};
-        co_await tap(world.camera.project(chest).value_or(Vec2{}));
+    Ref<Actor> other = nearest_player(world);
+    for (int i = 0; i < TRIES && other && !_app.winl.is_open(); ++i) {
+        _app.chat.chat_send(format("@%s หวัดดี", text(other->info, "name")));
+        co_await seconds(TO_HEAR_IT);
+        if (other) {
+            co_await walk(world, other->position() + Vec3{0, 0, 25});
+        }
+        if (other) {
+            co_await tap_on(world, *other);
+        }
     }
     if (_app.winl.is_open()) {
         ++_feats["pop-ups"];
         co_await trade();
     }
+}
+
+Task<> BusyPlayer::tap_on(World& world, Actor& other) {
+    Vec3 chest = other.position() + Vec3{0, other.height * 0.6f, 0};
+    Vec3 way = chest - world.actors.player->position();
+    world.camera.cam_yaw = std::atan2(-way.x, -way.z);
+    co_await frames(2);
+    co_await tap(world.camera.project(chest).value_or(Vec2{}));
 }
 
 Task<> BusyPlayer::hunt(World& world) {

@@ -102,6 +102,9 @@ private:
     Task<std::string> compare_belongings();
 
     // ---- parts of them
+    // Null when nobody is near.
+    static Actor* nearest_player(const World& world);
+    Task<> tap_on(World& world, Actor& other);
     Task<> strike(World& world);
     int64_t any_skill() const;
     Task<> walk(World& world, Vec3 place);

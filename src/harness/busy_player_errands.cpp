@@ -110,12 +110,15 @@ Task<> BusyPlayer::tidy_bag(World&) {
         co_return;
     }
     Id kind = _app.bag.in_order()[size_t(pile)].item.id;
-    size_t piles = _app.bag.inv.size();
+    auto piles = [this, kind] {
+        return std::ranges::count(_app.bag.in_order(), kind, [](const Lying& lying) { return lying.item.id; });
+    };
+    auto before = piles();
     _app.hud_actions.open("MENU_INVENTORY_BUTTON");
     co_await tap_cell("bag all", pile);
     co_await hand.press("แยกกอง " + kind.key());
     co_await hand.press("แยกกอง");
-    _feats["splits"] += co_await until([this, piles] { return _app.bag.inv.size() > piles; });
+    _feats["splits"] += co_await until([=] { return piles() > before; });
     uint64_t sorts = _app.bag.sorts();
     co_await hand.press("sort");
     _feats["sorts"] += co_await until([this, sorts] { return _app.bag.sorts() > sorts; });
@@ -152,7 +155,8 @@ Task<> BusyPlayer::go_shopping(World& world) {
     auto money = [this] { return _app.bag.money(); };
     co_await hand.press("▸ ซื้อยา");
     co_await tap_cell("goods 0", 0);
-    co_await hand.press("buy 5 of " + POTION.key());
+    constexpr int64_t ENOUGH_FOR_FIVE = 100;
+    co_await hand.press(format("buy %d of %s", before < ENOUGH_FOR_FIVE ? 1 : 5, POTION.key()));
     co_await hand.press("ซื้อ");
     _feats["purchases"] += co_await until([=] { return money() < before; });
 
