@@ -3,6 +3,7 @@
 #include "cards_clubs/club/club_marks.h"
 #include "cards_clubs/club/club_wars.h"
 #include "hud/hud_actions.h"
+#include "models/plate_marks.h"
 #include "player.h"
 #include "windows/win_layer.h"
 
@@ -60,6 +61,7 @@ TEST_F(ClubFlow, a_club_is_founded_gets_a_mark_fights_a_war_and_ends) {
         auto& marks = t.app->parts.get<ClubMarks>(*t.app);
         co_await until([&] { return marks.mark_image(club.id()) != nullptr; });
         EXPECT_EQ((*marks.mark_image(club.id()))[0], 0x2a1622U);
+        EXPECT_TRUE(t.world().actors.player->attached<PlateMarks>().club_mark) << "it stands over his head";
         t.app->winl.close();
 
         co_await until([&] { return bool(t.rival()); });

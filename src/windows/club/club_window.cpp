@@ -82,10 +82,10 @@ void ClubWindow::add_club(Column& to) {
     auto& row = card.add<Row>(8);
     for (const ClubAction* action : in_order<ClubAction>()) {
         BoxKind kind = action->place == ClubAction::MANAGE ? BoxKind::ON : BoxKind::BTN;
-        row
-            .add(UiKit::btn(
-                std::string(action->label), [this, action] { action->act(_game); }, kind, Sizes::SMALL, Sizes::BUTTON))
-            .set_share(1);
+        auto& button = row.add(UiKit::btn(
+            std::string(action->label), [this, action] { action->act(_game); }, kind, Sizes::SMALL, Sizes::BUTTON));
+        button.name = format("club action %d", int(action->place));
+        button.set_share(1);
     }
 }
 

@@ -97,6 +97,7 @@ void take_nick(World&, const Club& club, Hero& hero, const Value& command) {
     (*member(club, id))["nick"] = nick;
     answer(hero, "nickFb", DONE, {{"nick", nick}});
     club.tell({{"t", "clubMembers"}, {"list", List{club.card(id)}}});
+    show_plate(club, hero);
 }
 
 void tell_log(World&, const Club& club, Hero& hero, const Value&) {
@@ -126,7 +127,7 @@ void show_mark(World& world, Hero& hero, const Value& command) {
               {"argb", is_first ? first_mark() : std::string(text(club, "mark"))}});
 }
 
-void take_mark(World&, const Club& club, Hero& hero, const Value& command) {
+void take_mark(World& world, const Club& club, Hero& hero, const Value& command) {
     constexpr size_t BYTES = 704;
     constexpr int TOO_SOON = 2;
     constexpr double PAUSE = 120;
@@ -142,6 +143,11 @@ void take_mark(World&, const Club& club, Hero& hero, const Value& command) {
     club.note(format("%s เปลี่ยนโลโก้คลับ", name_of(hero)));
     answer(hero, "markFb", DONE);
     club.tell(club.head());
+    for (const auto& [id, known] : club.members()) {
+        if (Hero* other = world.hero(whole_number(id))) {
+            show_plate(club, *other);
+        }
+    }
 }
 
 // ---- grades

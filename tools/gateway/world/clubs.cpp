@@ -103,6 +103,7 @@ namespace {
 constexpr int FAILED = 0, DONE = 1;
 
 void show(World& world, const Club& club, Hero& hero) {
+    show_plate(club, hero);
     List all;
     for (const auto& [id, member] : club.members()) {
         all.push_back(club.card(whole_number(id)));
@@ -117,6 +118,7 @@ void set_club(Hero& hero, int64_t id) {
     bool is_new = integer(hero.kept(), "club") != id;
     hero.kept()["club"] = id;
     if (is_new) {
+        remove(hero.kept(), "plate");
         hero.enemies.clear();
         hero.refresh();
     }
@@ -274,6 +276,18 @@ private:
 };
 
 }  // namespace
+
+void show_plate(const Club& club, Hero& hero) {
+    const Value& member = at(club.members(), std::to_string(integer(hero.character, "id")));
+    Record plate{{"markVer", integer(club.kept(), "markVer")}, {"nick", text(member, "nick")}};
+    if (!same(at(hero.kept(), "plate"), plate)) {
+        hero.kept()["plate"] = plate;
+        plate["t"] = "pcClub";
+        plate["gaea"] = hero.number;
+        plate["club"] = club.id();
+        hero.tell(plate);
+    }
+}
 
 // Clients forget members only when the club has another number, so it has one for a moment.
 void remove_member(World& world, const Club& club, int64_t member) {

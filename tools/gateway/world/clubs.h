@@ -46,6 +46,8 @@ Value club_news(std::string_view kind, Record fields = {});
 void show_ways(const Club& club, Hero& hero);
 void show_wars(World& world, const Club& club, Hero& hero);
 bool is_at_war(const Club& club);
+// Others see the club's mark and his nickname over his head.
+void show_plate(const Club& club, Hero& hero);
 // Somebody is a member no more. Whoever leads it can't be removed but by dissolving it.
 void remove_member(World& world, const Club& club, int64_t member);
 void dissolve(World& world, const Club& club);

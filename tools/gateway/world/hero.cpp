@@ -250,6 +250,9 @@ std::vector<Value> Hero::look() const {
         pc[key] = at(character, key);
     }
     pc["club"] = integer(record(character, "kept"), "club");
+    for (const auto& [key, value] : record(record(character, "kept"), "plate")) {
+        pc[key] = value;
+    }
     pc["pos"] = triple(place);
     pc["act"] = appearance();
     pc["hp"] = {hp, full().hp};
