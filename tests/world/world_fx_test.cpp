@@ -246,5 +246,51 @@ TEST_F(WorldFxTest, TheLandPlaysWhereThePlayerIs) {
     EXPECT_THAT(playing(), IsEmpty());
 }
 
+TEST_F(WorldFxTest, marks_tell_what_the_target_is) {
+    for (const char* name : {"add_target_red", "target_arrow_red", "add_target_blue", "target_arrow_blue",
+                             "add_target_green", "target_arrow_green"}) {
+        effect(name, {.life = 1, .what = SpriteDef{}});
+    }
+    auto marks_of = [this](Actor* target) {
+        world.targeting.set_target(target);
+        pass(0.05);
+        EXPECT_EQ(world.targeting.tgt_fx_on, !playing().empty()) << "else there is the plain ring";
+        return playing();
+    };
+    hear({{"t", "crow"}, {"gid", 8}, {"cid", {8, 2}}, {"pos", {40, 0, 0}}, {"hp", 1}});
+    Actor &wolf = mob(), &friendly = pc(5, 60), &villager = *world.actors.crows.find(8);
+    EXPECT_THAT(marks_of(&wolf), ElementsAre("add_target_red", "target_arrow_red"));
+    int played = world.wfx.fx.played();
+    marks_of(&wolf);
+    EXPECT_EQ(world.wfx.fx.played(), played) << "the same one again changes nothing";
+    EXPECT_THAT(marks_of(&villager), ElementsAre("add_target_blue", "target_arrow_blue"));
+    EXPECT_THAT(marks_of(&friendly), ElementsAre("add_target_green", "target_arrow_green"));
+    world.targeting.pk_on = true;
+    EXPECT_THAT(marks_of(&friendly), ElementsAre("add_target_red", "target_arrow_red"));
+    EXPECT_THAT(marks_of(nullptr), IsEmpty());
+}
+
+TEST_F(WorldFxTest, special_things_shine_around_those_who_wear_them) {
+    effect("halo", {.life = 1, .what = SpriteDef{}});
+    effect("petals", {.life = 1, .what = SpriteDef{}});
+    table("genfx", R"({"30,3": "halo.egp", "0,1": "petals.egp"})");
+    auto wear = [this](const Value& puton) {
+        set(me, "puton", puton);
+        pass(0.6);
+        return playing();
+    };
+    EXPECT_THAT(wear(Record{{"7", {30, 3}}, {"11", {0, 1}}}), ElementsAre("halo")) << "the second weapon is away";
+    EXPECT_THAT(wear(Record{{"7", {30, 3}}, {"5", {0, 1}}}), ElementsAre("petals"));
+    EXPECT_THAT(wear(Record{}), IsEmpty());
+
+    pc(5, 10);
+    hear({{"t", "pcputon"}, {"id", 5}, {"puton", Record{{"7", {30, 3}}}}});
+    pass(0.6);
+    EXPECT_THAT(playing(), ElementsAre("halo"));
+    world.options.fx_others = false;
+    pass(0.6);
+    EXPECT_THAT(playing(), IsEmpty());
+}
+
 }  // namespace
 }  // namespace velkor
