@@ -1,51 +1,41 @@
-// What the maps mark besides those who are there: where the bot hunts, and who has quests for the player.
+#include "extensions/map_marks.h"
+
 #include "app_core/current_world.h"
-#include "app_core/own_character.h"
-#include "extensions/bot/hunt_ring.h"
-#include "extensions/guide/givers.h"
+#include "engine/base/event.h"
+#include "engine/base/flow.h"
+#include "engine/base/timers.h"
 #include "hud/phone.h"
-#include "world/world.h"
 
 namespace velkor {
 namespace {
 
-class MapMarks {
+class Marker {
 public:
-    explicit MapMarks(GameHost& game) : _game(game) { _life.start(keep_up()); }
+    explicit Marker(GameHost& game) { _life.start(keep_up(game)); }
 
 private:
-    Task<> keep_up() {
+    static Task<> keep_up(GameHost& game) {
         constexpr double PAUSE = 0.5;
         while (true) {
             co_await seconds(PAUSE);
-            if (const World* world = _game.now.shown()) {
-                _game.phone->minimap.set_marks(marks(*world));
+            if (game.now.shown()) {
+                game.phone->minimap.set_marks(marks(game));
             }
         }
     }
 
-    std::vector<MapMark> marks(const World& world) {
+    static std::vector<MapMark> marks(GameHost& game) {
         std::vector<MapMark> all;
-        if (std::optional<HuntArea> area = _game.part<HuntRing>().area()) {
-            all.push_back({.place = area->middle, .radius = area->radius});
-        }
-        if (!world.tables.move_ok) {
-            return all;
-        }
-        for (const Giver& giver : _game.part<Givers>().on_map(Id::from(at(_game.own_character.me, "map")))) {
-            all.push_back({.place = {giver.place.x, 0, -giver.place.y},
-                           .color = giver.color(),
-                           .ring = true,
-                           .glyph = std::string(giver.sign())});
+        for (const MapMarks* some : MapMarks::all()) {
+            std::ranges::move(some->find(game), std::back_inserter(all));
         }
         return all;
     }
 
-    GameHost& _game;
     Life _life;
 };
 
-const GamePart<MapMarks> MADE;
+const GamePart<Marker> MADE;
 
 }  // namespace
 }  // namespace velkor

@@ -40,7 +40,7 @@ TEST_F(HuntRingTest, lies_around_the_player_who_chooses_and_then_where_the_bot_b
     bot.s.radius = 400;
     wait(0.6);
     EXPECT_EQ(pieces(), 100);
-    ASSERT_EQ(app.phone->minimap.view().marks.front().radius, 400);
+    EXPECT_THAT(app.phone->minimap.view().marks, testing::Contains(testing::Field(&MapMark::radius, 400)));
 
     app.winl.close();
     wait(0.6);

@@ -3,6 +3,7 @@
 #include "app_core/current_world.h"
 #include "extensions/bot/bot.h"
 #include "extensions/bot/bot_window.h"
+#include "extensions/map_marks.h"
 #include "windows/win_layer.h"
 #include "world/world.h"
 
@@ -14,6 +15,10 @@ namespace velkor {
 namespace {
 
 const GamePart<HuntRing> MADE;
+const MapMarks AREA{[](GameHost& game) -> std::vector<MapMark> {
+    std::optional<HuntArea> area = game.part<HuntRing>().area();
+    return area ? std::vector<MapMark>{{.place = area->middle, .radius = area->radius}} : std::vector<MapMark>();
+}};
 
 const MaterialPtr& gold() {
     static const MaterialPtr GOLD = [] {

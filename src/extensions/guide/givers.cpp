@@ -4,6 +4,7 @@
 #include "app_core/own_character.h"
 #include "app_core/quests.h"
 #include "engine/base/time.h"
+#include "extensions/map_marks.h"
 #include "windows/villagers/talk_conditions.h"
 #include "windows/villagers/talk_table.h"
 #include "world/world.h"
@@ -31,6 +32,21 @@ bool is_last(const Quests& quests, int64_t quest) {
     const QuestProgress* progress = quests.progress(quest);
     return progress && progress->step + 1 >= int64_t(list(quest_def(quest), "s").size());
 }
+
+// Nobody stands where a map is only shown in place of another one.
+const MapMarks SIGNS{[](GameHost& game) {
+    std::vector<MapMark> marks;
+    if (!game.now.shown()->tables.move_ok) {
+        return marks;
+    }
+    for (const Giver& giver : game.part<Givers>().on_map(Id::from(at(game.own_character.me, "map")))) {
+        marks.push_back({.place = {giver.place.x, 0, -giver.place.y},
+                         .color = giver.color(),
+                         .ring = true,
+                         .glyph = std::string(giver.sign())});
+    }
+    return marks;
+}};
 
 // What the player can say in a dialogue, with the numbers of quests that it is about.
 template <class Tell>
