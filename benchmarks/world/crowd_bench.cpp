@@ -242,6 +242,35 @@ void tier_falls(benchmark::State& state) {
 }
 BENCHMARK(tier_falls)->DenseRange(0, 2)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(5);
 
+// The longest frame of a first fight: an own blow that crushes and kills (0), and a skill that somebody else uses (1).
+// True only when it runs alone.
+void first_blow(benchmark::State& state) {
+    Village* village = enter(state);
+    if (!village) {
+        return;
+    }
+    village->monster(0, {12, 0, -80});
+    village->player(0);
+    village->settle();
+    const Value own{{"t", "mydmg"}, {"tcrow", 2}, {"tid", 0}, {"dmg", 99}, {"flag", 4}};
+    const Value others{{"t", "skillbrd"}, {"crow", 0}, {"id", 0}, {"skill", {12, 0}}, {"tars", {{2, 0}}}};
+    for (auto _ : state) {
+        double began = worked();
+        village->hear(state.range(0) == 0 ? own : others);
+        village->hear({{"t", "chp"}, {"gid", 0}, {"hp", state.range(0)}});
+        double longest = worked() - began + village->pass_frame();
+        for (int frame = 0; frame < 90; ++frame) {
+            std::this_thread::sleep_for(std::chrono::duration<double>(FRAME));
+            longest = std::max(longest, village->pass_frame());
+        }
+        state.SetIterationTime(longest);
+    }
+    village->leave(Actor::MOB, 0, 1);
+    village->leave(Actor::PC, 0, 1);
+    village->settle();
+}
+BENCHMARK(first_blow)->DenseRange(0, 1)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(1);
+
 // Ten players who use their skills again and again: what a frame costs while the player doesn't see their effects (0)
 // and while he does (1).
 void ten_cast(benchmark::State& state) {
