@@ -115,6 +115,11 @@ TEST_F(FxTest, OnlySoManyAndOnlySoFar) {
     for (bool plays : {true, true, true, false}) {
         EXPECT_THAT(bool(fx.play(name, {})), Eq(plays));
     }
+    pass(11, 0.1);
+    for (bool plays : {true, true, true, false}) {
+        EXPECT_THAT(bool(fx.play(name, {.loop = true})), Eq(plays));
+    }
+    EXPECT_TRUE(fx.play(name, {})) << "a blow among many who wear lanterns";
     fx.max_live = 100;
     fx.max_dist = 450;
     EXPECT_FALSE(fx.play(name, {.pos = Vec3{0, 0, 100 - 751}}));

@@ -55,14 +55,20 @@ Ref<FxInst> Fx::start(std::string_view effect, FxOptions options, int generation
     }
     start_sounds(effect, options);
     std::shared_ptr<const EffectFile> file = fx_files().load_def(effect);
-    auto live = std::ranges::count_if(_live, [](const auto& other) { return !other->disposed; });
-    if (!file || live > max_live || too_far(options)) {
+    if (!file || is_full(options.loop) || too_far(options)) {
         return nullptr;
     }
     ++_played;
     auto& started = _live.emplace_back(std::make_unique<FxInst>(*this, file, std::move(options), generation));
     started->name = effect_key(effect);
     return started.get();
+}
+
+// What goes on for as long as a crowd wears it takes no place from blows.
+bool Fx::is_full(bool for_loop) const {
+    return std::ranges::count_if(_live, [for_loop](const auto& other) {
+               return !other->disposed && (for_loop || !other->o.loop);
+           }) > max_live;
 }
 
 bool Fx::too_far(const FxOptions& options) const {

@@ -41,7 +41,7 @@ public:
 
     // ---- how much of it: by the player's settings
     float quality = 1;   // how many sparks
-    int max_live = 160;  // effects at once
+    int max_live = 160;  // effects at once; blows don't count those that loop
     float max_dist = 0;  // units from the camera; 0: anywhere
 
     // Null when there is no such effect, or no room for it.
@@ -81,6 +81,7 @@ private:
     static void prepare_mesh(std::string_view name, const FxBlend& blend);
     void start_sounds(std::string_view name, const FxOptions& options);
     void play_file(const std::string& path, std::optional<Vec3> pos, float vol);
+    bool is_full(bool for_loop) const;
     bool too_far(const FxOptions& options) const;
     void sweep();
     void look_for_textures();
