@@ -1,8 +1,8 @@
 #include "cards_clubs/social/equipment_view.h"
 
-#include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "app_core/replies.h"
+#include "cards_clubs/club/club_talk.h"
 #include "cards_clubs/social/about_player.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
@@ -94,7 +94,7 @@ void EquipmentView::refer(const std::string& name, int64_t gaea) {
     _info = nullptr;
     _refusal = Refusal::NONE;
     _asked = now();
-    net().send({{"c", "x43"}, {"op", "refer"}, {"name", name}, {"gaea", gaea}});
+    s3("refer", {{"name", name}, {"gaea", gaea}});
     after(_life, PATIENCE + A_LITTLE_LATER, [this] {
         if (_info.is_null()) {
             redraw();

@@ -1,8 +1,8 @@
 #include "cards_clubs/social/friend_groups.h"
 
-#include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "app_core/replies.h"
+#include "cards_clubs/club/club_talk.h"
 #include "engine/base/text.h"
 #include "engine/ui/text_field.h"
 #include "hud/notices.h"
@@ -24,7 +24,7 @@ const FriendAction MOVE{FriendAction::GROUP, "กลุ่ม", false,
 const FriendFilter FILTER{[](GameHost& game, Column& to) { game.part<FriendGroups>().add_bar(to); },
                           [](GameHost& game, const Value& record) { return game.part<FriendGroups>().shows(record); }};
 
-void create(const std::string& name) { net().send({{"c", "x43"}, {"op", "fgNew"}, {"name", name}}); }
+void create(const std::string& name) { s3("fgNew", {{"name", name}}); }
 
 }  // namespace
 
@@ -108,9 +108,8 @@ void FriendGroups::add_bar(Column& to) {
     add("＋ กลุ่ม", "new group", BoxKind::BTN, [this] { ask_for_new("สร้างกลุ่มเพื่อน"); });
     if (_shown > NONE) {
         add("✎ เปลี่ยนชื่อ", "rename group", BoxKind::BTN, [this, group = _shown] {
-            ask_name("เปลี่ยนชื่อกลุ่ม", _groups[group], [group](const std::string& name) {
-                net().send({{"c", "x43"}, {"op", "fgRen"}, {"n", group}, {"name", name}});
-            });
+            ask_name("เปลี่ยนชื่อกลุ่ม", _groups[group],
+                     [group](const std::string& name) { s3("fgRen", {{"n", group}, {"name", name}}); });
         });
         add("ลบกลุ่ม", "remove group", BoxKind::WARN, [this, group = _shown] { ask_to_remove(group); });
     }
@@ -120,7 +119,7 @@ void FriendGroups::add_bar(Column& to) {
 
 void FriendGroups::ask_to_remove(int64_t group) {
     _game.winl.confirm(format("ลบกลุ่ม %s? (เพื่อนในกลุ่มจะย้ายไปกลุ่มทั่วไป)", _groups[group]),
-                       {{"ลบกลุ่ม", [group] { net().send({{"c", "x43"}, {"op", "fgDel"}, {"n", group}}); }}});
+                       {{"ลบกลุ่ม", [group] { s3("fgDel", {{"n", group}}); }}});
 }
 
 void FriendGroups::ask_for_new(std::string title) { ask_name(std::move(title), "", create); }
@@ -157,9 +156,7 @@ void FriendGroups::ask_where(const Value& record) {
     std::vector<Prompts::Choice> choices;
     auto add = [&](int64_t group, const std::string& name) {
         if (group != now) {
-            choices.push_back({name, [character, group] {
-                                   net().send({{"c", "x43"}, {"op", "fgSet"}, {"db", character}, {"n", group}});
-                               }});
+            choices.push_back({name, [character, group] { s3("fgSet", {{"db", character}, {"n", group}}); }});
         }
     };
     add(NONE, "ทั่วไป");

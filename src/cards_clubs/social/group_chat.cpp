@@ -1,9 +1,9 @@
 #include "cards_clubs/social/group_chat.h"
 
 #include "app_core/answers.h"
-#include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "app_core/replies.h"
+#include "cards_clubs/club/club_talk.h"
 #include "engine/base/text.h"
 #include "engine/base/timers.h"
 #include "hud/chat.h"
@@ -44,14 +44,6 @@ constexpr Answer PROBLEMS[] = {
     {7, TOAST, "อีกฝ่ายอยู่ในคุก"},
     {TOAST, "แชทกลุ่มผิดพลาด (%d)"},
 };
-
-void command(std::string_view op, Record more) {
-    Record all{{"c", "x43"}, {"op", op}};
-    for (auto& [key, value] : more) {
-        all[key] = std::move(value);
-    }
-    net().send(std::move(all));
-}
 
 }  // namespace
 
@@ -137,7 +129,7 @@ void GroupChat::invite(int64_t character, const std::string& name) {
     if (character == 0) {
         return _game.notices.toast("ยังโหลดข้อมูลตัวละครไม่ครบ");
     }
-    command("gcInvite", {{"db", character}});
+    s3("gcInvite", {{"db", character}});
     _game.notices.toast("ส่งคำเชิญแชทกลุ่มไปที่ " + name);
 }
 
@@ -146,12 +138,12 @@ void GroupChat::send() {
     if (said.empty() || _shown == 0) {
         return;
     }
-    command("gcMsg", {{"key", _shown}, {"text", said}});
+    s3("gcMsg", {{"key", _shown}, {"text", said}});
     _written.clear();
 }
 
 void GroupChat::leave(int64_t key) {
-    command("gcQuit", {{"key", key}});
+    s3("gcQuit", {{"key", key}});
     forget(key);
 }
 
@@ -160,7 +152,7 @@ void GroupChat::leave(int64_t key) {
 void GroupChat::ask_player(const Value& m) {
     constexpr double FOR_THE_SERVER = 0.3;
     auto answer = [key = keep(at(m, "key")), whom = keep(at(m, "whom"))](bool ok) {
-        command("gcAns", {{"key", key}, {"whom", whom}, {"ok", ok}});
+        s3("gcAns", {{"key", key}, {"whom", whom}, {"ok", ok}});
     };
     std::string owner(text(m, "owner"));
     auto join = [this, answer, owner, key = integer(m, "key")] {

@@ -1,6 +1,6 @@
 // How the rooms look: what was said and the line to write in one dialog, who is there and who could be in another.
-#include "app_core/net.h"
 #include "app_core/own_character.h"
+#include "cards_clubs/club/club_talk.h"
 #include "cards_clubs/social/group_chat.h"
 #include "engine/base/text.h"
 #include "engine/ui/text_field.h"
@@ -16,6 +16,15 @@ namespace velkor {
 namespace {
 
 constexpr float WIDTH = 620;
+
+constexpr int NAMES_IN_A_ROW = 3;
+
+// Their columns are as wide when there are fewer.
+void fill_row(Grid& grid) {
+    while (int(grid.children().size()) < NAMES_IN_A_ROW) {
+        grid.add<Space>();
+    }
+}
 
 std::string dialog_name(int64_t room) { return format("group chat %d", room); }
 
@@ -90,6 +99,7 @@ void GroupChat::build_head(Column& head) {
         auto& button =
             row.add(UiKit::btn(std::move(text), std::move(pressed), BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));
         button.set_fit(Fit::FILL, Fit::CENTRE);
+        button.set_least_size({56, Sizes::LOW_BUTTON});
     };
     const Room* room = find(_shown);
     add_button(format("สมาชิก %d", room ? room->members.size() : 0), [this] { show_people(); });
@@ -154,25 +164,25 @@ void GroupChat::show_people() {
 void GroupChat::build_people(Column& body) {
     const Room* room = find(_shown);
     if (room) {
+        auto& row = body.add<Row>(8);
+        auto& title = row.add(UiKit::label(format("สมาชิก %d", room->members.size()), Sizes::SMALL, UiKit::GOLD, true));
+        title.set_share(1);
+        title.set_fit(Fit::FILL, Fit::CENTRE);
+        auto part = [this, key = room->key] {
+            _people->close();
+            leave(key);
+        };
+        row.add(UiKit::btn("ออกจากห้อง", part, BoxKind::WARN, Sizes::SMALL, Sizes::LOW_BUTTON));
         add_members(body, *room);
-        body.add(UiKit::btn(
-            "ออกจากห้อง",
-            [this, key = room->key] {
-                _people->close();
-                leave(key);
-            },
-            BoxKind::WARN, Sizes::SMALL, Sizes::LOW_BUTTON));
     }
     add_friends(body, room);
 }
 
 void GroupChat::add_members(Column& to, const Room& room) {
-    to.add(UiKit::label(format("สมาชิก %d", room.members.size()), Sizes::SMALL, UiKit::GOLD, true));
-    auto& grid = to.add<Grid>(3, 6);
+    auto& grid = to.add<Grid>(NAMES_IN_A_ROW, 6);
     for (const auto& [id, name] : room.members) {
         if (room.key != me() || id == me()) {
             auto& label = grid.add(UiKit::label(id == me() ? name + " (ฉัน)" : name, Sizes::SMALL));
-            label.set_fit(Fit::FILL, Fit::CENTRE);
             label.set_overflow(Overflow::ELLIPSIS);
             label.set_least_size({0, Sizes::LOW_BUTTON});
             label.set_share(1);
@@ -180,12 +190,13 @@ void GroupChat::add_members(Column& to, const Room& room) {
         }
         auto ask = [this, id, name] {
             _game.winl.confirm(format("เตะ %s ออกจากห้องแชท?", name),
-                               {{"เตะออก", [id] { net().send({{"c", "x43"}, {"op", "gcKick"}, {"db", id}}); }}});
+                               {{"เตะออก", [id] { s3("gcKick", {{"db", id}}); }}});
         };
         auto& button = grid.add(UiKit::btn(name + "  ✕", ask, BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));
         button.name = format("kick %d", id);
         button.set_share(1);
     }
+    fill_row(grid);
 }
 
 void GroupChat::add_friends(Column& to, const Room* room) {
@@ -201,13 +212,14 @@ void GroupChat::add_friends(Column& to, const Room* room) {
         add_text(to, "ไม่มีเพื่อนออนไลน์ — แตะตัวละครแล้วเลือก \"เชิญแชทกลุ่ม\" ก็ได้", Sizes::NOTE, UiKit::DIM);
         return;
     }
-    auto& grid = to.add<Grid>(3, 6);
+    auto& grid = to.add<Grid>(NAMES_IN_A_ROW, 6);
     for (const auto& [name, id] : found) {
-        auto& button = grid.add(UiKit::btn(
-            "＋ " + name, [this, name, id] { invite(id, name); }, BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));
+        auto press = [this, name, id] { invite(id, name); };
+        auto& button = grid.add(UiKit::btn("＋ " + name, press, BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));
         button.name = format("invite %d", id);
         button.set_share(1);
     }
+    fill_row(grid);
 }
 
 }  // namespace velkor

@@ -5,6 +5,7 @@
 #include "app_core/own_character.h"
 #include "app_core/replies.h"
 #include "app_core/tables.h"
+#include "cards_clubs/club/club_talk.h"
 #include "cards_clubs/social/about_player.h"
 #include "cards_clubs/social/equipment_view.h"
 #include "engine/base/text.h"
@@ -28,7 +29,7 @@ namespace {
 const GamePart<PlayerSearch> MADE;
 const MenuEntry ENTRY{"MSEARCH", [](GameHost& game) { game.part<PlayerSearch>().open(); }};
 
-void ask_about(const std::string& name) { net().send({{"c", "x43"}, {"op", "msInfo"}, {"name", name}}); }
+void ask_about(const std::string& name) { s3("msInfo", {{"name", name}}); }
 
 // Messages have it in one number or as a pair.
 Id place_of(const Value& map) { return map.is_array() ? Id::from(map) : Id::from_packed(uint32_t(as_integer(map))); }
@@ -83,7 +84,7 @@ void PlayerSearch::search() {
     if (_only_here && _game.now.shown()) {
         map = Id::from(at(_game.own_character.me, "map")).packed();
     }
-    net().send({{"c", "x43"}, {"op", "msName"}, {"name", name}, {"map", map}});
+    s3("msName", {{"name", name}, {"map", map}});
     redraw();
     // So the one who is called just so shows without a tap.
     after(_life, UNTIL_DETAIL, [name] { ask_about(name); });
@@ -209,7 +210,7 @@ void PlayerSearch::add_detail(Column& to) {
         grid.add(UiKit::btn(std::move(label), std::move(pressed), BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON))
             .set_share(1);
     };
-    add("📍 ดูตำแหน่ง", [name] { net().send({{"c", "x43"}, {"op", "msPos"}, {"name", name}}); });
+    add("📍 ดูตำแหน่ง", [name] { s3("msPos", {{"name", name}}); });
     add("🛡 ดูอุปกรณ์", [this, name, gaea = integer(_info, "gaea")] { _game.part<EquipmentView>().refer(name, gaea); });
     add("✉ กระซิบ", [this, name] {
         _game.winl.close();
