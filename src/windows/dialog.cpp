@@ -110,14 +110,24 @@ void Dialog::fill() {
 }
 
 void Dialog::place(Rect room) {
-    constexpr float AROUND = 30, ABOVE_AND_BELOW = 8;
+    constexpr float AROUND = 30, ABOVE_AND_BELOW = 8, THREE_LINES = 60;
     _room = room;
     _centre->set_rect(room);
     float width = std::min(_form.width, room.w - AROUND);
     _panel->set_least_size({width, 0});
-    _list->set_most_height(0);
-    float others = _panel->least_height(width);
-    _list->set_most_height(std::max(room.h - 2 * ABOVE_AND_BELOW - others, 0.f));
+    auto left_for_list = [&] {
+        _list->set_most_height(0);
+        return std::max(room.h - 2 * ABOVE_AND_BELOW - _panel->least_height(width), 0.f);
+    };
+    auto& above = static_cast<Control&>(*_head->parent());
+    above.set_visible(true);
+    float height = left_for_list();
+    if (_form.newest_last && height < THREE_LINES) {
+        // Who writes over a phone's keyboard reads what was said last, and knows where he is.
+        above.set_visible(false);
+        height = left_for_list();
+    }
+    _list->set_most_height(height);
 }
 
 void Dialog::rebuild() {

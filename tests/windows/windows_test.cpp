@@ -345,6 +345,46 @@ TEST_F(WindowsTest, what_is_written_stays_above_the_keyboard) {
     }
 }
 
+TEST_F(WindowsTest, what_was_said_last_is_read_while_one_answers) {
+    device.phone = true;
+    device.screen = {1280, 720};
+    device.dots_per_inch = 320;
+    Ui::main().resize({1280, 720});
+    auto add_lines = [](Column& body) {
+        for (int i = 1; i <= 30; ++i) {
+            body.add(UiKit::label(format("line %d.", i)));
+        }
+    };
+    winl.dialog({.name = "talk",
+                 .build = add_lines,
+                 .head = [](Column& head) { head.add(UiKit::btn("room")); },
+                 .foot = [](Column& foot) { foot.add<TextField>().name = "answer"; },
+                 .way_out = "",
+                 .newest_last = true});
+    frame();
+    EXPECT_TRUE(Hand::find("room"));
+    tap("answer");
+    device.keyboard = 380;
+    for (int i = 0; i < 3; ++i) {
+        winl.tick();
+        frame();
+    }
+    Rect answer = Hand::find("answer")->screen_rect();
+    EXPECT_LE(answer.bottom(), 340);
+    for (const char* line : {"line 28.", "line 30."}) {
+        const Control* said = Hand::find(line);
+        ASSERT_TRUE(said) << line;
+        EXPECT_GE(said->screen_rect().y, 0) << line;
+        EXPECT_LE(said->screen_rect().bottom(), answer.y) << line;
+    }
+    device.keyboard = 0;
+    for (int i = 0; i < 3; ++i) {
+        winl.tick();
+        frame();
+    }
+    EXPECT_TRUE(Hand::find("room")) << "with room again";
+}
+
 TEST_F(WindowsTest, buttons_sleep_until_their_deed_has_ended) {
     Event<> answered;
     int sent = 0;
