@@ -28,7 +28,9 @@ constexpr double MINUTE = 60;
 class Listener {
 public:
     explicit Listener(App& app) {
-        net().test_sink = [this](const Value& command) { count(text(command, "c")); };
+        net().test_sink = [this](const Value& command) {
+            count(std::string(text(command, "c")) + (truth(command, "pet") ? " by the pet" : ""));
+        };
         app.notices.sys_line.connect(_life, [this](const std::string& line) { hear(line); });
         // Whoever arrives is told anew where he is.
         app.now.entered.connect(_life, [this](double) { _heard.clear(); });
@@ -39,7 +41,7 @@ public:
 
     int most_a_second = 0;
     std::string busiest;               // what was sent in that second
-    std::map<std::string, int> again;  // what was told once more before anybody could forget it
+    std::map<std::string, int> again;  // what was told again and again within a moment
 
     std::string commands() const { return written(_commands); }
 
@@ -69,21 +71,28 @@ private:
         }
     }
 
-    // Good news may come as often as it likes.
+    // Good news may come as often as it likes, and the network doubles a message now and then.
     void hear(const std::string& line) {
         constexpr double REMEMBERED = 30;
-        auto [heard, first] = _heard.try_emplace(line, now());
+        constexpr int BY_THE_NETWORK = 2;
+        Told& told = _heard[line];
+        if (now() - told.since > REMEMBERED) {
+            told = {now()};
+        }
         bool good = line.starts_with("ได้รับ") || line.starts_with("เก็บเงิน");
-        if (!first && !good && now() - heard->second < REMEMBERED) {
+        if (++told.times > BY_THE_NETWORK && !good) {
             ++again[line];
         }
-        heard->second = now();
     }
 
     std::map<std::string, int, std::less<>> _commands, _within;
     double _second = -1;
     int _n = 0;
-    std::map<std::string, double> _heard;
+    struct Told {
+        double since = -1e9;
+        int times = 0;
+    };
+    std::map<std::string, Told> _heard;
     Life _life;
 };
 
