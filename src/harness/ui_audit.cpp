@@ -5,6 +5,7 @@
 #include "engine/ui/scroll.h"
 #include "engine/ui/ui.h"
 #include "harness/snap.h"
+#include "hud/hud_part.h"
 #include "hud/name_plates.h"
 
 #include <algorithm>
@@ -38,6 +39,13 @@ Rect seen_rect(Control& control) {
         right = std::max(right, line.x + line.width);
     }
     return around(control.to_screen(), {left, label->text_top(), right - left, text.size().y});
+}
+
+// Parts of the HUD say what they take of it: a button may stand above its row.
+Rect room_in(Control& control, const Rect& seen) {
+    auto* part = dynamic_cast<HudPart*>(&control);
+    auto* hud = part ? dynamic_cast<Control*>(part->parent()) : nullptr;
+    return hud ? around(hud->to_screen(), part->area()) : seen;
 }
 
 // Names go off the screen together with those who bear them.
@@ -82,7 +90,7 @@ private:
             return;
         }
         Boxes inner = boxes;
-        if (std::optional<Box> box = as_box(control, rect)) {
+        if (std::optional<Box> box = as_box(control, room_in(control, rect))) {
             inner.push_back(*box);
         }
         walk_children(control, inner);

@@ -11,6 +11,7 @@
 #include "engine/files/tables.h"
 #include "engine/net/dispatcher.h"
 #include "engine/ui/ui.h"
+#include "extensions/bot/bot_window.h"
 #include "harness/fresh_hand.h"
 #include "harness/shot_test.h"
 #include "harness/snap.h"
@@ -216,6 +217,10 @@ private:
         _app.winl.close();
         _app.hud_actions.act("menu_sheet", nullptr);
         co_await picture("menu");
+        for (const char* tab : {"gen", "hunt", "skill", "buff"}) {
+            _app.part<BotWindow>().bot_tab = tab;
+            co_await show("AUTOPLAY", format("bot_%s", tab));
+        }
         co_await show("SETTINGS", "settings");
         _app.winl.close();
     }
