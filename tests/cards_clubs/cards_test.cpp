@@ -235,6 +235,7 @@ TEST_F(CardsTest, pets_get_names_and_skins) {
         EXPECT_EQ(toast(), problem);
     }
     write("pet name", " กขคง ");
+    take_sent();  // who stands for long sits down
     press("เปลี่ยนชื่อ");
     EXPECT_EQ(take_sent(), R"({"c":"x44","op":"petRename","x":0,"y":0,"name":"กขคง"})");
     answer(R"({"t":"x44","k":"petRename","fb":5,"name":"กขคง"})");
