@@ -37,21 +37,21 @@ Vec2 any_direction() {
 // From the square over the meadow into the forest, and back.
 const std::vector<BusyPlayer::Deed>& BusyPlayer::day() {
     static const std::vector<Deed> DAY{
-        {"", &BusyPlayer::look_around},
+        {"", &BusyPlayer::look_around, "turns zooms"},
         {"", &BusyPlayer::steer},
         {"", &BusyPlayer::tap_ground},
-        {"", &BusyPlayer::chat},
-        {"", &BusyPlayer::open_menu},
-        {"", &BusyPlayer::feed_pet},
-        {"village", &BusyPlayer::craft},
-        {"village", &BusyPlayer::sell_at_stall},
-        {"village", &BusyPlayer::write_letter},
-        {"", &BusyPlayer::learn},
-        {"", &BusyPlayer::change_clothes},
-        {"", &BusyPlayer::tidy_bag},
-        {"village", &BusyPlayer::meet_somebody},
-        {"village", &BusyPlayer::go_shopping},
-        {"village", &BusyPlayer::visit_locker},
+        {"", &BusyPlayer::chat, "chats"},
+        {"", &BusyPlayer::open_menu, "menus"},
+        {"", &BusyPlayer::feed_pet, "meals"},
+        {"village", &BusyPlayer::craft, "crafts bargains"},
+        {"village", &BusyPlayer::sell_at_stall, "stalls bargains"},
+        {"village", &BusyPlayer::write_letter, "letters parcels"},
+        {"", &BusyPlayer::learn, "lessons"},
+        {"", &BusyPlayer::change_clothes, "clothes"},
+        {"", &BusyPlayer::tidy_bag, "splits sorts"},
+        {"village", &BusyPlayer::meet_somebody, "pop-ups trades"},
+        {"village", &BusyPlayer::go_shopping, "purchases sales"},
+        {"village", &BusyPlayer::visit_locker, "savings"},
         {"", &BusyPlayer::hunt},
         {"", &BusyPlayer::pick_up},
         {"", &BusyPlayer::ride},
@@ -129,11 +129,21 @@ Task<> BusyPlayer::come_back() {
 Task<> BusyPlayer::play(double length) {
     for (double end = now() + length; now() < end;) {
         if (is_there()) {
-            co_await live(day()[_next++ % day().size()]);
+            const Deed& deed = day()[_next++ % day().size()];
+            if (!hurries || !was_seen(deed)) {
+                co_await live(deed);
+            }
         } else {
             co_await come_back();
         }
     }
+}
+
+// Never, for what has to be done again and again.
+bool BusyPlayer::was_seen(const Deed& deed) const {
+    std::vector<std::string> feats = split_filled(deed.feats, " ");
+    return !feats.empty() &&
+           std::ranges::all_of(feats, [this](const std::string& feat) { return _feats.at(feat) > 0; });
 }
 
 Task<> BusyPlayer::be_there() {

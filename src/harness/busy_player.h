@@ -35,6 +35,8 @@ public:
     BusyPlayer& operator=(const BusyPlayer&) = delete;
 
     Task<> play(double length);
+    // From now on it only does what it hasn't succeeded in yet, and what leads there.
+    bool hurries = false;
     // Alive in the world, unless that takes too long.
     Task<> be_there();
     // How far the character stands from where the server has it; none when nobody gets in again.
@@ -51,7 +53,9 @@ private:
     struct Deed {
         const char* map;  // where it can be done; empty means everywhere
         Task<> (BusyPlayer::*begin)(World& world);
+        const char* feats = "";  // what it is done for
     };
+    bool was_seen(const Deed& deed) const;
     static const std::vector<Deed>& day();
 
     void watch(World& world);

@@ -53,6 +53,7 @@ Task<> roam(App& app, std::string account, double minutes) {
     double most = 0, held_warm = 0, held_later = 0;
     int last = int(std::ceil(minutes));
     for (int minute = 1; minute <= last || (!player.did_everything() && minute <= last + MORE); ++minute) {
+        player.hurries = minute > last;
         co_await player.play(60);
         double used = memory_used(), held = memory_held();
         most = std::max(most, used);
