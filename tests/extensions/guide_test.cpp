@@ -1,6 +1,7 @@
 #include "extensions/guide/guide.h"
 
 #include "engine/base/text.h"
+#include "extensions/bot/bot.h"
 #include "extensions/guide/givers.h"
 #include "extensions/guide/quest_goals.h"
 #include "hud/hud_actions.h"
@@ -119,6 +120,18 @@ TEST_F(GuideTest, a_gate_on_the_way_asks_nothing_and_is_used_once) {
     guide.stop();
     world.gates.tick(1);
     EXPECT_EQ(asked, 1) << "who stays is asked like everybody";
+}
+
+TEST_F(GuideTest, guide_and_bot_never_pull_at_the_same_character) {
+    auto& bot = app.part<Bot>();
+    lead({{400, 0}});
+    bot.toggle_run(true);
+    EXPECT_FALSE(guide.leads());
+    lead({{400, 0}});
+    EXPECT_FALSE(bot.on());
+    bot.toggle_run(true);
+    bot.guide.start("1,0", {400, 0, 0});
+    EXPECT_TRUE(bot.on() && guide.leads()) << "that is its way back";
 }
 
 // ---- quests

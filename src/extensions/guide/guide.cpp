@@ -71,16 +71,26 @@ Guide::Guide(GameHost& game) : _game(game), _through(LONG_AGO) {
     game.now.created.connect(_life, [this](World& world) { listen_to(world); });
     game.own_character.replaced.connect(_life, [this] { stop(); });
     _life.start(keep_walking());
-    game.part<Bot>().guide = {
+    work_with(game.part<Bot>());
+}
+
+Guide::~Guide() { _game.part<Bot>().guide = {}; }
+
+// The bot is led back to where it hunted.
+void Guide::work_with(Bot& bot) {
+    bot.guide = {
         [this](const std::string& map, Vec3 place) {
-            lead_to({.label = "จุดล่ามอนเดิม", .places = {{Id::from_key(map), {{place.x, -place.z}}}}, .near = 40});
+            begin({.label = "จุดล่ามอนเดิม", .places = {{Id::from_key(map), {{place.x, -place.z}}}}, .near = 40}, {});
         },
         [this] { return leads(); },
         [this] { stop(); },
     };
+    bot.switched.connect(_life, [this, &bot] {
+        if (bot.on() && leads()) {
+            stop();
+        }
+    });
 }
-
-Guide::~Guide() { _game.part<Bot>().guide = {}; }
 
 // A stick that is only brushed doesn't count.
 void Guide::listen_to(World& world) {
@@ -96,6 +106,11 @@ void Guide::listen_to(World& world) {
 // ---- begin and end
 
 void Guide::lead_to(Goal goal, std::optional<int64_t> quest) {
+    _game.part<Bot>().toggle_run(false);
+    begin(std::move(goal), quest);
+}
+
+void Guide::begin(Goal goal, std::optional<int64_t> quest) {
     World* world = _game.now.shown();
     if (!world) {
         return _game.notices.toast("ต้องอยู่ในเกมก่อน");

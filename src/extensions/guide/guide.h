@@ -17,6 +17,7 @@
 
 namespace velkor {
 
+class Bot;
 class World;
 
 class Guide {
@@ -24,7 +25,7 @@ public:
     explicit Guide(GameHost& game);
     ~Guide();
 
-    // In place of the goal that there was.
+    // In place of the goal that there was, and of the bot: only one can have the character.
     void lead_to(Goal goal, std::optional<int64_t> quest = {});
     // Begins or ends the way to what a quest asks for next, or tells why there is none.
     void toggle_quest(int64_t quest);
@@ -37,6 +38,8 @@ public:
     std::optional<int64_t> quest() const { return _quest; }
 
 private:
+    void work_with(Bot& bot);
+    void begin(Goal goal, std::optional<int64_t> quest);
     void listen_to(World& world);
     Task<> keep_walking();
     void look(World& world);
