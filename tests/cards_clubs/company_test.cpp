@@ -137,6 +137,9 @@ TEST_F(CompanyTest, an_owner_decides_who_stays_and_rooms_are_left) {
     hear("gcSync", R"("key":31,"list":[{"db":31,"name":"สายฝน"},{"db":7,"name":"น้ำผึ้ง"}])");
     hear("gcSync", R"("key":7,"list":[{"db":7,"name":"น้ำผึ้ง"},{"db":32,"name":"ใบตอง"}])");
     hear("gcMsg", R"("key":7,"db":32,"text":"มาแล้ว")");
+    write("group message", "ถึงสายฝน");
+    hear("gcInviteFb", R"("ok":true,"key":7)");
+    EXPECT_EQ(Hand::find("group message")->shown_text(), "ถึงสายฝน") << "nobody else gets that";
     EXPECT_THAT(screen(), HasSubstr("น้ำผึ้ง (1)"));
     press("น้ำผึ้ง (1)");
     EXPECT_THAT(screen(), HasSubstr("ใบตอง: มาแล้ว"));

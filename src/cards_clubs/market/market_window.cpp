@@ -158,6 +158,9 @@ void MarketWindow::add_offers(Column& to) {
                                          [this, offer] { ask_how_many(offer); }));
         button.name = "offer " + value_text(offer.guid);
     }
+    if (_market.offers().size() == 1) {
+        grid.add<Space>();
+    }
 }
 
 void MarketWindow::add_pages(Column& to) {

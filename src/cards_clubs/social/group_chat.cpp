@@ -66,7 +66,6 @@ GroupChat::GroupChat(GameHost& game) : _game(game) {
     game.own_character.replaced.connect(_life, [this] {
         _rooms.clear();
         _shown = 0;
-        _written.clear();
     });
 }
 
@@ -134,12 +133,12 @@ void GroupChat::invite(int64_t character, const std::string& name) {
 }
 
 void GroupChat::send() {
-    std::string said = trimmed(_written);
-    if (said.empty() || _shown == 0) {
-        return;
+    Room* room = find(_shown);
+    std::string said = room ? trimmed(room->written) : "";
+    if (!said.empty()) {
+        s3("gcMsg", {{"key", room->key}, {"text", said}});
+        room->written.clear();
     }
-    s3("gcMsg", {{"key", _shown}, {"text", said}});
-    _written.clear();
 }
 
 void GroupChat::leave(int64_t key) {

@@ -40,6 +40,7 @@ private:
         std::string owner;
         std::vector<std::pair<int64_t, std::string>> members;  // in the order in which they came
         std::deque<Line> lines;
+        std::string written = {};  // and not yet sent
         int unread = 0;
 
         bool has(int64_t character) const;
@@ -65,7 +66,7 @@ private:
     bool shows(int64_t key) const;
 
     // ---- the dialogs
-    // Nobody pressed for it, so the finger may mean something else.
+    // Nobody pressed for it, so the finger may mean something else. Who writes to another room goes on with that.
     void open_by_itself(int64_t key);
     void changed();
     void send();
@@ -80,7 +81,6 @@ private:
     GameHost& _game;
     std::vector<Room> _rooms;  // in the order in which they became known
     int64_t _shown = 0;
-    std::string _written;
     Ref<Dialog> _dialog, _people;
     Life _life;
 };

@@ -65,6 +65,10 @@ void GroupChat::open(int64_t key) {
 
 void GroupChat::open_by_itself(int64_t key) {
     constexpr double LONGER_THAN_A_TAP = 0.7;
+    const Room* current = _dialog ? find(_shown) : nullptr;
+    if (current && !current->written.empty()) {
+        return changed();
+    }
     bool was_open = bool(_dialog);
     open(key);
     if (!was_open) {
@@ -133,18 +137,26 @@ void GroupChat::build_lines(Column& body) {
 
 void GroupChat::build_field(Column& foot) {
     constexpr uint32_t MOST_LETTERS = 200;
+    auto written = [this] {
+        const Room* room = find(_shown);
+        return room ? room->written : std::string();
+    };
     auto& row = foot.add<Row>(6);
     auto& field = row.add<TextField>("พิมพ์ข้อความถึงทุกคนในห้อง");
     field.name = "group message";
     field.set_max_length(MOST_LETTERS);
-    field.set_text(_written);
+    field.set_text(written());
     field.set_font_size(Sizes::TEXT);
     field.set_least_size({0, Sizes::LOW_BUTTON});
     field.set_share(1);
-    field.changed.connect([this](const std::string& written) { _written = written; });
-    auto say_it = [this, &field] {
+    field.changed.connect([this](const std::string& text) {
+        if (Room* room = find(_shown)) {
+            room->written = text;
+        }
+    });
+    auto say_it = [this, &field, written] {
         send();
-        field.set_text(_written);
+        field.set_text(written());
     };
     field.submitted.connect(say_it);
     row.add(UiKit::btn("ส่ง", say_it, BoxKind::MAIN, Sizes::SMALL, Sizes::LOW_BUTTON))
