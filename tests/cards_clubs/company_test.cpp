@@ -142,6 +142,7 @@ TEST_F(CompanyTest, an_owner_decides_who_stays_and_rooms_are_left) {
     EXPECT_EQ(Hand::find("group message")->shown_text(), "ถึงสายฝน") << "nobody else gets that";
     EXPECT_THAT(screen(), HasSubstr("น้ำผึ้ง (1)"));
     press("น้ำผึ้ง (1)");
+    EXPECT_EQ(dynamic_cast<TextField*>(Hand::find("group message"))->text(), "");
     EXPECT_THAT(screen(), HasSubstr("ใบตอง: มาแล้ว"));
     EXPECT_THAT(screen(), Not(HasSubstr("(1)")));
     press("สมาชิก 2");
