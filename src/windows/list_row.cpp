@@ -49,6 +49,7 @@ public:
         _area = &area;
         area.scrolled.connect(life, [this] { fill(); });
         area.resized.connect(life, [this] { fill(); });
+        resized.connect([this] { fill(); });  // also in an area that was there before, and has scrolled
         show(0, FIRST);
     }
 

@@ -343,6 +343,24 @@ TEST_F(ClubManagementTest, members_have_a_menu_by_ones_rights) {
     EXPECT_FALSE(club.leads());
 }
 
+TEST_F(ClubManagementTest, a_long_list_of_members_stays_where_it_was) {
+    Ui::main().resize({1600, 720});
+    join();
+    List many;
+    for (int i = 100; i < 200; ++i) {
+        many.push_back({{"db", i}, {"name", format("คนที่ %d", i)}, {"online", false}, {"lv", 300 - i}});
+    }
+    app.dispatcher.take({{"t", "clubMembers"}, {"list", many}});
+    open("mem");
+    auto& list = *static_cast<ScrollArea*>(Ui::main().root().find("club management body"));
+    EXPECT_THAT(screen(), HasSubstr("น้ำผึ้ง 👑"));
+    list.scroll_to_end();
+    wait(0.1);
+    EXPECT_THAT(screen(), HasSubstr("คนที่ 199"));
+    hear(R"("k":"chaOn","db":32,"ch":1)");
+    EXPECT_THAT(screen(), HasSubstr("คนที่ 199"));
+}
+
 TEST_F(ClubManagementTest, who_leaves_takes_nothing_along) {
     join(32);
     hear(R"("k":"battleOn","club":9,"name":"พายุ")");

@@ -21,7 +21,11 @@ namespace {
 
 constexpr size_t LONGEST_NOTICE = 200, LONGEST_NICK = 12;
 
-void add_heading(Control& to, std::string text) { add_text(to, std::move(text), Sizes::SMALL, UiKit::GOLD); }
+Label& add_heading(Control& to, std::string text) {
+    auto& label = add_text(to, std::move(text), Sizes::SMALL, UiKit::GOLD);
+    label.set_fit(Fit::FILL, Fit::CENTRE);
+    return label;
+}
 
 }  // namespace
 
@@ -80,8 +84,9 @@ void InfoTab::add_notice(Column& body) {
     const Record& more = _game.part<ClubNews>().cex;
     std::string_view notice = text(_game.part<Club>().club, "notice");
     int64_t edited = integer(more, "at");
-    add_heading(body,
-                "📜 ประกาศคลับ" + (edited > A_MOMENT ? format("  แก้ล่าสุด %s %s", t3(edited), text(more, "by")) : ""));
+    auto& head = body.add<Row>(8);
+    std::string by = edited > A_MOMENT ? format("  แก้ล่าสุด %s %s", t3(edited), text(more, "by")) : "";
+    add_heading(head, "📜 ประกาศคลับ" + by).set_share(1);
     if (!_game.part<ClubGrades>().can(ClubRight::NOTICE)) {
         add_text(body, std::string(notice.empty() ? "ยังไม่มีประกาศ" : notice), Sizes::SMALL);
         return;
@@ -93,14 +98,12 @@ void InfoTab::add_notice(Column& body) {
     area.set_least_size({0, HEIGHT});
     area.set_text(_notice.text ? *_notice.text : notice);
     area.changed.connect([this](const std::string& written) { _notice.text = written; });
-    body.add(UiKit::btn(
-                 "บันทึกประกาศ",
-                 [this, &area] {
-                     _notice.sent = text_cut(trimmed(area.text()), LONGEST_NOTICE);
-                     s3("notice", {{"text", _notice.sent}});
-                 },
-                 BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON))
-        .set_fit(Fit::END, Fit::FILL);
+    // Above the field, where a phone's keyboard leaves it in view.
+    auto save = [this, &area] {
+        _notice.sent = text_cut(trimmed(area.text()), LONGEST_NOTICE);
+        s3("notice", {{"text", _notice.sent}});
+    };
+    head.add(UiKit::btn("บันทึกประกาศ", save, BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));
 }
 
 void InfoTab::add_nick(Column& body) {
@@ -139,7 +142,7 @@ void InfoTab::add_logs(Column& body) {
     constexpr size_t MOST = 30;
     auto& news = _game.part<ClubNews>();
     auto& row = body.add<Row>(8);
-    row.add(UiKit::label("🕘 กิจกรรมล่าสุดของคลับ", Sizes::SMALL, UiKit::GOLD)).set_share(1);
+    add_heading(row, "🕘 กิจกรรมล่าสุดของคลับ").set_share(1);
     row.add(UiKit::btn(
                 "⟳", [&news] { news.log_req(); }, BoxKind::BTN, Sizes::TEXT, Sizes::LOW_BUTTON))
         .set_least_size({Sizes::BUTTON, Sizes::LOW_BUTTON});

@@ -185,7 +185,7 @@ void MarkEditor::add_colors(Column& to) {
     for (uint32_t color : PALETTE) {
         auto& button = grid.add<Button>();
         button.name = format("mark color %06x", color);
-        button.set_look(ButtonLook(StyleBox{}));
+        button.set_look(ButtonLook(color == _color ? UiKit::flat("#4a4a4a"_color, UiKit::GOLD, 1) : StyleBox{}));
         button.set_least_size(BUTTON);
         button.set_share(1);
         button.pressed.connect([this, color] {
