@@ -114,6 +114,8 @@ TEST_F(ClubManagementTest, rights_and_names_come_from_the_grades) {
     EXPECT_TRUE(grades.can(ClubRight::NOTICE));
     EXPECT_FALSE(grades.can(ClubRight::MARK));
     hear(R"("k":"memberGrade","db":31,"i":4000000000)");
+    EXPECT_TRUE(grades.can(ClubRight::NOTICE));
+    hear(R"("k":"memberGrade","db":31,"i":9)");
     EXPECT_FALSE(grades.can(ClubRight::NOTICE));
     hear(R"("k":"grade","i":4000000000,"name":"x")");
     hear(R"("k":"gradeFlags","list":[[-1,1],[99,1],"x",null])");
@@ -359,6 +361,33 @@ TEST_F(ClubManagementTest, a_long_list_of_members_stays_where_it_was) {
     EXPECT_THAT(screen(), HasSubstr("คนที่ 199"));
     hear(R"("k":"chaOn","db":32,"ch":1)");
     EXPECT_THAT(screen(), HasSubstr("คนที่ 199"));
+}
+
+TEST_F(ClubManagementTest, messages_without_sense_do_no_harm) {
+    const List values{
+        nullptr, true, -1, 3, INT64_MIN, INT64_MAX, 1e300, "[b]\n<x>", List{1, List{2, INT64_MAX}, Record{{"club", 7}}},
+        Record()};
+    for (const char* tab : {"info", "mem", "war", "ally", "manage"}) {
+        join();
+        open(tab);
+        for (const char* kind :
+             {"clubInfo",   "clubInfoEx", "disInfo",     "masterNew",   "clubOnline", "chaOn",   "log",
+              "noticeFb",   "nickFb",     "disFb",       "markFb",      "cdCert",     "cdFb",    "grade",
+              "gradeFlags", "gradeName",  "gradeNameFb", "memberGrade", "authFb",     "authNew", "lobbyBattle",
+              "battleOn",   "battleKill", "battlePt",    "battleOver",  "allyAdd",    "allyDel"}) {
+            for (const Value& value : values) {
+                Record message{{"t", "x43"}, {"k", kind}};
+                for (const char* key :
+                     {"id",   "db",   "i",     "n",   "at",  "fb",  "club", "chief", "name",   "text", "list",
+                      "flag", "kill", "death", "end", "org", "dis", "w",    "rank",  "master", "ch",   "map"}) {
+                    message[key] = value;
+                }
+                app.dispatcher.take(message);
+            }
+            wait(0.02);
+        }
+        EXPECT_THAT(screen(), HasSubstr("🛡 จัดการคลับ"));
+    }
 }
 
 TEST_F(ClubManagementTest, who_leaves_takes_nothing_along) {

@@ -77,7 +77,7 @@ void ClubDialog::add_head(Column& head) {
     auto online = std::ranges::count_if(club.members, [](const auto& one) { return truth(one.second, "online"); });
     std::string state =
         format("%sหัวหน้า %s · อันดับ %d · สมาชิก %d คน (ออนไลน์ %d)%s", club.leads() ? "👑 " : "", text(known, "masterName"),
-               integer(known, "rank") + 1, club.members.size(), online, end != 0 ? "  · กำลังยุบ " + t3(end) : "");
+               count_in(known, "rank") + 1, club.members.size(), online, end != 0 ? "  · กำลังยุบ " + t3(end) : "");
     add_text(head, state, Sizes::LEAST);
     auto with_count = [](std::string label, size_t count) { return count > 0 ? format("%s %d", label, count) : label; };
     auto& tabs = head.add<Column>();

@@ -27,6 +27,8 @@ namespace {
 
 const GamePart<ClubGrades> MADE;
 
+constexpr int64_t MOST_GRADES = 32;
+
 constexpr std::array<std::string_view, 10> GRADE_DEF{"สมาชิกใหม่", "สมาชิก", "สมาชิกอาวุโส", "ผู้ช่วย",   "ผู้คุมกฎ",
                                                      "นายทหาร",  "แม่ทัพ",  "ที่ปรึกษา",     "ผู้อาวุโส", "รองหัวหน้า"};
 
@@ -67,13 +69,14 @@ std::span<const ClubGrades::Grade> ClubGrades::shown() const {
 }
 
 std::string ClubGrades::grade_name(int64_t i) const {
-    if (i >= 0 && i < int64_t(_grades.size())) {
+    i = std::clamp<int64_t>(i, 0, MOST_GRADES - 1);
+    if (i < int64_t(_grades.size())) {
         std::string name = trimmed(_grades[size_t(i)].name);
         if (!name.empty() && !same_letters(name, "skip")) {
             return name;
         }
     }
-    return i >= 0 && i < int64_t(GRADE_DEF.size()) ? std::string(GRADE_DEF[size_t(i)]) : format("ยศ %d", i + 1);
+    return i < int64_t(GRADE_DEF.size()) ? std::string(GRADE_DEF[size_t(i)]) : format("ยศ %d", i + 1);
 }
 
 bool ClubGrades::can(ClubRight::Bit right) const {
@@ -96,8 +99,7 @@ std::string ClubGrades::mem_grade_txt(const Value& member) const {
 // ---- what the server says
 
 ClubGrades::Grade* ClubGrades::grade(int64_t i) {
-    constexpr int64_t MOST = 32;
-    if (i < 0 || i >= MOST) {
+    if (i < 0 || i >= MOST_GRADES) {
         return nullptr;
     }
     _grades.resize(std::max(_grades.size(), size_t(i) + 1));
@@ -131,8 +133,8 @@ void ClubGrades::take_name(const Value& m) {
 void ClubGrades::take_member(const Value& m) {
     auto& members = _game.part<Club>().members;
     auto member = members.find(integer(m, "db", -1));
-    if (member != members.end()) {
-        int64_t i = integer(m, "i");
+    int64_t i = integer(m, "i");
+    if (member != members.end() && i >= 0 && i < MOST_GRADES) {
         set(member->second.get_object(), "grade", i);
         club_line(_game, format("[คลับ] ระดับของ %s ได้ถูกเปลี่ยนเป็น %s", text(member->second, "name"), grade_name(i)));
     }

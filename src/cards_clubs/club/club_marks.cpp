@@ -15,7 +15,7 @@ const GamePart<ClubMarks> MADE;
 ClubMarks::ClubMarks(GameHost& game) : _game(game) {
     game.dispatcher.on(_life, "clubMark", this, &ClubMarks::take_mark);
     // What wasn't answered may have been lost with the connection.
-    game.own_character.replaced.connect(_life, [this] { _asked.clear(); });
+    game.own_character.arrived.connect(_life, [this] { _asked.clear(); });
 }
 
 Picture ClubMarks::mark_tex(int64_t id, int64_t version) {

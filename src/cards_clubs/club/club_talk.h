@@ -12,6 +12,7 @@
 #include "engine/base/value.h"
 #include "windows/club/club.h"
 
+#include <algorithm>
 #include <span>
 #include <string>
 #include <string_view>
@@ -23,6 +24,12 @@ void s3(std::string_view op, const Record& fields = {});
 void club_line(GameHost& game, std::string text);
 // A moment of the server as Thai clocks show it, and nothing for none.
 std::string t3(int64_t unix_seconds);
+
+// A count or a rank: from 0 to a thousand million.
+template <class M>
+int64_t count_in(const M& m, std::string_view key) {
+    return std::clamp<int64_t>(integer(m, key), 0, 1'000'000'000);
+}
 
 // Says what the "fb" of this kind of answer means.
 void say_answers(GameHost& game, Life& life, const std::string& kind, std::span<const Answer> answers);

@@ -81,14 +81,18 @@ constexpr std::array<Result, 6> RESULTS{{
 }};
 
 std::optional<int64_t> known(const Value& m, std::string_view key) {
+    return at(m, key).is_number() ? std::optional(count_in(m, key)) : std::nullopt;
+}
+
+std::optional<int64_t> moment(const Value& m, std::string_view key) {
     return at(m, key).is_number() ? std::optional(integer(m, key)) : std::nullopt;
 }
 
 ClubWars::Battle read_battle(const Value& m) {
     return {.club = Club::real_id(integer(m, "club")),
             .name = std::string(text(m, "name")),
-            .start = known(m, "start"),
-            .end = known(m, "end"),
+            .start = moment(m, "start"),
+            .end = moment(m, "end"),
             .kill = known(m, "kill"),
             .death = known(m, "death"),
             .ally = integer(m, "ally")};
@@ -149,8 +153,7 @@ void ClubWars::ask_to_fight(const Value& m) {
         };
     };
     _game.winl.request({.title = format("⚔ คลับ %s ท้าสงคราม%sกับคลับของคุณ เป็นเวลา %s", text(m, "club"),
-                                        integer(m, "ally") != 0 ? "พันธมิตร" : "คลับ",
-                                        length_text(std::max<int64_t>(integer(m, "min"), 0))),
+                                        integer(m, "ally") != 0 ? "พันธมิตร" : "คลับ", length_text(count_in(m, "min"))),
                         .accept = {"รับคำท้า", answer(true)},
                         .refuse = {"ปฏิเสธ", answer(false)},
                         .seconds = 0});
@@ -184,8 +187,8 @@ void ClubWars::begin(const Value& m) {
 
 void ClubWars::take_score(const Value& m) {
     if (Battle* battle = find(m)) {
-        battle->kill = std::max<int64_t>(integer(m, "kill"), 0);
-        battle->death = std::max<int64_t>(integer(m, "death"), 0);
+        battle->kill = count_in(m, "kill");
+        battle->death = count_in(m, "death");
     }
 }
 
@@ -208,7 +211,7 @@ void ClubWars::end(const Value& m) {
         battles.erase(battles.begin() + (battle - battles.data()));
     }
     const Result& result = RESULTS[size_t(std::clamp<int64_t>(integer(m, "fb"), 0, RESULTS.size() - 1))];
-    std::string score = format("%s:%s", integer(m, "kill"), integer(m, "death"));
+    std::string score = format("%s:%s", count_in(m, "kill"), count_in(m, "death"));
     club_line(_game, "[คลับ] ⚔ " + format(result.line, name, score));
     _game.notices.toast(format("%s · Club Battle vs %s", result.word, name));
 }

@@ -62,8 +62,9 @@ void InfoTab::add_facts(Column& body) {
     int64_t disc = _game.part<ClubGrades>().cd_db();
     auto holder = club.members.find(disc);
     std::string founded = t3(integer(info, "org"));
-    std::string wars =
-        at(info, "w").is_null() ? "-" : format("%d-%d-%d", integer(info, "w"), integer(info, "l"), integer(info, "d"));
+    std::string wars = at(info, "w").is_null()
+                           ? "-"
+                           : format("%d-%d-%d", count_in(info, "w"), count_in(info, "l"), count_in(info, "d"));
     auto& row = body.add<Row>(12);
     Picture mark = _game.part<ClubMarks>().mark_tex(club.id(), integer(club.club, "markVer"));
     row.add<PictureBox>(std::move(mark), MARK).set_fit(Fit::CENTRE, Fit::CENTRE);
@@ -73,7 +74,7 @@ void InfoTab::add_facts(Column& body) {
         (add_fact(column, facts.first, facts.second), ...);
     };
     add_pair(std::pair("สร้างเมื่อ", founded.empty() ? "-" : founded), std::pair("แบทเทิล ชนะ-แพ้-เสมอ", wars));
-    add_pair(std::pair("ระดับ", std::to_string(integer(club.club, "rank") + 1)),
+    add_pair(std::pair("ระดับ", std::to_string(count_in(club.club, "rank") + 1)),
              std::pair("ผู้มีสิทธิ์เสียบแผ่น",
                        std::string(disc == 0 || holder == club.members.end() ? "-" : text(holder->second, "name"))));
 }

@@ -21,19 +21,10 @@ namespace {
 int64_t grade_of(const Value& member) { return integer(member, "grade"); }
 
 // What the club's window says with one word has room for more here.
-std::string_view label_of(const MemberAction& action) {
-    switch (action.place) {
-        case MemberAction::WHISPER:
-            return "💬 กระซิบ";
-        case MemberAction::INVITE:
-            return "👥 ชวนปาร์ตี้";
-        case MemberAction::GROUP_CHAT:
-            return "🗨 แชทกลุ่ม";
-        case MemberAction::EQUIPMENT:
-            return "🔍 ดูอุปกรณ์";
-    }
-    return action.label;
-}
+constexpr std::pair<MemberAction::Place, std::string_view> COMPANY[] = {{MemberAction::WHISPER, "💬 กระซิบ"},
+                                                                        {MemberAction::INVITE, "👥 ชวนปาร์ตี้"},
+                                                                        {MemberAction::EQUIPMENT, "🔍 ดูอุปกรณ์"},
+                                                                        {MemberAction::GROUP_CHAT, "🗨 แชทกลุ่ม"}};
 
 }  // namespace
 
@@ -54,11 +45,12 @@ std::vector<int64_t> MemberTab::in_order() const {
 }
 
 std::string MemberTab::about(const Value& member) const {
+    constexpr int64_t MOST_CHANNELS = 1000;
     std::string about = format("Lv.%d · %s", integer(member, "lv"), _game.part<ClubGrades>().mem_grade_txt(member));
     if (!truth(member, "online")) {
         about += " · ออฟไลน์";
     } else {
-        if (int64_t channel = integer(member, "ch", -1); channel >= 0) {
+        if (int64_t channel = integer(member, "ch", -1); channel >= 0 && channel < MOST_CHANNELS) {
             about += format(" · CH%d", channel + 1);
         }
         if (Id map = Id::from(at(member, "map"))) {
@@ -99,10 +91,12 @@ void MemberTab::mem_menu(const Value& member) {
     std::vector<Prompts::Choice> choices;
     bool is_me = integer(member, "db", -1) == _game.part<Club>().me();
     if (!is_me && truth(member, "online")) {
-        std::vector<const MemberAction*> actions = MemberAction::all();
-        std::ranges::sort(actions, {}, &MemberAction::place);
-        for (const MemberAction* action : actions) {
-            choices.push_back({std::string(label_of(*action)), [this, action, member] { action->act(_game, member); }});
+        for (auto [place, label] : COMPANY) {
+            auto found = std::ranges::find(MemberAction::all(), place, &MemberAction::place);
+            if (found != MemberAction::all().end()) {
+                choices.push_back(
+                    {std::string(label), [this, action = *found, member] { action->act(_game, member); }});
+            }
         }
     }
     std::ranges::move(mem_acts(member), std::back_inserter(choices));

@@ -74,7 +74,10 @@ void ClubWindow::build(Column& body) {
 void ClubWindow::add_club(Column& to) {
     const Record& club = _club.club;
     Column& card = add_card(to, std::string(text(club, "name")), "🛡");
-    add_text(card, format("หัวหน้า %s · อันดับ %d", text(club, "masterName"), integer(club, "rank") + 1), Sizes::SMALL);
+    add_text(
+        card,
+        format("หัวหน้า %s · อันดับ %d", text(club, "masterName"), std::clamp<int64_t>(integer(club, "rank"), 0, 1000) + 1),
+        Sizes::SMALL);
     if (std::string_view notice = text(club, "notice"); !notice.empty()) {
         add_text(card, format("📢 %s", notice), Sizes::SMALL);
     }
@@ -98,7 +101,7 @@ std::vector<int64_t> ClubWindow::listed() const {
     }
     std::ranges::sort(ids, {}, [this](int64_t id) {
         const Value& member = _club.members.at(id);
-        return std::tuple(!truth(member, "online"), -integer(member, "lv"), id);
+        return std::tuple(!truth(member, "online"), ~integer(member, "lv"), id);
     });
     return ids;
 }
