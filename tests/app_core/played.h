@@ -16,6 +16,7 @@
 #include "engine/ui/hand.h"
 #include "engine/ui/ui.h"
 #include "hud/notices.h"
+#include "windows/win_layer.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -49,6 +50,21 @@ struct Played : testing::Test {
         ASSERT_TRUE(m) << message;
         app.dispatcher.take(*m);
     }
+    // The same, and the window is built anew with it.
+    void tell(std::string_view message) {
+        take(message);
+        wait(0.05);
+    }
+    // What was sent since the last time.
+    std::vector<std::string> take_sent() {
+        std::vector<std::string> all;
+        for (const Value& command : std::exchange(sent, {})) {
+            all.push_back(write_json(command));
+        }
+        return all;
+    }
+    static std::string screen() { return Hand::screen_text(); }
+    bool is_open(std::string_view window) const { return app.winl.cur() && app.winl.cur()->name() == window; }
     static void wait(double seconds) {
         for (double end = now() + seconds; now() < end;) {
             step_clock(1.0 / 60);

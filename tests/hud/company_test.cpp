@@ -278,6 +278,10 @@ TEST_F(CompanyTest, menus_offer_what_can_be_done) {
         return choices();
     };
 
+    app.players.deeds.clear();  // of others, who test them by themselves
+    app.players.deeds.push_back([](const OtherPlayer&, std::vector<PlayerDeed>& menu) {
+        menu.push_back({PlayerDeed::TRADE, "ขอเทรด", [] {}});
+    });
     world.signals.pc_tapped(stranger);
     EXPECT_EQ(choices(), "ชวนปาร์ตี้|กระซิบ|เพิ่มเพื่อน|ขอเทรด|ดูอุปกรณ์|เชิญแชทกลุ่ม|ขอประลอง|ยกเลิก");
     EXPECT_THAT(Hand::screen_text(), HasSubstr("[b]ดาว\n")) << "names are plain text";

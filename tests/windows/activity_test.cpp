@@ -17,13 +17,6 @@ struct ActivityTest : Played {
         wait(0.05);
     }
     static TextField& field() { return *Ui::main().root().all<TextField>().back(); }
-    std::vector<std::string> take_sent() {
-        std::vector<std::string> all;
-        for (const Value& command : std::exchange(sent, {})) {
-            all.push_back(write_json(command));
-        }
-        return all;
-    }
     Activity& activity = app.parts.get<Activity>(app);
 };
 

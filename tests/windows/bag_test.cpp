@@ -66,13 +66,6 @@ struct BagWindowTest : Played {
         app.now.world = &world;
         return world;
     }
-    std::vector<std::string> take_sent() {
-        std::vector<std::string> all;
-        for (const Value& command : std::exchange(sent, {})) {
-            all.push_back(write_json(command));
-        }
-        return all;
-    }
     // What the server hears, or else the player.
     std::string use(Id kind) {
         fill({{kind}});

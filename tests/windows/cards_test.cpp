@@ -56,13 +56,6 @@ struct CardsTest : Played {
         take(message);
         wait(0.05);
     }
-    std::vector<std::string> take_sent() {
-        std::vector<std::string> all;
-        for (const Value& command : std::exchange(sent, {})) {
-            all.push_back(write_json(command));
-        }
-        return all;
-    }
     static bool shows(std::string_view text) { return Hand::find(text) != nullptr; }
 };
 

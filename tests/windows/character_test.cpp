@@ -27,13 +27,6 @@ struct CharWindowTest : Played {
         wait(0.05);
         sent.clear();
     }
-    std::vector<std::string> take_sent() {
-        std::vector<std::string> all;
-        for (const Value& command : std::exchange(sent, {})) {
-            all.push_back(write_json(command));
-        }
-        return all;
-    }
     static bool can(std::string_view what) {
         auto* button = dynamic_cast<Button*>(Hand::find(what));
         return button && !button->disabled();

@@ -36,13 +36,6 @@ struct ClubTest : Played {
             {"db":33,"name":"สายฝน","lv":90,"online":false,"map":[2,0]}]})");
         wait(0.05);
     }
-    std::vector<std::string> take_sent() {
-        std::vector<std::string> all;
-        for (const Value& command : std::exchange(sent, {})) {
-            all.push_back(write_json(command));
-        }
-        return all;
-    }
     // Also one that has to be scrolled to, or whose words stand elsewhere too.
     static void press_button(std::string_view text) {
         std::vector<Button*> all = Ui::main().root().all<Button>();
@@ -51,7 +44,6 @@ struct ClubTest : Played {
         (*found)->press();
         wait(0.05);
     }
-    static std::string screen() { return Hand::screen_text(); }
     void ask_villager(int64_t service, const char* answer = "{}") {
         VillagerService::find(service)->deed(app, {.set = "x", .answer = *parse_json(answer)});
         wait(0.05);

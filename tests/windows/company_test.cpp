@@ -20,17 +20,6 @@ struct CompanyWindowsTest : Played {
         wait(0.05);
         sent.clear();
     }
-    void tell(std::string_view message) {
-        take(message);
-        wait(0.05);
-    }
-    std::vector<std::string> take_sent() {
-        std::vector<std::string> all;
-        for (const Value& command : std::exchange(sent, {})) {
-            all.push_back(write_json(command));
-        }
-        return all;
-    }
     // There are other controls with the same text.
     static void press_tab(std::string_view label) {
         for (Button* button : Ui::main().root().all<Button>()) {

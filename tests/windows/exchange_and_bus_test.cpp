@@ -31,14 +31,6 @@ struct ServicesTest : Played {
     Asked ask(std::string set, Value answer) {
         return {{&villager, {8, 7}}, std::move(set), 1, 0, std::move(answer), 3};
     }
-    std::vector<std::string> take_sent() {
-        std::vector<std::string> all;
-        for (const Value& command : std::exchange(sent, {})) {
-            all.push_back(write_json(command));
-        }
-        return all;
-    }
-    static std::string screen() { return Hand::screen_text(); }
 };
 
 struct ExchangeWindowTest : ServicesTest {

@@ -37,15 +37,6 @@ struct ExchangeTest : Played {
         found->tapped(cell);
         wait(0.05);
     }
-    std::vector<std::string> take_sent() {
-        std::vector<std::string> all;
-        for (const Value& command : std::exchange(sent, {})) {
-            all.push_back(write_json(command));
-        }
-        return all;
-    }
-    static std::string screen() { return Hand::screen_text(); }
-    bool is_open(std::string_view window) const { return app.winl.cur() && app.winl.cur()->name() == window; }
 };
 
 // ---- trades

@@ -40,14 +40,6 @@ struct MailTest : Played {
         box.draft.money = std::move(money);
         press("เขียนจดหมาย");
     }
-    std::vector<std::string> take_sent() {
-        std::vector<std::string> all;
-        for (const Value& command : std::exchange(sent, {})) {
-            all.push_back(write_json(command));
-        }
-        return all;
-    }
-    static std::string screen() { return Hand::screen_text(); }
 };
 
 TEST_F(MailTest, lists_letters_and_marks_those_that_were_read) {

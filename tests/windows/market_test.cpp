@@ -25,14 +25,6 @@ struct MarketTest : Played {
                  {"x":2,"y":0,"id":[0,2]},{"x":3,"y":0,"id":[200,21]}]})");
         wait(0.05);
     }
-    std::vector<std::string> take_sent() {
-        std::vector<std::string> all;
-        for (const Value& command : std::exchange(sent, {})) {
-            all.push_back(write_json(command));
-        }
-        return all;
-    }
-    static std::string screen() { return Hand::screen_text(); }
     // The number that a question asks for.
     static void answer(std::string_view number) {
         Ui::main().lay_out();
@@ -41,7 +33,6 @@ struct MarketTest : Played {
         fields.back()->set_text(number);
         press("ตกลง");
     }
-    bool is_open(std::string_view window) const { return app.winl.cur() && app.winl.cur()->name() == window; }
 };
 
 // ---- the own stall

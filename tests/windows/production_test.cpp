@@ -77,13 +77,6 @@ struct ProductionTest : Played {
     Batch& batch = app.parts.get<Batch>(app);
     Production& production = app.parts.get<Production>(app);
 
-    std::vector<std::string> take_sent() {
-        std::vector<std::string> all;
-        for (const Value& command : std::exchange(sent, {})) {
-            all.push_back(write_json(command));
-        }
-        return all;
-    }
     void feedback(int status, int64_t key = 64) {
         take(format(R"({"t":"productFb","st":%d,"key":%d})", status, key));
         wait(0.02);
@@ -92,7 +85,6 @@ struct ProductionTest : Played {
         batch.start(*production.recipes.find(64), n);
         wait(0.1);
     }
-    static std::string screen() { return Hand::screen_text(); }
 };
 
 TEST_F(ProductionTest, makes_what_was_chosen_as_often_as_wanted) {

@@ -17,17 +17,6 @@ struct QuestWindowTest : Played {
         wait(0.05);
         sent.clear();
     }
-    void tell(std::string_view message) {
-        take(message);
-        wait(0.05);
-    }
-    std::vector<std::string> take_sent() {
-        std::vector<std::string> all;
-        for (const Value& command : std::exchange(sent, {})) {
-            all.push_back(write_json(command));
-        }
-        return all;
-    }
 };
 
 TEST_F(QuestWindowTest, shows_the_step_and_offers_what_can_be_done) {

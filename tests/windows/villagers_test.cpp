@@ -43,13 +43,6 @@ struct VillagersTest : Played {
         take(format(R"({"t":"invadd","item":%s})", item));
         wait(0.05);
     }
-    std::vector<std::string> take_sent() {
-        std::vector<std::string> all;
-        for (const Value& command : std::exchange(sent, {})) {
-            all.push_back(write_json(command));
-        }
-        return all;
-    }
 };
 
 TEST_F(VillagersTest, answers_lead_on_or_do_something) {
