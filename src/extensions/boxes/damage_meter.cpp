@@ -1,0 +1,163 @@
+#include "extensions/boxes/damage_meter.h"
+
+#include "app_core/current_world.h"
+#include "app_core/own_character.h"
+#include "app_core/settings.h"
+#include "engine/base/text.h"
+#include "engine/base/time.h"
+#include "engine/base/timers.h"
+#include "hud/hud_overlay.h"
+#include "hud/phone.h"
+#include "ui_toolkit/sizes.h"
+#include "ui_toolkit/ui_kit.h"
+#include "windows/menu_entry.h"
+#include "world/world.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace velkor {
+namespace {
+
+const GamePart<DamageMeter> MADE;
+const MenuEntry METER{"DPS", [](GameHost& game) { game.part<DamageMeter>().toggle(); }};
+
+}  // namespace
+
+DamageMeter::DamageMeter(GameHost& game) : _game(game) {
+    game.dispatcher.watch(_life, "dmg", this, &DamageMeter::count);
+    game.own_character.replaced.connect(_life, [this] {
+        _fight = {};
+        _target.clear();
+    });
+    game.settings.themed.connect(_life, [this] {
+        if (_box) {
+            _box->free();
+            show();
+        }
+    });
+}
+
+// ---- counting
+
+void DamageMeter::count(const Value& m) {
+    constexpr double PAUSE = 8;  // after which it is another fight
+    constexpr int64_t CRITICAL = 2, CRUSHING = 4;
+    constexpr size_t MOST = 200;
+    int64_t damage = integer(m, "dmg");
+    if (integer(m, "gaea", -1) != _game.own_character.gaea() || damage <= 0) {
+        return;
+    }
+    if (!_fight.began || now() - _fight.last > PAUSE) {
+        _fight = {.began = now()};
+    }
+    _fight.last = now();
+    _fight.hits += 1;
+    _fight.total += damage;
+    _fight.most = std::max(_fight.most, damage);
+    _fight.great += (integer(m, "flag") & (CRITICAL | CRUSHING)) != 0;
+    _fight.latest.push_back({now(), damage});
+    if (_fight.latest.size() > MOST) {
+        _fight.latest.pop_front();
+    }
+    World* world = _game.now.shown();
+    Actor* target = world ? world->actors.actor_of(integer(m, "tcrow", 1), integer(m, "tid", -1)) : nullptr;
+    if (target && target->label) {
+        _target = target->label->text();
+    }
+}
+
+std::string DamageMeter::text() const {
+    constexpr double RECENT = 5;
+    // It stands still between two hits.
+    double time = _fight.began ? std::max(1.0, _fight.last - *_fight.began) : 0;
+    int64_t recent = 0;
+    for (const Hit& hit : _fight.latest) {
+        recent += now() - hit.time < RECENT ? hit.damage : 0;
+    }
+    return format("DPS  %s\n", with_commas(time > 0 ? std::llround(double(_fight.total) / time) : 0)) +
+           format("5 วินาทีล่าสุด  %s\n", with_commas(recent / int64_t(RECENT))) +
+           format("ดาเมจรวม  %s\n", with_commas(_fight.total)) +
+           format("จำนวนครั้ง  %d · สูงสุด %s\n", _fight.hits, with_commas(_fight.most)) +
+           format("คริ/บดขยี้  %d · เวลา %s\n", _fight.great, time > 0 ? format("%.1f วิ", time) : "-") +
+           format("เป้าหมาย  %s", _target.empty() ? "-" : _target);
+}
+
+// ---- the box
+
+void DamageMeter::toggle() {
+    if (_box) {
+        _writing.cut();
+        _box->free();
+    } else {
+        _place.reset();
+        show();
+    }
+}
+
+void DamageMeter::show() {
+    auto* overlay = _game.phone ? _game.phone->first<HudOverlay>() : nullptr;
+    if (!overlay) {
+        return;
+    }
+    constexpr float WIDTH = 170;
+    StyleBox look = UiKit::flat(Color{0.06f, 0.06f, 0.08f, 0.86f}, "#8a6a2a"_color, 1, Sizes::ROUNDER);
+    look.margins = {8, 4, 8, 6};
+    auto& box = overlay->add<Panel>(look);
+    box.name = "damage meter";
+    box.set_pointer_mode(PointerMode::IGNORE);  // one steers and fights through it
+    box.set_least_size({WIDTH, 0});
+    auto& column = box.add<Column>(2);
+    add_head(column);
+    _lines = &column.add(UiKit::label(text(), Sizes::LEAST, UiKit::INK));
+    box.shrink_to_content();
+    _box = &box;
+    _writing.cut();
+    _writing.start(keep_writing());
+    // Where no place is free it lies on the chat rather than on the own character or the stick.
+    overlay->edge().add(UpperEdge::METER, box, [this](Vec2, Vec2 size) {
+        constexpr float GAP = 4;
+        Rect chat = _game.phone->mini_chat.area(), stick = _game.phone->stick.area();
+        return _place.value_or(Vec2{chat.x, std::min(chat.y, stick.y - size.y - GAP)});
+    });
+}
+
+void DamageMeter::add_head(Column& to) {
+    constexpr float WIDE = 36, HIGH = 30;
+    auto& head = to.add<Panel>();
+    head.set_pointer_mode(PointerMode::STOP);
+    head.pointed.connect([this](const PointerEvent& event) { drag(event); });
+    auto& row = head.add<Row>(4);
+    row.add(UiKit::label("⚔ DPS", Sizes::NOTE, UiKit::GOLD, true)).set_share(1);
+    auto add_button = [&row](const char* sign, std::function<void()> pressed) {
+        row.add(UiKit::btn(sign, std::move(pressed), BoxKind::BTN, Sizes::NOTE, HIGH)).set_least_size({WIDE, HIGH});
+    };
+    add_button("↺", [this] {
+        _fight = {};
+        write();
+    });
+    add_button("✕", [this] { toggle(); });
+}
+
+void DamageMeter::drag(const PointerEvent& event) {
+    if (event.kind == PointerKind::MOTION && _box) {
+        Vec2 room = static_cast<Control&>(*_box->parent()).size() - _box->size();
+        Vec2 to = _place.value_or(_box->position()) + event.movement;
+        _place = Vec2{std::clamp(to.x, 0.f, std::max(room.x, 0.f)), std::clamp(to.y, 0.f, std::max(room.y, 0.f))};
+    }
+}
+
+void DamageMeter::write() {
+    if (_lines) {
+        _lines->set_text(text());
+    }
+}
+
+Task<> DamageMeter::keep_writing() {
+    while (true) {
+        co_await seconds(1);
+        write();
+    }
+}
+
+}  // namespace velkor
