@@ -11,6 +11,7 @@
 #include "engine/os/device.h"
 #include "engine/render/graphics.h"
 #include "engine/tree/tree.h"
+#include "extensions/help/notice_board.h"
 #include "harness/bot_night.h"
 #include "harness/look.h"
 #include "harness/pretend_phone.h"
@@ -57,6 +58,7 @@ void open_game(engine::App& program) {
     }
     game.start_up_to_date();
     if (program.headless()) {
+        game.part<velkor::NoticeBoard>().asked = true;  // nobody is there to read them
         std::string account = engine::environment("VK_ACCOUNT");
         std::string pictures = engine::environment("VK_LOOK");
         double minutes = engine::real_number(engine::environment("VK_ROAM"));

@@ -20,6 +20,7 @@
 #include "engine/tree/tree.h"
 #include "engine/ui/hand.h"
 #include "engine/ui/ui.h"
+#include "extensions/help/notice_board.h"
 #include "world/world.h"
 
 #include <gtest/gtest.h>
@@ -43,6 +44,7 @@ struct Player : testing::Test {
         EXPECT_TRUE(program.open());
         app = &Tree::main().root().add<App>(program);
         app->start();
+        app->part<NoticeBoard>().asked = true;  // this player knows them
     }
 
     // Runs until the flow is over.

@@ -3,6 +3,7 @@
 #include "engine/base/bytes.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
+#include "engine/files/resources.h"
 #include "engine/net/address.h"
 #include "gateway/gateway.h"
 #include "gateway/page.h"
@@ -25,6 +26,9 @@ Doors::Doors(Gateway& gateway) : _gateway(gateway) {
     page("/play-api/app-sso", &Doors::browser_answer);
     page("/play-api/social", &Doors::social);
     page("/play-api/notices", &Doors::notices);
+    gateway.page("/practice/kites.webp", [](const auto& call) {
+        call->answer_file(resources().read_bytes("data/ldimg/loading_001.webp").value_or(""));
+    });
     gateway.page("/play-api/notices/seen", [](const auto& call) { answer(*call, 200, {{"ok", true}}); });
 }
 
@@ -101,7 +105,20 @@ void Doors::notices(HttpCall& call) {
                    {"tag", "ประกาศ"},
                    {"theme", "gold"},
                    {"freq", "once"}};
-    answer(call, 200, {{"ok", true}, {"list", List{std::move(welcome)}}, {"now", int64_t(unix_time())}});
+    constexpr int64_t THREE_DAYS = 3 * 86'400;
+    std::string here = "https://" + _gateway.address();
+    Record kites{{"id", 2},
+                 {"title", "เทศกาลว่าวลมทอง"},
+                 {"body", "ว่าวขึ้นสวยทั้งทุ่ง มาทักเพื่อนด้วยสายลม แล้วรับ**ก๋วยเตี๋ยวฟรี**หนึ่งครั้ง"},
+                 {"tag", "กิจกรรม"},
+                 {"theme", "blue"},
+                 {"img", here + "/practice/kites.webp"},
+                 {"cd", true},
+                 {"end", int64_t(unix_time()) + THREE_DAYS},
+                 {"btn", {{"text", "ดูกิจกรรม"}, {"url", here + "/activity"}}},
+                 {"freq", "daily"}};
+    List all{std::move(welcome), std::move(kites)};
+    answer(call, 200, {{"ok", true}, {"list", std::move(all)}, {"now", int64_t(unix_time())}});
 }
 
 }  // namespace gateway
