@@ -45,6 +45,7 @@ void WinLayer::end_question() {
 }
 
 void WinLayer::confirm(std::string title, std::vector<Choice> choices) {
+    constexpr size_t A_SCREENFUL = 5;
     std::pair<std::string, std::string> parts = split_title(title);
     dialog({.name = QUESTION,
             .title = std::move(parts.first),
@@ -53,13 +54,17 @@ void WinLayer::confirm(std::string title, std::vector<Choice> choices) {
                     if (!more.empty()) {
                         add_text(body, more);
                     }
+                    // Many are all in view on a phone when they stand in pairs.
+                    Control& list = choices.size() > A_SCREENFUL ? static_cast<Control&>(body.add<Grid>(2, 6)) : body;
                     for (const Choice& choice : choices) {
                         auto choose = [this, act = choice.act] {
                             std::function<void()> chosen = act;  // the button goes with the question
                             end_question();
                             chosen();
                         };
-                        body.add(UiKit::btn(choice.label, choose, BoxKind::ON, 13, Dialog::BUTTON_HEIGHT));
+                        auto& button =
+                            list.add(UiKit::btn(choice.label, choose, BoxKind::ON, 13, Dialog::BUTTON_HEIGHT));
+                        button.set_share(&list == &body ? 0 : 1);
                     }
                 },
             .width = WIDTH,
