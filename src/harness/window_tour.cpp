@@ -20,7 +20,9 @@
 #include "ui_toolkit/item_db.h"
 #include "ui_toolkit/item_grid.h"
 #include "windows/bag/split.h"
+#include "windows/cards/rebuild.h"
 #include "windows/character/char_window.h"
+#include "windows/club/club_storage.h"
 #include "windows/exchange/locker.h"
 #include "windows/villagers/shop_window.h"
 #include "windows/win_layer.h"
@@ -45,6 +47,9 @@ public:
         co_await menu_and_settings();
         co_await club_and_mail();
         co_await markets();
+        co_await new_options();
+        co_await ranks_and_recipes();
+        co_await club_storage();
     }
 
 private:
@@ -285,6 +290,61 @@ private:
         feed({{"t", "psList"}, {"items", {{1, 18, 90, 0}, {200, 28, 10, 2}}}});
         feed({{"t", "psPoint"}, {"p", {1500, 200, 30}}});
         co_await picture("ps");
+        _app.winl.close();
+    }
+
+    // ---- what villagers and cards open
+
+    Task<> new_options() {
+        constexpr BagCell CARD{.y = 5, .x = 5}, SWORD{.y = 5, .x = 0};
+        feed({{"t", "invadd"},
+              {"item", {{"x", 0}, {"y", 5}, {"id", {0, 14}}, {"n", 1}, {"dmg", 4}, {"ro", {{1, 5}, {2, 3}, {3, 8}}}}}});
+        feed({{"t", "invadd"}, {"item", {{"x", 1}, {"y", 5}, {"id", {51, 4}}, {"n", 1}, {"ro", {{4, 2}}}}}});
+        feed({{"t", "invadd"}, {"item", {{"x", CARD.x}, {"y", CARD.y}, {"id", {200, 44}}, {"n", 1}}}});
+        auto& rebuild = _app.part<Rebuild>();
+        rebuild.open(BagSpot(_app.bag, CARD));
+        feed({{"t", "remodelFb"}, {"fb", 1}});
+        co_await picture("rb_pick");
+
+        rebuild.put(BagSpot(_app.bag, SWORD));
+        feed({{"t", "rebuildMove"}, {"x", SWORD.x}, {"y", SWORD.y}});
+        feed({{"t", "rebuildCost"}, {"cost", 25000}});
+        feed({{"t", "rebuildResult"}, {"result", 2}, {"item", {{"id", {0, 14}}, {"ro", {{5, 7}, {6, 2}, {1, 9}}}}}});
+        co_await picture("rb");
+        _app.winl.close();
+    }
+
+    Task<> ranks_and_recipes() {
+        constexpr int ROWS = 14, SELF_AT = 3, CLASSES = 8, SCHOOLS = 3, FIGHTERS = 6;
+        _app.hud_actions.open("RANK");
+        for (int row = 0; row < ROWS; ++row) {
+            feed({{"t", "rankRow"},
+                  {"fb", 1},
+                  {"r",
+                   {{"cha", row + 1},
+                    {"name", row == SELF_AT ? text(_app.own_character.me, "name") : format("นักเดินทาง%d", row)},
+                    {"lv", 190 - 3 * row},
+                    {"cls", row % CLASSES},
+                    {"school", row % SCHOOLS},
+                    {"online", row % 3 == 0},
+                    {"pk", row < FIGHTERS},
+                    {"kills", 50 - row},
+                    {"deaths", row},
+                    {"money", 1000 * (1000 - row)},
+                    {"level", true},
+                    {"rich", true}}}});
+        }
+        feed({{"t", "rankRow"}, {"fb", 0}});
+        co_await picture("rank");
+        co_await show("PRODUCT", "prod");
+        _app.winl.close();
+    }
+
+    Task<> club_storage() {
+        _app.part<ClubStorage>().open();
+        feed({{"t", "cstMoney"}, {"money", 350000}, {"income", 1000}});
+        feed({{"t", "cstItem"}, {"ch", 0}, {"item", {{"x", 1}, {"y", 0}, {"id", {1, 18}}, {"n", 3}}}});
+        co_await picture("cst");
         _app.winl.close();
     }
 
