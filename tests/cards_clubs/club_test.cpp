@@ -51,14 +51,6 @@ struct ClubManagementTest : Played {
         take(format(R"({"t":"x43",%s})", fields));
         wait(0.05);
     }
-    std::vector<std::string> take_sent() {
-        std::vector<std::string> all;
-        for (const Value& command : std::exchange(sent, {})) {
-            all.push_back(write_json(command));
-        }
-        return all;
-    }
-    static std::string screen() { return Hand::screen_text(); }
     static bool can_press(std::string_view what) {
         auto* button = dynamic_cast<Button*>(Hand::find(what));
         return button && !button->disabled();

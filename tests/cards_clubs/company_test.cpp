@@ -44,7 +44,6 @@ struct CompanyTest : Played {
         input->insert(text);
         input->changed(input->text());
     }
-    static std::string screen() { return Hand::screen_text(); }
     static bool shows(std::string_view text) { return Hand::find(text) != nullptr; }
 };
 

@@ -40,7 +40,6 @@ struct MarketTest : Played {
         wait(0.05);
     }
     std::string last_sent() const { return sent.empty() ? "" : write_json(sent.back()); }
-    static std::string screen() { return Hand::screen_text(); }
 
     World& world = Tree::main().root().add<World>(app.own_character.me);
 };
