@@ -268,4 +268,6 @@ void ChatSheet::insert(std::string_view text) {
     _input->insert(text);
 }
 
+std::string ChatSheet::written() const { return _input ? _input->text() : ""; }
+
 }  // namespace velkor

@@ -38,6 +38,8 @@ public:
     void write_to(std::string_view text);
     // At the caret.
     void insert(std::string_view text);
+    // What stands in its line, and wasn't sent yet.
+    std::string written() const;
 
 private:
     void build() override;

@@ -218,5 +218,18 @@ TEST_F(Company, those_who_play_by_themselves_deal_with_players) {
     caller.answer({{"c", "pmClose"}}, "pmCloseFb");
 }
 
+TEST_F(Company, what_somebody_links_is_shown_to_those_who_hear_him) {
+    meet({item(2, {1, 18}, 5)}, {});
+    character("lom")["puton"] = {{"5", {0, 14}}};
+    List links{{1, 0, 3, 2, 0}, {2, 3, 6, 5, 0}, {1, 0, 3, 4, 0}, {9}};
+    caller.say({{"c", "chat"}, {"type", 2}, {"text", "<A><B>"}, {"links", links}});
+    ASSERT_TRUE(other.hears("chat"));
+    const List& heard = list(other.last, "links");
+    ASSERT_EQ(heard.size(), 2) << write_json(other.last);
+    EXPECT_EQ(write_json(at(at(heard[0], "item"), "id")), "[1,18]");
+    EXPECT_EQ(write_json(at(at(heard[1], "item"), "id")), "[0,14]");
+    EXPECT_EQ(integer(heard[1], "s"), 3);
+}
+
 }  // namespace
 }  // namespace gateway

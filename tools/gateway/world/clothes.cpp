@@ -1,4 +1,5 @@
 // What heroes wear: put on from the bag, and taken off into it.
+#include "gateway/world/clothes.h"
 #include "gateway/characters.h"
 #include "gateway/world/bag.h"
 #include "gateway/world/world.h"
@@ -62,10 +63,7 @@ bool may_wear(const Hero& hero, const Value& id, int64_t slot) {
     return kind.known && fits(kind, slot) && is_for_class && kind.level <= hero.level();
 }
 
-// ---- on and off
-
-// Clients know what is worn by slot, in a record for each of its qualities. The whole piece is kept beside them.
-constexpr std::array<std::string_view, 5> QUALITIES{"puton", "grade", "look", "ro", "gres"};
+}  // namespace
 
 Record worn(Hero& hero, const std::string& slot) {
     const Value& whole = at(record_in(hero.kept(), "worn"), slot);
@@ -75,6 +73,13 @@ Record worn(Hero& hero, const std::string& slot) {
     }
     return id.is_array() ? piece(id) : Record();
 }
+
+namespace {
+
+// ---- on and off
+
+// Clients know what is worn by slot, in a record for each of its qualities. The whole piece is kept beside them.
+constexpr std::array<std::string_view, 5> QUALITIES{"puton", "grade", "look", "ro", "gres"};
 
 void tell(Hero& hero, int64_t slot, Record message) {
     Record to_others{{"t", "pcPutUpd"}, {"gaea", hero.number}, {"slot", slot}, {"id", at(message, "id")}};

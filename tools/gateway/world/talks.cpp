@@ -1,4 +1,6 @@
 // Words: with villagers, and among those who see each other.
+#include "gateway/world/bag.h"
+#include "gateway/world/clothes.h"
 #include "gateway/world/villager.h"
 #include "gateway/world/world.h"
 
@@ -20,12 +22,36 @@ void talk_to(Hero& hero, const Value& command) {
     }
 }
 
+// The pieces that a text names, each as the speaker has it at this moment: {from, to, piece}.
+List links_in(Hero& hero, const Value& command) {
+    constexpr size_t MOST = 3;
+    constexpr int64_t IN_BAG = 1, WORN = 2, ROW = 16;
+    List links;
+    for (const Value& link : list(command, "links")) {
+        int64_t kind = as_integer(at(link, size_t(0))), place = as_integer(at(link, 3));
+        Record item;
+        if (kind == IN_BAG) {
+            const Record* lies = Bag(hero).at({place & 0xffff, place >> ROW});
+            item = lies ? *lies : Record();
+        } else if (kind == WORN) {
+            item = worn(hero, std::to_string(place));
+        }
+        if (!item.empty() && links.size() < MOST) {
+            links.push_back({{"s", at(link, 1)}, {"e", at(link, 2)}, {"item", std::move(item)}});
+        }
+    }
+    return links;
+}
+
 // The speaker's client shows his own words by itself.
 void chat(Hero& hero, const Value& command) {
     constexpr int64_t NEAR = 2, WHISPER = 3;
     constexpr float EARSHOT = 150;
     int64_t type = integer(command, "type", NEAR);
     Value message{{"t", "chat"}, {"type", type}, {"name", at(hero.character, "name")}, {"text", text(command, "text")}};
+    if (List links = links_in(hero, command); !links.empty()) {
+        set(message.as_object(), "links", std::move(links));
+    }
     if (type == WHISPER) {
         if (Hero* listener = hero.area->hero(text(command, "to"))) {
             listener->say(message);
