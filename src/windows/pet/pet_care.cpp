@@ -44,11 +44,6 @@ constexpr Answer TWO_SLOTS[] = {{1, CHAT, "สัตว์เลี้ยงใ�
 constexpr std::pair<Id, int> PETS_IN_CARDS[] = {{{142, 188}, 3}, {{143, 60}, 4},   {{143, 62}, 5},
                                                 {{143, 171}, 9}, {{143, 172}, 10}, {{143, 173}, 11}};
 
-int64_t pet_in(Id card) {
-    auto found = std::ranges::find(PETS_IN_CARDS, card, &std::pair<Id, int>::first);
-    return found == std::end(PETS_IN_CARDS) ? 0 : found->second;
-}
-
 std::string_view missing(int type) {
     switch (type) {
         case PetCare::TWO_SKILLS:
@@ -135,6 +130,11 @@ void PetCare::put_away() {
 }
 
 // ---- food
+
+int64_t PetCare::pet_in(Id card) {
+    auto found = std::ranges::find(PETS_IN_CARDS, card, &std::pair<Id, int>::first);
+    return found == std::end(PETS_IN_CARDS) ? 0 : found->second;
+}
 
 Task<> PetCare::feed() {
     std::optional<BagSpot> which = co_await choose_card(WHOM_TO_FEED, pet() ? "ไม่พบบัตรสัตว์เลี้ยงในกระเป๋า" : NO_CARD);

@@ -60,6 +60,8 @@ public:
     void put_away();
 
     // ---- food
+    // Which sort of pet is in a card, as the server wants to know for a meal there.
+    static int64_t pet_in(Id card);
     Task<> feed();
     // A pet that is too hungry to come out.
     Task<> feed_in(BagSpot which);

@@ -4,6 +4,8 @@
 #include "app_core/tables.h"
 #include "engine/base/text.h"
 #include "engine/ui/progress_bar.h"
+#include "extensions/pet/pet_auto.h"
+#include "hud/hud_actions.h"
 #include "ui_toolkit/item_db.h"
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
@@ -57,6 +59,7 @@ void add_bar(Column& to, int percent, Color color) {
 PetWindow::PetWindow(GameHost& game) : _game(game), _care(game.part<PetCare>()) {
     _care.changed.connect(_life, [this] { _game.winl.soon(*this); });
     game.bag.changed.connect(_life, [this] { _game.winl.soon(*this); });
+    game.part<PetAuto>().changed.connect(_life, [this] { _game.winl.soon(*this); });
 }
 
 std::string PetWindow::creature_name(const Record& pet) const {
@@ -107,6 +110,7 @@ void PetWindow::add_cards(Column& list) {
              "เรียกออกมาเพื่อตั้งสกิลหรือเก็บของอัตโนมัติ · "
              "สัตว์เลี้ยงที่หิวจนเรียกไม่ได้ ให้อาหารที่บัตรก่อนได้เลย",
              Sizes::NOTE);
+    add_feeder(card);
     std::vector<BagSpot> cards = spots_of(_game.bag, PetCare::CARD);
     if (cards.empty()) {
         return add_nothing(list, "ไม่มีบัตรสัตว์เลี้ยงในกระเป๋า");
@@ -139,6 +143,21 @@ void PetWindow::add_fullness(Column& list) {
     about.set_share(1);
     about.set_fit(Fit::FILL, Fit::CENTRE);
     row.add(deeds.btn("ให้อาหาร", "feed", [this] { return _care.feed(); }, BoxKind::MAIN));
+    add_feeder(card);
+}
+
+void PetWindow::add_feeder(Column& card) {
+    auto& feeder = _game.part<PetAuto>();
+    bool on = feeder.notes.on;
+    std::string about = on ? format("ให้อาหารเมื่ออิ่มต่ำกว่า %d%% · %s", feeder.notes.pct, feeder.status())
+                           : "ตั้งเกณฑ์ เลือกอาหาร ดูประวัติ — ระบบให้อาหารเองไม่ต้องคอยดู";
+    ListRow row = add_list_row(
+        card, "feeder", {.title = format("🍖 ให้อาหารอัตโนมัติ: %s", on ? "เปิด" : "ปิด"), .about = about, .chosen = on});
+    row.add(UiKit::btn(
+        on ? "ปิด" : "เปิด", [&feeder, on] { feeder.toggle(!on); }, on ? BoxKind::WARN : BoxKind::BTN, Sizes::SMALL,
+        Sizes::LOW_BUTTON));
+    row.add(UiKit::btn(
+        "ตั้งค่า", [this] { _game.hud_actions.open("PETAUTO"); }, BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));
 }
 
 void PetWindow::add_active_skills(Column& list, const Record& pet) {

@@ -20,6 +20,7 @@ public:
 private:
     void add_cards(Column& list);
     void add_fullness(Column& list);
+    void add_feeder(Column& card);
     void add_active_skills(Column& list, const Record& pet);
     void add_learned_skills(Column& list, const Record& pet);
     void add_clothes(Column& list, const Record& pet);
