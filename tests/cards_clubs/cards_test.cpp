@@ -168,6 +168,33 @@ TEST_F(CardsTest, an_answer_changes_the_garment_that_it_is_about) {
     EXPECT_FALSE(costume_at(1)) << "something else was done since";
 }
 
+TEST_F(CardsTest, answers_that_were_lost_with_the_connection_are_not_waited_for) {
+    fill({{SHIRT_COSTUME}, {SHIRT}, {SHIRT, {{"def", 4}}}});
+    for (int column : {1, 2}) {
+        act("👗 ใส่คอสตูมลงบนชุด…", 0);
+        press(format("target %d,0", column));
+        press("ยืนยัน");
+        if (column == 1) {
+            answer(R"({"t":"me","gaea":7,"map":[1,0]})");
+        }
+    }
+    answer(R"({"t":"x44","k":"disguise","fb":1})");
+    EXPECT_FALSE(costume_at(1));
+    EXPECT_EQ(costume_at(2), SHIRT_COSTUME);
+}
+
+TEST_F(CardsTest, a_costume_that_is_taken_off_takes_its_time_along) {
+    fill({{card(13)}, {SHIRT, {{"dis", SHIRT_COSTUME.pair()}, {"td", 1000}, {"pd", 60}}}});
+    use();
+    press("target 1,0");
+    press("ยืนยัน");
+    answer(R"({"t":"x44","k":"cleanser","fb":1})");
+    Record garment = record(app.bag.inv, "1,0");
+    EXPECT_FALSE(garment.contains("dis"));
+    set(garment, "dis", SHIRT_COSTUME.pair());
+    EXPECT_EQ(end_of_garment(garment), 0) << "the next one has a time of its own";
+}
+
 TEST_F(CardsTest, answers_have_their_words) {
     take_lines();
     answer(R"({"t":"x44","k":"battery","fb":1})");

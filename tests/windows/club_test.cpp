@@ -61,6 +61,13 @@ TEST_F(ClubTest, shows_members_and_lets_the_master_kick_them) {
     EXPECT_FALSE(Hand::find("member 31 กระซิบ"));
     EXPECT_FALSE(Hand::find("member 33 กระซิบ")) << "nobody hears it";
 
+    press("member 33 เตะ");
+    press("ยืนยัน");
+    take_sent();
+    take(R"({"t":"me","gaea":7,"id":31,"name":"น้ำผึ้ง"})");  // back after a lost connection, without an answer
+    app.hud_actions.open("MENU_GUILD_BUTTON");
+    wait(0.05);
+
     for (int member : {32, 33}) {
         press(format("member %d เตะ", member));
         press("ยืนยัน");

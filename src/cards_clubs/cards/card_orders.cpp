@@ -176,7 +176,8 @@ const GamePart<CardOrders> MADE;
 }  // namespace
 
 CardOrders::CardOrders(GameHost& game) : _game(game) {
-    game.own_character.replaced.connect(_life, [this] { _orders.clear(); });
+    // Answers that were on their way when the connection was lost never come.
+    game.own_character.arriving.connect(_life, [this] { _orders.clear(); });
     for (const Kind& kind : KINDS) {
         game.replies.x44.on(_life, kind.name, [this, answers = kind.answers](const Value& m) {
             say(_game.notices, answers, integer(m, "fb"));
@@ -271,7 +272,10 @@ void CardOrders::change_piece(const Order& order) {
     if (op == "disguise") {
         set(item, "dis", at(order.command, "cid"));
     } else if (op == "cleanser" || op == "disjunction") {
-        remove(item, "dis");
+        // With the time that it had: the next costume has another.
+        for (std::string_view key : {"dis", "td", "pd"}) {
+            remove(item, key);
+        }
     } else if (op == "csrel") {
         remove(item, "cs");
     } else if (op == "cstat") {

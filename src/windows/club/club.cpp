@@ -80,6 +80,8 @@ Club::Club(GameHost& game) : _game(game) {
     tell("clubNewFb", FOUNDED);
     tell("clubRankFb", RAISED);
     game.own_character.replaced.connect(_life, [this] { forget(); });
+    // Answers that were on their way when the connection was lost never come.
+    game.own_character.arriving.connect(_life, [this] { _kicked.clear(); });
     add_invitation();
 }
 
