@@ -283,7 +283,7 @@ TEST_F(CompanyTest, menus_offer_what_can_be_done) {
         menu.push_back({PlayerDeed::TRADE, "ขอเทรด", [] {}});
     });
     world.signals.pc_tapped(stranger);
-    EXPECT_EQ(choices(), "ชวนปาร์ตี้|กระซิบ|เพิ่มเพื่อน|ขอเทรด|ดูอุปกรณ์|เชิญแชทกลุ่ม|ขอประลอง|ยกเลิก");
+    EXPECT_EQ(choices(), "ชวนปาร์ตี้|กระซิบ|เพิ่มเพื่อน|ขอเทรด|ขอประลอง|ยกเลิก");
     EXPECT_THAT(Hand::screen_text(), HasSubstr("[b]ดาว\n")) << "names are plain text";
     choose("ชวนปาร์ตี้");
     EXPECT_EQ(take_sent(), R"({"c":"partyInvite","cha":109,"opt":[1,1,1]})");
@@ -292,7 +292,7 @@ TEST_F(CompanyTest, menus_offer_what_can_be_done) {
     join_party(SELF);
     take(R"({"t":"friends","list":[{"name":"ฝน"}]})");
     world.signals.pc_tapped(known);
-    EXPECT_EQ(choices(), "กระซิบ|มอบหัวหน้าปาร์ตี้|ขอเทรด|ดูอุปกรณ์|เชิญแชทกลุ่ม|ขอประลอง|ยกเลิก");
+    EXPECT_EQ(choices(), "กระซิบ|มอบหัวหน้าปาร์ตี้|ขอเทรด|ขอประลอง|ยกเลิก");
     choose("มอบหัวหน้าปาร์ตี้");
     EXPECT_EQ(take_sent(), R"({"c":"x45","op":"partyAuth","pid":5,"gaea":8})");
     EXPECT_EQ(member_menu(0), "ออกจากปาร์ตี้|ยกเลิก");
