@@ -6,8 +6,7 @@
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
-#include "hud/hud_overlay.h"
-#include "hud/phone.h"
+#include "extensions/boxes/overlay_of.h"
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
 #include "windows/menu_entry.h"
@@ -96,7 +95,7 @@ void DamageMeter::toggle() {
 }
 
 void DamageMeter::show() {
-    auto* overlay = _game.phone ? _game.phone->first<HudOverlay>() : nullptr;
+    HudOverlay* overlay = overlay_of(_game);
     if (!overlay) {
         return;
     }

@@ -13,6 +13,7 @@
 #include "engine/ui/check_box.h"
 #include "engine/ui/picture_box.h"
 #include "engine/ui/rich_label.h"
+#include "hud/phone.h"
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
 #include "windows/list_row.h"
@@ -199,9 +200,10 @@ std::string NoticeBoard::markup_of(std::string_view body) {
 }
 
 void NoticeBoard::add_picture(Column& to, const std::string& address) {
-    constexpr float HEIGHT = 170;
+    constexpr float MOST = 170, OF_SCREEN = 0.3f;  // so that one sees on a phone that there is something to read
+    float height = std::min(MOST, OF_SCREEN * _game.phone->size().y);
     auto [found, is_new] = _pictures.try_emplace(address);
-    to.add<PictureBox>(Picture{found->second}, Vec2{HEIGHT, HEIGHT});
+    to.add<PictureBox>(Picture{found->second}, Vec2{height, height});
     if (is_new) {
         _life.start(fetch_picture(address));
     }

@@ -1,6 +1,7 @@
 // What there is to read: the activity that runs, and who is the best.
 #include "engine/base/bytes.h"
 #include "engine/base/text.h"
+#include "engine/base/time.h"
 #include "gateway/accounts.h"
 #include "gateway/world/bag.h"
 #include "gateway/world/world.h"
@@ -49,6 +50,40 @@ void show_activity(Hero& hero, const Value& command) {
                "H|วิธีเล่น\nL|s|พิมพ์ชื่อเพื่อน แล้วกดทักทาย\n"
                "I|16\nB|ทักทาย|greet\nB|รับของ|gift\n" +
                    result + "T|ของรางวัลเข้ากระเป๋าทันที"}});
+}
+
+// ---- the war of the clubs: five minutes of every quarter of an hour
+
+void show_war(Hero& hero, const Value&) {
+    constexpr int64_t ROUND = 900, LASTS = 300;
+    auto time = int64_t(unix_time());
+    bool live = time % ROUND < LASTS;
+    hero.say({{"t", "feed"},
+              {"kind", "war"},
+              {"text", std::string("X|on\nW|สงครามชิงลานโคม\nK|") + std::to_string(time / ROUND) +
+                           (live ? "\nZ|live\nS||ลานโคมแดงยังไม่มีเจ้าของ\n" : "\nZ|0\n") +
+                           "T|0|1|ว่าวจุฬา|12 : 4|g\nT|0|2|โคมแดง|9 : 7\nT|0|3|สายน้ำ|3 : 13|r\n"
+                           "T|1|1|พายุหมุน|7 : 1|g\nT|1|2|ตะวันรอน|5 : 2\nT|1|3|เกสรลม|4 : 4\n"
+                           "F|1|-|" +
+                           std::string(text(hero.character, "name")) + "|0 : 0\nN||นับเฉพาะการสังหารในพื้นที่สงคราม"}});
+}
+
+// ---- bonus time: half an hour of play gives ten minutes with more experience
+
+void show_bonus_time(Hero& hero, const Value&) {
+    constexpr int64_t PLAY = 1800, LASTS = 600;
+    auto time = int64_t(unix_time());
+    hero.say({{"t", "bonus"},
+              {"ev", "time"},
+              {"on", true},
+              {"now", time},
+              {"login", time - time % (PLAY + LASTS)},
+              {"play", PLAY},
+              {"bust", LASTS},
+              {"lv0", 1},
+              {"lv1", 60},
+              {"exp", 0.5},
+              {"item", 0.25}});
 }
 
 // ---- the best
@@ -115,6 +150,8 @@ void rank(const World& world, Hero& hero) {
 
 void add_news(World& world) {
     world.on("feed", show_activity);
+    world.on("feed/war", show_war);
+    world.on("sys/1130", show_bonus_time);
     world.on("rankings", [&world](Hero& hero, const Value&) { rank(world, hero); });
 }
 
