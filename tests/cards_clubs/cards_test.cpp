@@ -211,7 +211,7 @@ TEST_F(CardsTest, answers_have_their_words) {
 TEST_F(CardsTest, a_school_is_left_when_the_server_says_so) {
     fill({{card(84)}, {card(85)}});
     use();
-    EXPECT_EQ(toast(), "คุณอยู่สถาบัน สถาบันตะวัน อยู่แล้ว");
+    EXPECT_EQ(toast(), "คุณอยู่สถาบัน ตะวัน อยู่แล้ว");
     use(1);
     EXPECT_TRUE(shows("สถาบันตะวัน  ➜  สถาบันจันทรา"));
     press("เปลี่ยนสถาบัน");

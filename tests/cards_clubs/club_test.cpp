@@ -286,6 +286,16 @@ TEST_F(ClubManagementTest, wars_are_seen_as_they_go) {
     EXPECT_THAT(screen(), HasSubstr("ตอนนี้ไม่มีสงครามคลับ")) << "the dialog is still there";
 }
 
+TEST_F(ClubManagementTest, a_war_that_ended_without_the_player_is_over) {
+    join();
+    hear(R"("k":"battleOn","club":9,"name":"พายุ","end":1700000000)");
+    hear(R"("k":"battleOn","club":10,"name":"เมฆ","end":9000000000)");
+    take(R"({"t":"me","gaea":7,"id":31,"name":"น้ำผึ้ง"})");  // back after a lost connection
+    const auto& wars = app.parts.get<ClubWars>(app);
+    EXPECT_FALSE(wars.battle(9));
+    EXPECT_TRUE(wars.battle(10));
+}
+
 TEST_F(ClubManagementTest, masters_of_other_clubs_are_challenged_and_asked_to_stand_together) {
     Actor& other = Tree::main().root().add<Actor>(Actor::PC, 9);
     auto offers = [&](const char* info) {

@@ -6,6 +6,7 @@
 #include "app_core/own_character.h"
 #include "cards_clubs/cards/card_orders.h"
 #include "cards_clubs/cards/card_tables.h"
+#include "cards_clubs/social/about_player.h"
 #include "engine/base/text.h"
 #include "hud/notices.h"
 #include "ui_toolkit/item_db.h"
@@ -31,7 +32,7 @@ void change_school(GameHost& game, const BagSpot& card) {
     int to = std::max(item_db().get_def(card.item().id).type - FIRST_CARD, 0);
     int64_t from = integer(game.own_character.me, "school");
     if (to == from) {
-        return game.notices.toast(format("คุณอยู่สถาบัน %s อยู่แล้ว", school_name(to)));
+        return game.notices.toast(format("คุณอยู่สถาบัน %s อยู่แล้ว", short_school_name(to)));
     }
     auto build = [card, way = school_name(from) + "  ➜  " + school_name(to)](Column& body) {
         add_item_head(body, card.item());

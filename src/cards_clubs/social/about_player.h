@@ -12,4 +12,7 @@ using namespace engine;
 // From a record with "lv", "cls" and "school".
 std::string about_player(const Value& record);
 
+// "สายลม"
+std::string short_school_name(int64_t school);
+
 }  // namespace velkor
