@@ -9,6 +9,7 @@
 #include "hud/damage_numbers.h"
 #include "hud/party.h"
 #include "hud/skill_icon.h"
+#include "models/plate_marks.h"
 #include "ui_toolkit/item_db.h"
 #include "world/world.h"
 
@@ -20,6 +21,16 @@ namespace velkor {
 namespace {
 
 constexpr Vec2 BESIDE_STATUS{8, 2};
+
+// Red is for whom a tap strikes. Other players are called as over their heads.
+Color color_of_target(const World& world, const Actor& target) {
+    if (target.kind == Actor::NPC) {
+        return "#00ff00"_color;
+    }
+    const PlateMarks* marks = target.find_attached<PlateMarks>();
+    bool is_peaceful = marks && marks->color && !world.targeting.may_attack(target);
+    return is_peaceful ? *marks->color : "#ff6060"_color;
+}
 
 std::string time_of_day() {
     std::time_t time = std::time(nullptr);
@@ -102,7 +113,7 @@ void HudFeed::refresh_target() {
         _phone->target.hide();
         return;
     }
-    ShownTarget shown{.color = target->kind == Actor::NPC ? "#00ff00"_color : "#ff6060"_color, .pixel = *pixel};
+    ShownTarget shown{.color = color_of_target(world, *target), .pixel = *pixel};
     if (target->label) {
         shown.name = target->label->text();
     }

@@ -45,7 +45,8 @@ struct NamePlatesTest : Played {
     }
 
     Actor& player(int64_t gaea, std::string_view name, double x = 10, double z = 0) {
-        world->on_event({{"t", "pc"}, {"gaea", gaea}, {"name", name}, {"cls", 1}, {"hp", {5, 5}}, {"pos", {x, 0, z}}});
+        app.dispatcher.take(
+            {{"t", "pc"}, {"gaea", gaea}, {"name", name}, {"cls", 1}, {"hp", {5, 5}}, {"pos", {x, 0, z}}});
         return *world->actors.pcs.find(gaea);
     }
     Actor& crow(int64_t gid, Id cid) {
@@ -98,9 +99,9 @@ TEST_F(NamePlatesTest, tell_who_is_who) {
     crow(HEADMAN, {8, 1});
     world->on_event(
         {{"t", "petAny"}, {"owner", 8}, {"guid", 31}, {"petId", {64, 2}}, {"name", "บัว"}, {"pos", {20, 0, 0}}});
-    EXPECT_THAT(names(), UnorderedElementsAre("ลม ffffff", "<ผู้กล้า> ffe08a|ฝน ffffd9", "<แปลก>ดาว ffffd9", "ปุยนุ่น ffd2d6",
+    EXPECT_THAT(names(), UnorderedElementsAre("ลม ffffff", "<ผู้กล้า> ffe08a|ฝน ffffff", "<แปลก>ดาว ffffff", "ปุยนุ่น ffd2d6",
                                               "ผู้ใหญ่ทองดี 8fd6ff", "บัว ffd98a"));
-    other.label->set_color("#ff0000"_color);
+    other.attached<PlateMarks>().color = "#ff0000"_color;
     pass(0.02);
     EXPECT_EQ(plate_of("ฝน")->all<Label>().back()->style().paint.color, "#ff0000"_color);
     for (const LabelNode* label : world->all<LabelNode>()) {
@@ -111,7 +112,7 @@ TEST_F(NamePlatesTest, tell_who_is_who) {
 TEST_F(NamePlatesTest, only_for_those_who_need_one) {
     Actor& other = player(FRIEND, "ฝน");
     Actor& monster = crow(PUFF, {0, 1});
-    const std::string OWN = "ลม ffffff", OTHER = "ฝน ffffd9", MONSTER = "ปุยนุ่น ffd2d6";
+    const std::string OWN = "ลม ffffff", OTHER = "ฝน ffffff", MONSTER = "ปุยนุ่น ffd2d6";
     EXPECT_THAT(names(), UnorderedElementsAre(OWN, OTHER, MONSTER));
 
     world->targeting.set_target(&monster);

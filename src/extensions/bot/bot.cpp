@@ -8,6 +8,7 @@
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "extensions/bot/q_boxes.h"
+#include "extensions/features.h"
 #include "hud/notices.h"
 #include "hud/phone.h"
 #include "ui_toolkit/prof.h"
@@ -29,9 +30,6 @@ const MenuEntry QLOCK{
                                  : "🔓 ปลดล็อคกล่อง Q: เก็บกล่อง Q ได้ตามปกติ");
     }};
 
-// The server writes its switches in several ways; one that is missing is on.
-bool is_off(const Value& a) { return same(a, false) || same(a, 0) || same(a, ""); }
-
 }  // namespace
 
 Bot::Bot(GameHost& game) : _game(game) {
@@ -41,7 +39,7 @@ Bot::Bot(GameHost& game) : _game(game) {
     // It plays for the character with whom it was started.
     game.own_character.replaced.connect(_life, [this] { toggle_run(false); });
     game.session.lost.connect(_life, [this] { toggle_run(false); });
-    game.dispatcher.on(_life, "features", this, &Bot::take_features);
+    game.part<Features>().changed.connect(_life, [this] { follow_features(); });
     game.service_answers.keeps_refusal = [this](int64_t code) { return _on && _hunt.loot.refused(code); };
 }
 
@@ -62,8 +60,8 @@ void Bot::arrive() {
     }
 }
 
-void Bot::take_features(const Value& m) {
-    bool was_allowed = std::exchange(_allowed, !is_off(at(m, "autoplay")));
+void Bot::follow_features() {
+    bool was_allowed = std::exchange(_allowed, _game.part<Features>().feature_on("autoplay"));
     if (!_allowed) {
         toggle_run(false);
         if (was_allowed) {

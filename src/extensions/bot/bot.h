@@ -69,7 +69,7 @@ private:
     void live_again(World& world);
     bool is_back(const World& world);
 
-    void take_features(const Value& m);
+    void follow_features();
     void join(World& world);
     void arrive();
 

@@ -105,6 +105,27 @@ TEST_F(WorldTest, players_hit_each_other_only_where_fights_are_wanted) {
     }
 }
 
+TEST_F(WorldTest, who_strikes_first_is_less_good_and_may_be_struck_back) {
+    Caller other(gateway);
+    land(caller, "lom", {-700, 0, 120}, 4);
+    land(other, "fon", {-695, 0, 120}, 4);
+    auto strike = [this](Caller& by, const char* whom) {
+        by.say({{"c", "attack"}, {"crow", 0}, {"id", gaea_of(character(whom))}, {"sel", 0}});
+    };
+    strike(caller, "fon");
+    ASSERT_TRUE(other.hears("pkAdd"));
+    EXPECT_TRUE(same(at(other.last, "cha"), character("lom")["id"]));
+    ASSERT_TRUE(caller.hears("bright"));
+    EXPECT_EQ(integer(caller.last, "v"), -5);
+    strike(other, "lom");
+    ASSERT_TRUE(caller.hears("dmg"));
+    wait(0.5);
+    strike(caller, "fon");
+    ASSERT_TRUE(other.hears("dmg"));
+    EXPECT_EQ(integer(character("lom"), "bright"), -5) << "once for the whole quarrel";
+    EXPECT_EQ(integer(character("fon"), "bright"), 0);
+}
+
 TEST_F(WorldTest, two_players_join_in_a_party_and_part_in_a_duel) {
     Caller other(gateway);
     land(caller, "lom", {-700, 0, 120});

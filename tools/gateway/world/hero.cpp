@@ -139,6 +139,9 @@ void Hero::tell_blow(const Creature& target, const Blow& blow) {
     theirs["gaea"] = number;
     say(theirs);  // by which clients count what one does
     tell(theirs);
+    if (auto* other = area->find<Hero>(target.kind, target.number)) {
+        other->struck(*this);
+    }
 }
 
 void Hero::say_vitals() {

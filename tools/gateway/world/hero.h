@@ -52,6 +52,7 @@ public:
     Ref<Hero> rival;
     // Clubs with which its own is at war.
     std::set<int64_t> enemies;
+    Event<Hero&> struck;  // by another one
     Event<Hero&> beaten;  // by another one, who ...
     Event<Hero&> won;     // ... has won
     void heal(int64_t more_hp, int64_t more_mp = 0, int64_t more_sp = 0);

@@ -96,6 +96,7 @@ void add_friend_groups(World& world);
 void add_group_chats(World& world);
 void add_player_search(World& world);
 void add_duels(World& world);
+void add_quarrels(World& world);
 void add_clubs(World& world);
 void add_club_ways(World& world);
 void add_club_wars(World& world);

@@ -1,0 +1,64 @@
+// Players who strike others outside of duels and wars: it costs them goodness, and those whom they struck may strike
+// back for a while. Who does that loses none.
+#include "engine/base/time.h"
+#include "gateway/world/world.h"
+
+namespace gateway {
+namespace {
+
+class Quarrels {
+public:
+    void join(Hero& hero) {
+        if (hero.struck.heard()) {
+            return;  // he landed twice
+        }
+        hero.struck.connect(_life, [this, &hero](Hero& by) { begin(hero, by); });
+        hero.beaten.connect(_life, [this, &hero](Hero& by) { end(hero, by); });
+    }
+
+private:
+    using Pair = std::pair<int64_t, int64_t>;  // the victim's character, and that of who began
+
+    static int64_t id(const Hero& hero) { return integer(hero.character, "id"); }
+    bool may_strike(const Hero& victim, const Hero& back) const {
+        auto found = _until.find({id(victim), id(back)});
+        return found != _until.end() && found->second > now();
+    }
+
+    void begin(Hero& hero, Hero& by) {
+        constexpr double LENGTH = 3600;
+        constexpr int64_t COST = 5;
+        bool is_fair = hero.rival.get() == &by || by.enemies.contains(integer(hero.kept(), "club"));
+        if (is_fair || may_strike(by, hero) || may_strike(hero, by)) {
+            return;
+        }
+        _until[{id(hero), id(by)}] = now() + LENGTH;
+        hero.say({{"t", "pkAdd"},
+                  {"cha", id(by)},
+                  {"name", at(by.character, "name")},
+                  {"school", at(by.character, "school")},
+                  {"time", int64_t(LENGTH)}});
+        by.character["bright"] = integer(by.character, "bright") - COST;
+        by.say({{"t", "bright"}, {"v", by.character["bright"]}});
+        by.tell({{"t", "brightBrd"}, {"gaea", by.number}, {"v", by.character["bright"]}});
+    }
+
+    // They are even.
+    void end(const Hero& beaten, Hero& by) {
+        if (_until.erase({id(by), id(beaten)}) != 0) {
+            by.say({{"t", "pkDel"}, {"cha", id(beaten)}});
+        }
+    }
+
+    std::map<Pair, double> _until;
+    Life _life;
+};
+
+}  // namespace
+
+void add_quarrels(World& world) {
+    auto quarrels = std::make_shared<Quarrels>();
+    world.landed.connect([quarrels](Hero& hero) { quarrels->join(hero); });
+}
+
+}  // namespace gateway
