@@ -94,7 +94,7 @@ private:
             player->attached<PlateMarks>().color = own_col();
         }
         // What glows at his feet is red for foes too.
-        if (Actor* target = world->targeting.target.get()) {
+        if (Actor* target = world->targeting.target.get(); target && target->kind == Actor::PC) {
             world->signals.target_changed(target);
         }
     }
