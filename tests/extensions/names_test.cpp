@@ -101,6 +101,7 @@ TEST_F(NamesTest, nobody_strikes_friends) {
 }
 
 TEST_F(NamesTest, clubs_at_war_meet_where_wars_are_fought) {
+    set(app.own_character.me, "map", {3, 0});
     take(R"({"t":"pcClub","gaea":22,"club":5})");
     take(R"({"t":"x43","k":"lobbyBattle","list":[{"club":4},{"club":5}]})");
     EXPECT_THAT(foes(), IsEmpty());
