@@ -1,4 +1,5 @@
 #include "app_core/own_character.h"
+#include "extensions/boxes/damage_meter.h"
 #include "gateway/characters.h"
 #include "player.h"
 
@@ -37,6 +38,8 @@ TEST_F(FightsTest, blows_and_skills_end_a_monster) {
             return killed > 0 && hits > 1 && skills.sk_stat().ok > 0;
         });
         EXPECT_EQ(skills.sk_stat().noans, 0);
+        std::string counted = t.app->part<DamageMeter>().text();
+        EXPECT_EQ(counted.find("ดาเมจรวม  0\n"), std::string::npos) << counted;
     }(*this));
 }
 

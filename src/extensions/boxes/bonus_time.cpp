@@ -165,8 +165,9 @@ bool BonusTime::build() {
     _about->set_least_size({WIDEST, 0});
     Vkh::attach(*_box, "bonus", "");
     overlay->edge().add(UpperEdge::EVENTS, *_box, [this](Vec2, Vec2 size) {
-        constexpr float BELOW_CLOCK = 102, ASIDE = 6, LEAST = 4;
-        return Vec2{std::max(_game.phone->minimap.area().right() - ASIDE - size.x, LEAST), BELOW_CLOCK};
+        constexpr float ASIDE = 6, LEAST = 4;
+        Rect map = _game.phone->minimap.area();
+        return Vec2{std::max(map.right() - ASIDE - size.x, LEAST), map.bottom()};
     });
     return true;
 }

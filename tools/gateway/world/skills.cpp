@@ -90,6 +90,12 @@ void hit(Hero& hero, const Skill& skill, Creature& target) {
     double alone = skill.most_targets == 1 ? 1.7 : 1.2;
     Blow blow = roll(hero.strength(), target.strength(), alone + 0.2 * double(skill.level));
     tell_change(hero, target, -blow.damage, blow.flag);
+    hero.say({{"t", "dmg"},
+              {"gaea", hero.number},
+              {"tcrow", int(target.kind)},
+              {"tid", target.number},
+              {"dmg", blow.damage},
+              {"flag", blow.flag}});  // by which clients count what one does
     target.lose(blow.damage, hero);
 }
 
