@@ -192,8 +192,13 @@ Task<> map_scene(App& app, std::string wished) {
         co_await show_windows(app);
         co_return;
     }
+    if (is_on("VK_CARDS") && !is_on("VK_GALONLY")) {
+        co_await cards_scene(app);
+    }
     if (is_on("VK_GALLERY")) {
         co_await gallery(app);
+    }
+    if (is_on("VK_CARDS") || is_on("VK_GALLERY")) {
         co_return;
     }
     if (is_on("VK_PRODTEST")) {
