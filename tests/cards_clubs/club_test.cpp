@@ -256,6 +256,11 @@ TEST_F(ClubManagementTest, what_is_written_stays_until_it_was_taken) {
     take(R"({"t":"clubNotice","notice":"ของคนอื่น"})");
     wait(0.05);
     EXPECT_EQ(written(), "ของคนอื่น");
+    type("club notice", "ก");
+    type("club notice", "ของคนอื่น");
+    take(R"({"t":"clubNotice","notice":"ใหม่กว่า"})");
+    wait(0.05);
+    EXPECT_EQ(written(), "ใหม่กว่า") << "what was typed was taken back";
 }
 
 TEST_F(ClubManagementTest, wars_are_seen_as_they_go) {

@@ -54,7 +54,9 @@ TEST_F(MarketTest, opens_with_a_card_where_there_are_markets) {
     go_to(1);
     sent.clear();
     use_item(app, BagSpot(app.bag, {0, 0}));
+    use_item(app, BagSpot(app.bag, {0, 0}));
     EXPECT_EQ(last_sent(), R"({"c":"x42","op":"pmCard","x":0,"y":0})");
+    EXPECT_EQ(sent.size(), 1U) << "a second tap costs no second card";
     take(R"({"t":"x42","k":"pmCard","fb":2})");
     EXPECT_EQ(toast(), "ไม่พบบัตรหาของ");
     EXPECT_FALSE(app.part<MarketSearch>().unlocked());

@@ -42,6 +42,10 @@ InfoTab::InfoTab(GameHost& game) : _game(game) {
     game.part<Club>().ended.connect(_life, [this] { _notice = _nick = {}; });
 }
 
+void InfoTab::Draft::write(const std::string& written, std::string_view known) {
+    text = written == known ? std::nullopt : std::optional(written);
+}
+
 void InfoTab::Draft::accepted() {
     if (text && trimmed(*text) == sent) {
         text.reset();
@@ -98,7 +102,8 @@ void InfoTab::add_notice(Column& body) {
     area.set_font_size(Sizes::TEXT);
     area.set_least_size({0, HEIGHT});
     area.set_text(_notice.text ? *_notice.text : notice);
-    area.changed.connect([this](const std::string& written) { _notice.text = written; });
+    area.changed.connect(
+        [this, known = std::string(notice)](const std::string& written) { _notice.write(written, known); });
     // Above the field, where a phone's keyboard leaves it in view.
     auto save = [this, &area] {
         _notice.sent = text_cut(trimmed(area.text()), LONGEST_NOTICE);
@@ -121,7 +126,8 @@ void InfoTab::add_nick(Column& body) {
     field.set_least_size({0, Sizes::LOW_BUTTON});
     field.set_share(1);
     field.set_text(_nick.text ? *_nick.text : nick);
-    field.changed.connect([this](const std::string& written) { _nick.text = written; });
+    field.changed.connect(
+        [this, known = std::string(nick)](const std::string& written) { _nick.write(written, known); });
     row.add(UiKit::btn(
         "ตั้งชื่อเล่น", [this, &field] { send_nick(trimmed(field.text())); }, BoxKind::BTN, Sizes::SMALL,
         Sizes::LOW_BUTTON));

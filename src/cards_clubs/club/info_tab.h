@@ -9,6 +9,7 @@
 
 #include <optional>
 #include <string>
+#include <string_view>
 
 namespace velkor {
 
@@ -23,6 +24,8 @@ private:
         std::optional<std::string> text;
         std::string sent;
 
+        // One that says what stands there anyway is none: it would hide what others write later.
+        void write(const std::string& written, std::string_view known);
         void accepted();
     };
 

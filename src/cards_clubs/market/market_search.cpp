@@ -7,6 +7,7 @@
 #include "app_core/replies.h"
 #include "cards_clubs/cards/card_orders.h"
 #include "engine/base/text.h"
+#include "engine/base/time.h"
 #include "engine/base/timers.h"
 #include "engine/files/tables.h"
 #include "hud/notices.h"
@@ -76,7 +77,12 @@ void MarketSearch::use_card(const BagSpot& card) {
     if (!can_buy_here()) {
         return _game.notices.toast("ใช้บัตรหาของได้เฉพาะในเมือง/แผนที่ที่มีตลาด");
     }
-    net().send({{"c", "x42"}, {"op", "pmCard"}, {"x", cell->x}, {"y", cell->y}});
+    // A second tap would cost another card.
+    constexpr double PATIENCE = 8;
+    if (now() - _card_used > PATIENCE) {
+        _card_used = now();
+        net().send({{"c", "x42"}, {"op", "pmCard"}, {"x", cell->x}, {"y", cell->y}});
+    }
 }
 
 void MarketSearch::search(int64_t page) {
@@ -121,6 +127,7 @@ void MarketSearch::end(std::string message) {
 
 void MarketSearch::take_card(const Value& m) {
     constexpr int64_t DONE = 1, WAS_OPEN = 3;
+    _card_used = -1e9;
     int64_t code = integer(m, "fb");
     if (code != DONE && code != WAS_OPEN) {
         return say(_game.notices, LOCKED, code);

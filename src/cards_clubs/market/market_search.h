@@ -77,6 +77,7 @@ private:
 
     GameHost& _game;
     bool _unlocked = false, _busy = false;
+    double _card_used = -1e9;  // and not answered
     int64_t _total = 0;
     std::vector<Offer> _offers;
     std::string _message;
