@@ -415,7 +415,18 @@ TEST_F(CardsTest, everybody_hears_one_line) {
     EXPECT_TRUE(shows("90/90"));
     write("announcement", "ขายดาบ\nราคาถูก ");
     press("📢 ประกาศ");
-    EXPECT_EQ(take_sent(), R"({"c":"x42","op":"loud","x":1,"y":0,"text":"ขายดาบ ราคาถูก"})");
+    constexpr char SAID[] = R"({"c":"x42","op":"loud","x":1,"y":0,"text":"ขายดาบ ราคาถูก"})";
+    EXPECT_EQ(take_sent(), SAID);
+
+    answer(R"({"t":"x42","k":"loud","fb":0})");
+    app.hud_actions.open("LOUD");
+    wait(0.05);
+    press("📢 ประกาศ");
+    EXPECT_EQ(take_sent(), SAID) << "it needn't be written again";
+    answer(R"({"t":"x42","k":"loud","fb":1})");
+    app.hud_actions.open("LOUD");
+    wait(0.05);
+    EXPECT_TRUE(shows("0/90"));
 }
 
 TEST_F(CardsTest, taxis_stop_where_they_are_in_service) {

@@ -16,6 +16,7 @@
 #include "windows/win_layer.h"
 
 #include <memory>
+#include <utility>
 
 namespace velkor {
 namespace {
@@ -30,6 +31,34 @@ int64_t uses_left(const Bag& bag) {
     }
     return uses;
 }
+
+// ---- the answer
+
+using enum Answer::Way;
+
+constexpr Answer SENT[] = {
+    {1, CHAT, "📢 ส่งประกาศแล้ว"},
+    {2, TOAST, "ไม่มีโทรโข่งในกระเป๋า"},
+    {TOAST, "ส่งประกาศไม่สำเร็จ"},
+};
+
+struct LoudAnswers {
+    explicit LoudAnswers(GameHost& game) {
+        game.replies.x42.on(_life, "loud", [this, &game](const Value& m) {
+            if (integer(m, "fb") == 1) {
+                unheard.clear();
+            }
+            say(game.notices, SENT, integer(m, "fb"));
+        });
+        game.own_character.replaced.connect(_life, [this] { unheard.clear(); });
+    }
+    // What was sent and not accepted; nobody has to write it again.
+    std::string unheard;
+    Life _life;
+};
+const GamePart<LoudAnswers> MADE;
+
+// ---- what is announced
 
 // It comes first, since a phone's keyboard leaves little room.
 void add_field(Column& body, const std::shared_ptr<std::string>& text) {
@@ -61,12 +90,13 @@ bool announce(GameHost& game, const BagSpot& card, const std::string& written) {
         say_card_is_gone(game);
         return true;  // with what was written
     }
+    game.part<LoudAnswers>().unheard = text;
     net().send({{"c", "x42"}, {"op", "loud"}, {"x", cell->x}, {"y", cell->y}, {"text", text}});
     return false;
 }
 
 void open(GameHost& game, const BagSpot& card) {
-    auto text = std::make_shared<std::string>();
+    auto text = std::make_shared<std::string>(std::exchange(game.part<LoudAnswers>().unheard, ""));
     auto build = [text, uses = uses_left(game.bag)](Column& body) {
         add_field(body, text);
         add_hero(body, "ข้อความจะแสดงถึงผู้เล่นทุกคนในเซิร์ฟเวอร์", format("ใช้โทรโข่ง 1 ครั้งต่อข้อความ · มีอยู่ %d ครั้ง", uses));
@@ -85,24 +115,6 @@ const MenuEntry ENTRY{"LOUD", [](GameHost& game) {
                           }
                           open(game, cards.front());
                       }};
-
-// ---- the answer
-
-using enum Answer::Way;
-
-constexpr Answer SENT[] = {
-    {1, CHAT, "📢 ส่งประกาศแล้ว"},
-    {2, TOAST, "ไม่มีโทรโข่งในกระเป๋า"},
-    {TOAST, "ส่งประกาศไม่สำเร็จ"},
-};
-
-struct LoudAnswers {
-    explicit LoudAnswers(GameHost& game) {
-        game.replies.x42.on(_life, "loud", [&game](const Value& m) { say(game.notices, SENT, integer(m, "fb")); });
-    }
-    Life _life;
-};
-const GamePart<LoudAnswers> MADE;
 
 }  // namespace
 }  // namespace velkor
