@@ -72,7 +72,7 @@ std::vector<const MenuWindow::Tile*> MenuWindow::found() const {
     std::string wanted = lower_case(trimmed(_query));
     for (const Group& group : groups()) {
         for (const Tile& tile : group.tiles) {
-            std::string all = format("%s %s %s %s", tile.title, tile.about, group.title, tile.key);
+            std::string all = format("%s %s %s %s %s", tile.title, tile.about, tile.also, group.title, tile.key);
             if (shown(tile) && contains(lower_case(all), wanted)) {
                 tiles.push_back(&tile);
             }

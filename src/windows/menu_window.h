@@ -23,6 +23,7 @@ public:
         const char* icon;
         const char* title;
         const char* about;
+        const char* also = "";  // what else people call it when they search
     };
     struct Group {
         const char* key;
