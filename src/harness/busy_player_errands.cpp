@@ -17,6 +17,7 @@
 #include "windows/bag/parting.h"
 #include "windows/exchange/locker.h"
 #include "windows/exchange/trade.h"
+#include "windows/pet/pet_care.h"
 #include "windows/win_layer.h"
 #include "world/world.h"
 
@@ -51,6 +52,12 @@ int smallest_in(const Bag& bag, Fits fits) {
         }
     }
     return smallest;
+}
+
+// A pet is fed with its card in the bag, for as long as there is food.
+bool is_spare(const OwnedItem& item) {
+    int64_t type = item_db().get_def(item.id).type;
+    return type != PetCare::CARD && type != PetCare::FOOD;
 }
 
 std::string described(const OwnedItem& item) { return item.id ? format("%s x%d", item.id.key(), item.n) : "nothing"; }
@@ -163,7 +170,7 @@ Task<> BusyPlayer::go_shopping(World& world) {
     co_await hand.press("ขายของ");
     before = money();
     auto can_go = [](const OwnedItem& item) {
-        return item_db().get_def(item.id).sell > 0 && item_db().sale_ok(item) && !is_dear(item);
+        return item_db().get_def(item.id).sell > 0 && item_db().sale_ok(item) && !is_dear(item) && is_spare(item);
     };
     co_await tap_cell("belongings", smallest_in(_app.bag, can_go));
     co_await hand.press(button_named("sell "));
@@ -197,7 +204,7 @@ Task<> BusyPlayer::visit_locker(World& world) {
         co_await until([&locker] { return locker.money() == 0; });
     }
     held = locker.channel(0).items.size();
-    co_await tap_cell("locker bag", smallest_in(_app.bag, [](const OwnedItem&) { return true; }));
+    co_await tap_cell("locker bag", smallest_in(_app.bag, is_spare));
     bool is_in = co_await until([&locker, held] { return locker.channel(0).items.size() > held; });
     int64_t saved = locker.money();
     co_await hand.press("ฝากเงิน");
@@ -215,7 +222,8 @@ Task<> BusyPlayer::trade() {
     if (!co_await until([&trade] { return trade.is_open(); })) {
         co_return;
     }
-    co_await tap_cell("trade bag", smallest_in(_app.bag, [](const OwnedItem& item) { return !is_dear(item); }));
+    co_await tap_cell("trade bag",
+                      smallest_in(_app.bag, [](const OwnedItem& item) { return !is_dear(item) && is_spare(item); }));
     co_await until([&trade] { return !trade.mine().pieces.empty() && !trade.theirs().pieces.empty(); });
     co_await hand.press("ล็อก");
     co_await until([&trade] { return trade.mine().is_locked && trade.theirs().is_locked; });
