@@ -1,0 +1,134 @@
+// Two players at one server, each with a club: what one of them does reaches the other. The first one has the whole
+// client and a finger, the second one says his lines.
+#include "cards_clubs/club/club_marks.h"
+#include "cards_clubs/club/club_wars.h"
+#include "hud/hud_actions.h"
+#include "player.h"
+#include "windows/club/club.h"
+#include "windows/win_layer.h"
+
+namespace velkor {
+namespace {
+
+struct TwoClubs : Player {
+    TwoClubs() {
+        stand_in_village({50, 0, -30});
+        character()["level"] = 30;
+        Record& theirs = gateway.accounts.find("fon")->characters.front();
+        theirs["map"] = {1, 0};
+        theirs["pos"] = {60, 0, -30};
+        other.enter("fon", "&ch=1");
+        other.answer({{"c", "join"}, {"id", theirs["id"]}, {"pass2", ""}}, "me");
+        other.answer({{"c", "landin"}}, "mystate");
+        other.answer({{"c", "clubNew"}, {"npc", 1}, {"name", "สายรุ้ง"}}, "clubNewFb");
+        EXPECT_EQ(integer(other.last, "fb"), 1);
+    }
+
+    static Task<> until(std::function<bool()> done) {
+        for (double end = now() + 60; !done() && now() < end; co_await next_frame()) {
+        }
+        EXPECT_TRUE(done()) << Hand::screen_text();
+    }
+    // The next message with this kind or type that reaches the other one. What came before it is forgotten.
+    Task<Value> other_hears(std::string_view kind) {
+        auto find = [this, kind] {
+            return std::ranges::find_if(
+                other.heard, [kind](const Value& m) { return text(m, "k") == kind || text(m, "t") == kind; });
+        };
+        co_await until([&] { return find() != other.heard.end(); });
+        auto found = find();
+        if (found == other.heard.end()) {
+            ADD_FAILURE() << "he never heard of " << kind;
+            co_return nullptr;
+        }
+        Value message = *found;
+        other.heard.erase(other.heard.begin(), found + 1);
+        co_return message;
+    }
+    Ref<Actor> rival() const {
+        for (Actor* actor : world().actors.pcs.all()) {
+            if (text(actor->info, "name") == "สายฝน") {
+                return actor;
+            }
+        }
+        return {};
+    }
+    Task<> strike_until(std::function<bool()> done) {
+        world().targeting.pk_on = true;
+        for (double end = now() + 120; !done() && now() < end; co_await seconds(0.3)) {
+            if (Ref<Actor> foe = rival(); foe && !world().targeting.auto_attack) {
+                world().targeting.set_target(foe.get());
+                world().combat.start_attack();
+            }
+        }
+        EXPECT_TRUE(done()) << Hand::screen_text();
+    }
+
+    gateway::Caller other{gateway};
+};
+
+TEST_F(TwoClubs, talk_see_each_others_marks_fight_and_make_peace) {
+    play([](TwoClubs& t) -> Task<> {
+        co_await t.enter();
+        const auto& club = t.app->parts.get<Club>(*t.app);
+        const auto& wars = t.app->parts.get<ClubWars>(*t.app);
+        net().send({{"c", "clubNew"}, {"npc", 1}, {"name", "ว่าวลม"}});
+        co_await until([&] { return club.leads(); });
+
+        t.app->hud_actions.open("MENU_GUILD_BUTTON");
+        co_await t.hand.press("⚙ จัดการคลับ / สงคราม / พันธมิตร");
+        co_await t.hand.press("⚙ จัดการ");
+        co_await t.hand.press("preset หัวใจ");
+        co_await t.hand.press("บันทึกโลโก้");
+        co_await t.hand.see("ใช้โลโก้นี้เป็นโลโก้คลับ");
+        co_await t.hand.press("บันทึกโลโก้");
+        for (Value plate; integer(plate, "markVer") != 1;) {
+            plate = co_await t.other_hears("pcClub");
+            if (plate.is_null()) {
+                co_return;
+            }
+        }
+        t.other.say({{"c", "clubMark"}, {"id", club.id()}});
+        Value mark = co_await t.other_hears("clubMark");
+        const MarkPixels* drawn = t.app->parts.get<ClubMarks>(*t.app).mark_image(club.id());
+        EXPECT_TRUE(drawn && read_mark(text(mark, "argb")) == *drawn) << "he sees what was drawn";
+        t.app->winl.close();
+
+        t.other.say({{"c", "chat"}, {"type", 2}, {"text", "สวยจัง มารบกันไหม"}});
+        co_await t.hand.see("สายฝน: สวยจัง มารบกันไหม");
+        co_await t.hand.press("💬 แชท");
+        co_await t.hand.type("chat_line", "มาเลย");
+        co_await t.hand.press("ส่ง");
+        EXPECT_EQ(text(co_await t.other_hears("chat"), "text"), "มาเลย");
+        co_await t.hand.press("✕");
+        co_await t.tap_on(t.rival());
+        co_await t.hand.press("ท้าดวลแบบคลับแบทเทิล");
+        co_await t.hand.press("30 นาที");
+        Value challenge = co_await t.other_hears("battleAsk");
+        EXPECT_EQ(text(challenge, "club"), "ว่าวลม");
+        t.other.say({{"c", "x43"}, {"op", "battleAns"}, {"db", at(challenge, "db")}, {"ok", true}, {"ally", 0}});
+        co_await until([&] { return wars.battles.size() == 1; });
+        co_await t.strike_until([&] { return wars.battles.front().kill == 1; });
+        Value point = co_await t.other_hears("battlePt");
+        EXPECT_FALSE(truth(point, "kill")) << "for him it is a loss";
+
+        t.app->hud_actions.open("MENU_GUILD_BUTTON");
+        co_await t.hand.press("⚙ จัดการคลับ / สงคราม / พันธมิตร");
+        co_await t.hand.press("⚔ สงคราม 1");
+        co_await t.hand.press("ขอสงบศึก");
+        co_await t.hand.press("ส่งคำขอสงบศึก");
+        Value peace = co_await t.other_hears("armAsk");
+        t.other.say({{"c", "x43"},
+                     {"op", "armAns"},
+                     {"club", at(peace, "club")},
+                     {"req", at(peace, "req")},
+                     {"ok", true},
+                     {"ally", 0}});
+        co_await t.hand.see("ตอนนี้ไม่มีสงครามคลับ");
+        co_await t.other_hears("battleOver");
+        EXPECT_TRUE(wars.battles.empty());
+    }(*this));
+}
+
+}  // namespace
+}  // namespace velkor
