@@ -94,6 +94,15 @@ TEST_F(BotTest, its_button_opens_the_settings_first_and_then_switches) {
     EXPECT_TRUE(bot.on());
 }
 
+TEST_F(BotTest, its_window_follows_what_it_does) {
+    start();
+    app.hud_actions.open("AUTOPLAY");
+    pass(0.1);
+    EXPECT_THAT(Hand::screen_text(), HasSubstr("กำลังทำงาน · 0:00:00"));
+    pass(3);
+    EXPECT_THAT(Hand::screen_text(), Not(HasSubstr("0:00:00")));
+}
+
 TEST_F(BotTest, whatever_stops_it_is_told) {
     struct Night {
         const char* told;

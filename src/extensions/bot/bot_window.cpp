@@ -47,6 +47,21 @@ GameWindow::Heading BotWindow::heading() const {
     return {"ระบบเล่นอัตโนมัติ", _bot.on() ? "● กำลังทำงาน · " + _bot.run_text() : "หยุดอยู่", {}};
 }
 
+void BotWindow::opened() {
+    _shown.cut();
+    _shown.start(keep_up());
+}
+
+// It tells what the bot is doing and for how long.
+Task<> BotWindow::keep_up() {
+    while (_game.winl.cur() == this) {
+        co_await seconds(1);
+        if (_bot.on()) {
+            _game.winl.soon(*this);
+        }
+    }
+}
+
 void BotWindow::build(Column& body) {
     add_tabs(body, {{"gen", "ทั่วไป"}, {"hunt", "ล่ามอน"}, {"skill", "สกิล"}, {"buff", "บัฟ"}}, bot_tab,
              [this](const std::string& tab) {

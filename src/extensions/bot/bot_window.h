@@ -14,11 +14,13 @@ public:
     std::string_view name() const override { return "bot"; }
     Heading heading() const override;
     void build(Column& body) override;
+    void opened() override;
 
     // "gen", "hunt", "skill" or "buff"; it reopens where it was.
     std::string bot_tab = "gen";
 
 private:
+    Task<> keep_up();
     void add_general(Column& list);
     void add_potion(Column& card, size_t gauge);
     void add_safety(Column& card);
@@ -48,7 +50,7 @@ private:
 
     GameHost& _game;
     Bot& _bot;
-    Life _life;
+    Life _life, _shown;
 };
 
 }  // namespace velkor
