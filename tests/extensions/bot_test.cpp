@@ -95,6 +95,7 @@ TEST_F(BotTest, its_button_opens_the_settings_first_and_then_switches) {
 }
 
 TEST_F(BotTest, its_window_follows_what_it_does) {
+    pass(0.1);
     start();
     app.hud_actions.open("AUTOPLAY");
     pass(0.1);
