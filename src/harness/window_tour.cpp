@@ -112,6 +112,7 @@ private:
     Task<> villagers() {
         constexpr size_t WHOM = 5;
         const Record& all = record(tables().record("data/npctalk.json"), "crow");
+        _app.winl.close();
         if (all.size() > WHOM) {
             _app.service_answers.talk_open(Id::from_key((all.begin() + WHOM)->key()));
         }

@@ -130,6 +130,7 @@ void WinLayer::show_window() {
 void WinLayer::redraw() {
     if (_cur) {
         show_window();
+        _second_tap.look_again();
     }
 }
 

@@ -83,6 +83,28 @@ TEST_F(CompanyWindowsTest, friends_are_listed_and_can_be_reached) {
     EXPECT_FALSE(app.winl.is_open());
 }
 
+TEST_F(CompanyWindowsTest, whoever_goes_on_tapping_unblocks_nobody_else) {
+    open("MENU_FRIEND_BUTTON");
+    tell(R"({"t":"friends","list":[{"name":"Aaron","flag":-1},{"name":"Beta","flag":-1}]})");
+    press_tab("บล็อก");
+    Vec2 place = Hand::find("friend Aaron ปลดบล็อก")->screen_rect().centre();
+    auto tap = [place] {
+        for (Touch::Phase phase : {Touch::PRESS, Touch::RELEASE}) {
+            Ui::main().take_input({Touch{.phase = phase, .position = place}, now()});
+        }
+        wait(0.1);
+    };
+    tap();
+    tell(R"({"t":"friendDelFb","fb":1,"name":"Aaron"})");
+    app.winl.tick();
+    EXPECT_TRUE(Hand::find("friend Beta ปลดบล็อก"));
+    tap();
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"friendDel","name":"Aaron"})"));
+    wait(0.4);
+    tap();
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"friendDel","name":"Beta"})"));
+}
+
 TEST_F(CompanyWindowsTest, a_name_is_sent_once_and_never_an_empty_one) {
     open("MENU_FRIEND_BUTTON");
     auto write = [](std::string name) {

@@ -2,6 +2,8 @@
 #include "app_core/bag.h"
 #include "app_core/quests.h"
 #include "engine/base/text.h"
+#include "hud/hud_actions.h"
+#include "hud/phone.h"
 #include "ui_toolkit/item_db.h"
 #include "ui_toolkit/item_grid.h"
 #include "windows/villagers/shop_goods.h"
@@ -166,6 +168,17 @@ TEST_F(VillagersTest, who_was_asked_twice_does_not_take_the_shop_away) {
     app.winl.close();
     talk_with(HERBALIST);
     EXPECT_TRUE(Hand::find("▸ ซื้อยา"));
+}
+
+TEST_F(VillagersTest, a_late_word_takes_nothing_away_from_who_does_something_else_by_now) {
+    app.hud_actions.open("MENU_INVENTORY_BUTTON");
+    talk_with(HERBALIST);
+    EXPECT_TRUE(is_open("inv"));
+    app.winl.close();
+    app.phone->sheet.open();
+    talk_with(HERBALIST);
+    EXPECT_TRUE(app.phone->sheet.is_open());
+    EXPECT_FALSE(app.winl.is_open());
 }
 
 TEST_F(VillagersTest, a_sword_has_come_also_when_its_count_is_0) {

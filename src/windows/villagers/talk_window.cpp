@@ -7,6 +7,7 @@
 #include "app_core/quests.h"
 #include "app_core/service_answers.h"
 #include "hud/notices.h"
+#include "hud/phone.h"
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
 #include "windows/form.h"
@@ -33,11 +34,10 @@ TalkWindow::TalkWindow(GameHost& game) : _game(game) {
 }
 
 void TalkWindow::talk_open(Id kind) {
-    if (!_game.now.shown()) {
-        return;  // the player has left meanwhile
-    }
-    // On a slow network one taps twice, and does something else by the second answer.
-    if (_went_on && _game.winl.cur() == _went_on.get() && _villager.kind == kind) {
+    // On a slow network one has left meanwhile, or looks into the bag, or goes shopping by the second answer.
+    const GameWindow* open = _game.winl.cur();
+    bool writes = _game.phone && _game.phone->sheet.is_open();
+    if (!_game.now.shown() || (open && open != this) || writes) {
         return;
     }
     _villager = {_game.now.npc_near, kind};

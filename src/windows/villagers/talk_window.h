@@ -16,7 +16,6 @@ public:
     Heading heading() const override { return {_villager.name("NPC")}; }
     float most_width() const override { return 480; }
     void build(Column& body) override;
-    void left_for(GameWindow& other) override { _went_on = &other; }
 
 private:
     void talk_open(Id kind);
@@ -29,7 +28,6 @@ private:
     GameHost& _game;
     Villager _villager;
     int64_t _dialogue = 1;
-    Ref<GameWindow> _went_on;  // what an answer opened
     Life _life;
 };
 
