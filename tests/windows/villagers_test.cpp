@@ -22,7 +22,13 @@ using testing::IsEmpty;
 constexpr Id SMITH{8, 2}, HERBALIST{8, 4}, HEADMAN{8, 1}, TAILOR{8, 3};
 
 struct VillagersTest : Played {
-    VillagersTest() { take(R"({"t":"me","gaea":7,"name":"น้ำผึ้ง","level":40,"money":1000,"invLine":0,"cls":2})"); }
+    VillagersTest() {
+        take(R"({"t":"me","gaea":7,"name":"น้ำผึ้ง","level":40,"money":1000,"invLine":0,"cls":2})");
+        net().test_sink = [this](const Value& command) {
+            bool is_asked_for_now_and_then = text(command, "c") == "feed";
+            is_asked_for_now_and_then ? void() : sent.push_back(command);
+        };
+    }
 
     // He stands before the player and is ready to talk.
     void talk_with(Id kind) {
