@@ -55,11 +55,13 @@ struct Played : testing::Test {
         take(message);
         wait(0.05);
     }
-    // What was sent since the last time.
+    // What was sent since the last time, without the war's scores, which the game asks for by itself now and then.
     std::vector<std::string> take_sent() {
         std::vector<std::string> all;
         for (const Value& command : std::exchange(sent, {})) {
-            all.push_back(write_json(command));
+            if (text(command, "kind") != "war") {
+                all.push_back(write_json(command));
+            }
         }
         return all;
     }
