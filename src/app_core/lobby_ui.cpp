@@ -12,6 +12,7 @@
 #include "engine/base/text.h"
 #include "engine/os/device.h"
 #include "engine/tree/tween.h"
+#include "engine/ui/picture_box.h"
 #include "ui_toolkit/vk_theme.h"
 
 #include <algorithm>
@@ -103,6 +104,9 @@ void LobbyUi::show_page(std::string_view wanted) {
     PcPage* shown = page(wanted);
     if (shown && cur != wanted) {
         shown->life.start(fade_in(shown));
+        if (!cur.empty()) {
+            keep_off_second_tap();
+        }
     }
     cur = wanted;
     for (PcPage* other : pages()) {
@@ -117,6 +121,18 @@ void LobbyUi::show_page(std::string_view wanted) {
     open_page(shown);
     place_preview();
     preview();
+}
+
+// Whoever taps twice to create a character, or to choose a channel, would press what the next page has in that place:
+// the button that deletes one.
+void LobbyUi::keep_off_second_tap() {
+    auto& shield = _stage->add<ColorBox>(Color{0, 0, 0, 0});
+    shield.set_anchors(Anchors::fill());
+    shield.life.start([](Control& over) -> Task<> {
+        constexpr double QUICK = 0.4;
+        co_await seconds(QUICK);
+        over.free();
+    }(shield));
 }
 
 void LobbyUi::open_page(const PcPage* shown) {

@@ -47,9 +47,9 @@ float distance_to(const Control& button, Vec2 point) {
 }  // namespace
 
 Phone::Phone()
-    : status(add<StatusPanel>(*this)),
+    : target(add<TargetBox>(*this)),
+      status(add<StatusPanel>(*this)),
       minimap(add<MinimapFrame>(*this)),
-      target(add<TargetBox>(*this)),
       mini_chat(add<MiniChat>(*this, _chat)),
       top(add<TopMenu>(*this)),
       wheel(add<SkillWheel>(*this)),
@@ -68,7 +68,7 @@ Phone::Phone()
                                                           {"แถบสถานะ HP/MP", &status},
                                                           {"แผนที่ย่อ", &minimap},
                                                           {"กล่องแชท", &mini_chat}})),
-      _parts{&status,  &minimap, &target, &mini_chat, &top,   &wheel, &potions,
+      _parts{&target,  &status,  &minimap, &mini_chat, &top,   &wheel, &potions,
              &toggles, &stick,   &quests, &party,     &sheet, &editor} {
     set_pointer_mode(PointerMode::IGNORE);
     set_blank(true);

@@ -48,9 +48,9 @@ public:
     void rebuild();
 
     // ---- its parts, from back to front
+    TargetBox& target;
     StatusPanel& status;
     MinimapFrame& minimap;
-    TargetBox& target;
     MiniChat& mini_chat;
     TopMenu& top;
     SkillWheel& wheel;

@@ -62,6 +62,29 @@ TEST_F(Lobby, an_account_without_characters_has_time_to_create_one) {
     }(*this));
 }
 
+TEST_F(Lobby, whoever_taps_twice_to_create_a_character_is_not_asked_to_delete_another) {
+    play([](Player& p) -> Task<> {
+        co_await p.sign_in_and_pick("lom");
+        co_await p.hand.press("SELECT_CHARACTER_NEW");
+        CreatePage& page = p.app->screens.lobby->create_page();
+        page.pick_school(1);
+        page.pick_sex(1);
+        page.pick_class(2);
+        co_await p.hand.type("CREATE_CHAR_NAME_EDIT_TEXT", "ลมเย็น");
+        co_await p.hand.press("CREATE_CHARACTER_GAME_START");
+        co_await p.wait_for(Screen::CHARS);
+        co_await frames(2);
+        Vec2 remover = Hand::find("SELECT_CHARACTER_DELETE")->screen_rect().centre();
+        co_await p.tap(remover);
+        co_await frames(2);
+        EXPECT_FALSE(p.app->screens.lobby->dlg);
+        co_await seconds(0.5);
+        co_await p.tap(remover);
+        co_await frames(2);
+        EXPECT_TRUE(p.app->screens.lobby->dlg) << "for whoever means it";
+    }(*this));
+}
+
 TEST_F(Lobby, characters_come_and_go) {
     play([](Player& p) -> Task<> {
         co_await p.sign_in_and_pick("lom");

@@ -11,7 +11,7 @@
 
 namespace engine {
 
-class FakeDevice final : public Device {
+class FakeDevice : public Device {
 public:
     FakeDevice() { replace(this); }
     FakeDevice(const FakeDevice&) = delete;
