@@ -18,6 +18,8 @@ struct GatesTest : Player {
         touch(Touch::PRESS, centre);
         touch(Touch::DRAG, centre + way * stick.radius_on_screen());
         co_await hand.see("เข้าสู่แผนที่ ›");
+        co_await seconds(3);
+        EXPECT_TRUE(Hand::find("เข้าสู่แผนที่ ›")) << "one runs past the gate";
         touch(Touch::RELEASE, centre);
     }
     Task<> arrive() {

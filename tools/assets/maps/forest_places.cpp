@@ -45,15 +45,15 @@ private:
     void add_gate() {
         int kind = _forest.add_kind("gate_tree", lantern_gate(_dice));
         // Behind all who arrive, and out of sight of those who look over their shoulders.
-        add_gate(kind, on_land(ForestPlan::GATE + Vec2{0, 32}, 180));
-        add_gate(kind, on_land(ForestPlan::FAR_GATE));
+        add_gate(kind, on_land(ForestPlan::GATE + Vec2{0, 32}, 180), 0);
+        add_gate(kind, on_land(ForestPlan::FAR_GATE), 24);
     }
 
-    void add_gate(int kind, const Placement& at) {
+    void add_gate(int kind, const Placement& at, float behind) {
         _forest.plant(kind, at);
+        _forest.block_gate(at, behind);
         int mist = mist_material(_forest, "#ffcf86"_color, 0.8f);
         for (float side : {-1.f, 1.f}) {
-            _forest.block(at * Placement::moved({side * 36, 0, -4}), {18, 20});
             _forest.lamps.push_back({at * Vec3{side * 22, 18, 12}, 75, 0.8f});
         }
         for (int i = 0; i < 3; ++i) {

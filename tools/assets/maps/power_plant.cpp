@@ -306,8 +306,8 @@ private:
         Placement at = standing(_map.land.place(GATE), 180);
         _map.plant(_map.add_kind("gate_tree", lantern_gate(_dice)), at);
         int mist = mist_material(_map, "#9fe6ff"_color, 0.8f);
+        _map.block_gate(at, 30);
         for (float side : {-1.f, 1.f}) {
-            _map.block(at * Placement::moved({side * 36, 0, -4}), {18, 20});
             _map.lamps.push_back({at * Vec3{side * 22, 18, 12}, 75, 0.8f});
         }
         for (int i = 0; i < 3; ++i) {

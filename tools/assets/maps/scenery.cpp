@@ -95,6 +95,15 @@ void Scenery::plant(int kind, const Placement& at) {
 
 void Scenery::block(const Placement& at, Vec2 size) { footing.block(corners(at, {}, size)); }
 
+void Scenery::block_gate(const Placement& at, float behind) {
+    constexpr float FRONT = 6, THICK = 16;
+    float length = FRONT + behind + THICK;
+    for (float side : {-1.f, 1.f}) {
+        block(at * Placement::moved({side * 36, 0, FRONT - length / 2}), {18, length});
+    }
+    block(at * Placement::moved({0, 0, -behind - THICK / 2}), {90, THICK});
+}
+
 void Scenery::floor(const Placement& at, Vec2 middle, Vec2 size, float above) {
     float height = at.origin.y + above;
     footing.floor(corners(at, middle, size), [height](Vec2) { return height; });

@@ -61,6 +61,8 @@ public:
     // ---- walking
     // Nobody walks through a rectangle that stands here.
     void block(const Placement& at, Vec2 size);
+    // The two trees of a lantern gate, and an end of the way so far behind them: whoever runs on stays in the gate.
+    void block_gate(const Placement& at, float behind);
     // One walks on a rectangle, this far above the foot of its placement.
     void floor(const Placement& at, Vec2 middle, Vec2 size, float above);
 

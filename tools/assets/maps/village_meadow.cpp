@@ -97,8 +97,8 @@ void add_gate(Scenery& village, Dice& dice) {
     Placement at = standing(village.land.place(VillagePlan::GATE));
     int half = village.add_kind("gate_tree", lantern_gate(dice));
     village.plant(half, at);
+    village.block_gate(at, 30);
     for (float side : {-1.f, 1.f}) {
-        village.block(at * Placement::moved({side * 36, 0, -4}), {18, 20});
         village.lamps.push_back({at * Vec3{side * 24, 16, 8}, 60, 0.8f});
     }
     int mist = mist_material(village, "#ffcf86"_color, 0.75f);
