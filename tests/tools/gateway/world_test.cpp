@@ -105,6 +105,29 @@ TEST_F(WorldTest, players_hit_each_other_only_where_fights_are_wanted) {
     }
 }
 
+TEST_F(WorldTest, a_vehicle_takes_a_booster_and_a_guest) {
+    Caller other(gateway);
+    character("lom")["puton"] = Record{{"13", {1, 1}}};
+    pack("lom", {{{"x", 0}, {"y", 0}, {"id", {200, 63}}, {"n", 1}}});
+    land(caller, "lom", {-700, 0, 120});
+    land(other, "fon", {-695, 0, 120});
+    auto boost = [this] { return integer(caller.answer({{"c", "x42"}, {"op", "boost"}}, "boostFb"), "fb"); };
+    EXPECT_EQ(boost(), 4) << "it stands";
+    caller.answer({{"c", "vehicle"}, {"on", true}}, "vehicleFb");
+    EXPECT_EQ(boost(), 5);
+    caller.answer({{"c", "invUse"}, {"kind", "bikeboost"}, {"x", 0}, {"y", 0}}, "boostLearn");
+    EXPECT_EQ(boost(), 1);
+    EXPECT_EQ(boost(), 7);
+
+    caller.say({{"c", "x42"}, {"op", "rideInvite"}, {"id", gaea_of(character("fon"))}});
+    ASSERT_TRUE(other.hears("rideAsk"));
+    other.answer({{"c", "x42"}, {"op", "rideAns"}, {"master", at(other.last, "master")}, {"ok", true}}, "rideActive");
+    EXPECT_TRUE(truth(other.last, "on"));
+    caller.say({{"c", "vehicle"}, {"on", false}});
+    ASSERT_TRUE(other.hears("rideActive"));
+    EXPECT_FALSE(truth(other.last, "on"));
+}
+
 TEST_F(WorldTest, who_strikes_first_is_less_good_and_may_be_struck_back) {
     Caller other(gateway);
     land(caller, "lom", {-700, 0, 120}, 4);

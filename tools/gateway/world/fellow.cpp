@@ -216,6 +216,9 @@ void Fellow::trade(const Value& event) {
         if (std::optional<Cell> potion = single_potion()) {
             act_soon({{"c", "tradePut"}, {"x", 0}, {"y", 0}, {"ix", potion->x}, {"iy", potion->y}});
         }
+    } else if (type == "rideAsk") {
+        wait_for_others(A_WHILE);
+        act_soon({{"c", "x42"}, {"op", "rideAns"}, {"master", at(event, "master")}, {"ok", true}});
     } else if (type == "tradeLock" && by_other) {
         act_soon({{"c", "tradeLock"}});
     } else if (type == "tradeAgree" && by_other && integer(event, "fb") == 0) {

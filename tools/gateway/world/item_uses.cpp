@@ -102,6 +102,16 @@ bool lend_line(Hero& hero, const Value&) {
     return true;
 }
 
+bool install_booster(Hero& hero, const Value&) {
+    constexpr int USUAL = 1;
+    bool has_vehicle = record(hero.character, "puton").contains("13");
+    if (has_vehicle) {
+        hero.kept()["booster"] = USUAL;
+    }
+    hero.say({{"t", "boostLearn"}, {"fb", has_vehicle ? 1 : 0}, {"id", USUAL}});
+    return has_vehicle;
+}
+
 bool add_character(Hero& hero, const Value&) {
     if (hero.player) {
         ++hero.player->account.cards;
@@ -155,6 +165,7 @@ void add_item_uses(World& world) {
     on("invUse/invenline", {17}, add_line);
     on("invUse/premium", {20}, lend_line);
     on("invUse/charcard", {16}, add_character);
+    on("invUse/bikeboost", {63}, install_booster);
     on("invUse/expcard", {90}, [](Hero& hero, const Value&) {
         hero.learn(exp_needed(hero.class_bit(), hero.level()) / 4);
         return true;

@@ -1,0 +1,80 @@
+#include "extensions/rides/ride_together.h"
+
+#include "app_core/answers.h"
+#include "app_core/current_world.h"
+#include "app_core/net.h"
+#include "app_core/own_character.h"
+#include "engine/base/text.h"
+#include "hud/notices.h"
+#include "hud/players.h"
+#include "windows/win_layer.h"
+#include "world/world.h"
+
+namespace velkor {
+namespace {
+
+using enum Answer::Way;
+
+const GamePart<RideTogether> MADE;
+
+constexpr Answer INVITED[] = {
+    {0, LINE, "อีกฝ่ายตอบรับ นั่งรถด้วยกันแล้ว"}, {1, TOAST, "อีกฝ่ายปฏิเสธ"},      {2, TOAST, "ที่นั่งเต็ม"},
+    {3, TOAST, "อีกฝ่ายอยู่ไกลเกินไป"},        {4, TOAST, "อีกฝ่ายกำลังขับรถอยู่"}, {TOAST, "ชวนนั่งรถไม่สำเร็จ (%d)"},
+};
+
+}  // namespace
+
+RideTogether::RideTogether(GameHost& game) : _game(game) {
+    game.dispatcher.on(_life, "rideAsk", this, &RideTogether::ask_player);
+    game.dispatcher.on(_life, "rideActive", this, &RideTogether::take_seat);
+    game.dispatcher.on(_life, "rideFb", [this](const Value& m) { say(_game.notices, INVITED, integer(m, "ans", -1)); });
+    // Nobody says that a ride ended with the connection.
+    game.own_character.arrived.connect(_life, [this] { ride_driver = 0; });
+    game.players.deeds.push_back([this](const OtherPlayer& player, std::vector<PlayerDeed>& menu) {
+        const World* world = _game.now.shown();
+        if (world && world->actors.riding() && ride_driver == 0) {
+            menu.push_back(
+                {PlayerDeed::RIDE, "ชวนนั่งรถ", [this, id = player.gaea, name = player.name] { ride_invite(id, name); }});
+        }
+    });
+}
+
+void RideTogether::ride_invite(int64_t id, const std::string& name) {
+    net().send({{"c", "x42"}, {"op", "rideInvite"}, {"id", id}});
+    _game.notices.toast(format("ชวน %s นั่งรถ", name));
+}
+
+void RideTogether::ask_player(const Value& m) {
+    auto answer = [master = keep(at(m, "master"))](bool ok) {
+        return [master, ok] { net().send({{"c", "x42"}, {"op", "rideAns"}, {"master", master}, {"ok", ok}}); };
+    };
+    _game.winl.request({.title = format("%s ชวนคุณนั่งรถด้วยกัน", name_of(integer(m, "master"))),
+                        .accept = {"ตกลง", answer(true)},
+                        .refuse = {"ปฏิเสธ", answer(false)},
+                        .seconds = 0});
+}
+
+void RideTogether::take_seat(const Value& m) {
+    constexpr int64_t NOBODY = 4294967295;
+    ride_driver = 0;
+    if (!truth(m, "on")) {
+        _game.notices.say_sys("ลงจากรถแล้ว");
+        return;
+    }
+    for (const Value& entry : list(m, "ids")) {
+        int64_t id = as_integer(entry);
+        if (id != 0 && id != NOBODY && id != _game.own_character.gaea()) {
+            ride_driver = id;
+            _game.notices.say_sys(format("นั่งรถของ %s แล้ว", name_of(id)));
+            return;
+        }
+    }
+}
+
+std::string RideTogether::name_of(int64_t id) const {
+    const World* world = _game.now.world.get();
+    const Actor* other = world ? world->actors.pcs.find(id) : nullptr;
+    return std::string(other ? text(other->info, "name", "ผู้เล่น") : "ผู้เล่น");
+}
+
+}  // namespace velkor

@@ -1,0 +1,123 @@
+// Vehicles with a booster, and with somebody on the second seat.
+#include "engine/base/time.h"
+#include "engine/base/timers.h"
+#include "engine/files/tables.h"
+#include "gateway/characters.h"
+#include "gateway/world/world.h"
+
+#include <memory>
+
+namespace gateway {
+namespace {
+
+// ---- boosters
+
+class Boosters {
+public:
+    void use(Hero& hero) {
+        int answer = problem(hero);
+        hero.say({{"t", "boostFb"}, {"fb", answer}});
+        if (answer == DONE) {
+            hero.tell({{"t", "boostBrd"}, {"gaea", hero.number}});
+            _life.start(run(&hero));
+        }
+    }
+
+private:
+    enum { DONE = 1, NO_VEHICLE, IS_BOARD, DOES_NOT_DRIVE, NO_BOOSTER, RESTS, RUNS };
+    static constexpr double LENGTH = 6, REST = 20;
+
+    int problem(Hero& hero) const {
+        const Value& vehicle = at(record(hero.character, "puton"), "13");
+        const Value& facts = at(record(tables().record("data/vehicles.json"), "items"), key_of(vehicle));
+        auto began = _began.find(integer(hero.character, "id"));
+        double since = began == _began.end() ? LENGTH + REST : now() - began->second;
+        return vehicle.is_null()                       ? NO_VEHICLE
+               : as_integer(at(facts, size_t(0))) == 0 ? IS_BOARD
+               : !hero.rides()                         ? DOES_NOT_DRIVE
+               : integer(hero.kept(), "booster") == 0  ? NO_BOOSTER
+               : since < LENGTH                        ? RUNS
+               : since < LENGTH + REST                 ? RESTS
+                                                       : DONE;
+    }
+
+    Task<> run(Ref<Hero> hero) {
+        constexpr int OVER = 0, HAS_RESTED = 1;
+        _began[integer(hero->character, "id")] = now();
+        for (auto [length, answer] : {std::pair(LENGTH, OVER), {REST, HAS_RESTED}}) {
+            co_await seconds(length);
+            if (hero) {
+                hero->say({{"t", "boostEnd"}, {"fb", answer}});
+            }
+        }
+    }
+
+    std::map<int64_t, double> _began;  // by character
+    Life _life;
+};
+
+// ---- the second seat
+
+class Seats {
+public:
+    void invite(Hero& hero, const Value& command) {
+        constexpr int TOO_FAR = 3, DRIVES = 4;
+        constexpr float NEAR = 100;
+        auto* guest = hero.area->find<Hero>(Thing::PLAYER, integer(command, "id"));
+        bool is_near = guest && guest != &hero && ground_distance(hero.place, guest->place) < NEAR;
+        if (!is_near || guest->rides()) {
+            hero.say({{"t", "rideFb"}, {"ans", is_near ? DRIVES : TOO_FAR}});
+            return;
+        }
+        _asked[guest] = &hero;
+        guest->say({{"t", "rideAsk"}, {"master", hero.number}});
+    }
+
+    void answer(Hero& guest, const Value& command) {
+        constexpr int YES = 0, NO = 1;
+        Ref<Hero> driver = std::exchange(_asked[&guest], nullptr);
+        if (!driver || driver->number != integer(command, "master")) {
+            return;
+        }
+        bool comes = truth(command, "ok") && driver->rides() && driver->area == guest.area;
+        driver->say({{"t", "rideFb"}, {"ans", comes ? YES : NO}});
+        if (comes) {
+            _life.start(ride(driver, &guest));
+        }
+    }
+
+private:
+    // Until one of them gets off.
+    static Task<> ride(Ref<Hero> driver, Ref<Hero> guest) {
+        constexpr double PAUSE = 0.5;
+        constexpr float SEAT = 8;
+        guest->say({{"t", "rideActive"}, {"on", true}, {"ids", {driver->number, guest->number}}});
+        while (driver && guest && driver->rides() && driver->area == guest->area && guest->alive() && !guest->walks()) {
+            if (ground_distance(driver->place, guest->place) > SEAT) {
+                guest->jump(driver->place);
+            }
+            co_await seconds(PAUSE);
+        }
+        if (guest) {
+            guest->say({{"t", "rideActive"}, {"on", false}});
+        }
+    }
+
+    std::map<const Hero*, Ref<Hero>> _asked;  // and who asks
+    Life _life;
+};
+
+}  // namespace
+
+void add_shared_rides(World& world) {
+    auto boosters = std::make_shared<Boosters>();
+    world.on("x42/boost", [boosters](Hero& hero, const Value&) { boosters->use(hero); });
+    world.landed.connect([](Hero& hero) {
+        hero.say({{"t", "vehicleInfo"}, {"self", true}, {"boost", integer(hero.kept(), "booster")}});
+    });
+    auto seats = std::make_shared<Seats>();
+    world.on("x42/rideInvite", [seats](Hero& hero, const Value& command) { seats->invite(hero, command); });
+    world.on("x42/rideAns", [seats](Hero& hero, const Value& command) { seats->answer(hero, command); });
+}
+
+}  // namespace gateway
