@@ -1,6 +1,7 @@
 #include "engine/base/text.h"
 #include "extensions/rides/boost.h"
 #include "extensions/rides/ride_together.h"
+#include "extensions/rides/vehicle_parts.h"
 #include "hud/hud_actions.h"
 #include "on_the_green.h"
 
@@ -80,6 +81,40 @@ TEST_F(RidesTest, two_ride_together) {
     EXPECT_FALSE(has_button());
     take(R"({"t":"rideActive","on":false})");
     EXPECT_TRUE(has_button());
+}
+
+TEST_F(RidesTest, parts_go_into_the_vehicle_and_back) {
+    auto& parts = app.part<VehicleParts>();
+    constexpr int WHEELS = 3;
+    take(R"({"t":"invadd","item":{"x":2,"y":0,"id":[704,15],"n":1}})");
+    app.hud_actions.open("VEHPARTS");
+    wait(0.05);
+    press("＋ ล้อ");
+    press("0");
+    wait(0.5);
+    EXPECT_THAT(take_sent({"getVehicle", "x44"}), ElementsAre(R"({"c":"getVehicle","mid":1,"sid":1})",
+                                                              R"({"c":"x44","op":"vehSlotTo","suit":15,"x":2,"y":0})"));
+    take(R"({"t":"x44","k":"vehPart","fb":2,"suit":15})");
+    EXPECT_EQ(toast(), "ชนิดชิ้นส่วนไม่ตรงกับช่องของยานพาหนะ");
+    EXPECT_FALSE(parts.part_at(WHEELS));
+    take(R"({"t":"x44","k":"vehPart","fb":1,"suit":15,"id":[704,15]})");
+    EXPECT_EQ(parts.part_at(WHEELS), (Id{704, 15})) << "late, but done";
+
+    parts.vpart_off(WHEELS);
+    EXPECT_THAT(take_sent({"x44"}), ElementsAre(R"({"c":"x44","op":"vehSlotRm","suit":15})"));
+    wait(4.1);
+    EXPECT_EQ(toast(), "ถอดชิ้นส่วนไม่สำเร็จ — ลองใหม่อีกครั้ง");
+    EXPECT_TRUE(parts.part_at(WHEELS));
+    take(R"({"t":"x44","k":"vehPart","op":"rm","fb":1,"suit":15})");
+    EXPECT_FALSE(parts.part_at(WHEELS));
+
+    take(R"({"t":"x44","k":"vehPartBrd","gaea":8,"suit":19,"id":[704,15]})");
+    take(R"({"t":"x44","k":"vehPartBrd","gaea":8,"suit":15,"id":[704,15]})");
+    EXPECT_EQ(write_json(world.host.veh_acc(*world.actors.pcs.find(8))), R"({"3":[704,15]})");
+    wear({703, 658});
+    EXPECT_THAT(parts.vpart_why({704, 15}), testing::HasSubstr("ใส่ชิ้นส่วนไม่ได้"));
+    take(R"({"t":"vehicleUnget","self":true})");
+    EXPECT_FALSE(player().riding);
 }
 
 }  // namespace

@@ -128,6 +128,22 @@ TEST_F(WorldTest, a_vehicle_takes_a_booster_and_a_guest) {
     EXPECT_FALSE(truth(other.last, "on"));
 }
 
+TEST_F(WorldTest, parts_move_between_bag_and_vehicle) {
+    character("lom")["puton"] = Record{{"13", {1, 1}}};
+    pack("lom", {{{"x", 0}, {"y", 0}, {"id", {704, 15}}, {"n", 1}}});
+    land(caller, "lom", {-700, 0, 120});
+    auto ask = [this](const char* op, int suit) {
+        return answers(caller, {{"c", "x44"}, {"op", op}, {"suit", suit}, {"x", 0}, {"y", 0}});
+    };
+    EXPECT_EQ(ask("vehSlotTo", 16), "x44");
+    EXPECT_EQ(integer(said(caller, "x44"), "fb"), 2) << "a wheel is no exhaust";
+    EXPECT_EQ(ask("vehSlotTo", 15), "invdel x44");
+    EXPECT_EQ(integer(said(caller, "x44"), "fb"), 1);
+    EXPECT_EQ(ask("vehSlotRm", 15), "invadd x44");
+    EXPECT_EQ(ask("vehSlotRm", 15), "");
+    EXPECT_EQ(list(character("lom"), "bag").size(), 1u);
+}
+
 TEST_F(WorldTest, who_strikes_first_is_less_good_and_may_be_struck_back) {
     Caller other(gateway);
     land(caller, "lom", {-700, 0, 120}, 4);

@@ -98,6 +98,7 @@ void add_player_search(World& world);
 void add_duels(World& world);
 void add_quarrels(World& world);
 void add_shared_rides(World& world);
+void add_vehicle_parts(World& world);
 void add_clubs(World& world);
 void add_club_ways(World& world);
 void add_club_wars(World& world);
