@@ -2,6 +2,7 @@
 
 #include "engine/os/device.h"
 #include "engine/tree/tree.h"
+#include "engine/ui/scroll.h"
 #include "engine/ui/ui.h"
 #include "hud/phone.h"
 #include "windows/window_frame.h"
@@ -103,6 +104,7 @@ void WinLayer::leave_world() {
 void WinLayer::open(GameWindow& window) {
     GameWindow* before = _cur.get();
     _layer->free_children();
+    _places.clear();
     _cur = &window;
     if (before && before != &window) {
         before->left_for(window);
@@ -115,7 +117,11 @@ void WinLayer::open(GameWindow& window) {
 }
 
 void WinLayer::show_window() {
+    std::map<std::string, Vec2> before;
     if (_frame) {
+        for (const ScrollArea* list : _frame->all<ScrollArea>()) {
+            before[list->name] = list->offset();
+        }
         _frame->free();
     }
     auto& frame = _layer->insert(0, make<WindowFrame>(_cur->heading()));
@@ -125,6 +131,15 @@ void WinLayer::show_window() {
     Column& body = frame.body();
     body.name = _cur->name();
     _cur->build(body);
+    // Those that were there a moment ago go on by themselves.
+    for (ScrollArea* list : frame.all<ScrollArea>()) {
+        auto place = _places.find(list->name);
+        if (place != _places.end() && !before.contains(list->name) && list->name.ends_with(" body")) {
+            list->set_offset(place->second);
+        }
+    }
+    before.merge(_places);
+    _places = std::move(before);
 }
 
 void WinLayer::redraw() {

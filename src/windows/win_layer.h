@@ -24,6 +24,7 @@
 #include "windows/second_tap.h"
 
 #include <functional>
+#include <map>
 #include <optional>
 #include <set>
 #include <string>
@@ -116,6 +117,7 @@ private:
     Control* _above = nullptr;  // questions of others
     Ref<GameWindow> _cur;
     Ref<WindowFrame> _frame;
+    std::map<std::string, Vec2> _places;  // how far its lists were scrolled, also those under other tabs
     Requests _requests;
     SecondTap _second_tap;
     const void* _uppermost = nullptr;  // by the last frame

@@ -1,5 +1,6 @@
 #include "../app_core/played.h"
 #include "engine/base/text.h"
+#include "engine/ui/scroll.h"
 #include "engine/ui/text_field.h"
 #include "hud/hud_actions.h"
 #include "hud/party.h"
@@ -103,6 +104,28 @@ TEST_F(CompanyWindowsTest, whoever_goes_on_tapping_unblocks_nobody_else) {
     wait(0.4);
     tap();
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"friendDel","name":"Beta"})"));
+}
+
+TEST_F(CompanyWindowsTest, each_tab_stays_where_it_was_scrolled_to) {
+    List all;
+    for (int i = 0; i < 60; ++i) {
+        all.push_back({{"name", format("friend%d", i)}, {"flag", i % 2 ? -1 : 1}});
+    }
+    open("MENU_FRIEND_BUTTON");
+    app.dispatcher.take({{"t", "friends"}, {"list", std::move(all)}});
+    wait(0.05);
+    auto list = [](std::string_view tab) -> ScrollArea& {
+        return *dynamic_cast<ScrollArea*>(Ui::main().root().find(format("friend %s body", tab)));
+    };
+    list("friend").set_offset({0, 300});
+    press_tab("บล็อก");
+    EXPECT_EQ(list("block").offset().y, 0);
+    press_tab("เพื่อน");
+    EXPECT_EQ(list("friend").offset().y, 300);
+    app.winl.close();
+    wait(0.05);
+    open("MENU_FRIEND_BUTTON");
+    EXPECT_EQ(list("friend").offset().y, 0) << "opened anew";
 }
 
 TEST_F(CompanyWindowsTest, a_name_is_sent_once_and_never_an_empty_one) {
