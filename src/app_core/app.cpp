@@ -298,6 +298,7 @@ void App::update(double seconds) {
     winl.tick();
     touch_input.kb_tick();
     notices.keep_right_of(phone->sheet.is_open() ? phone->sheet.screen_rect().right() : 0);
+    notices.keep_off_windows(winl.is_open());
     notices.tick(seconds);
     if (now.in_world) {
         hud_feed.tick(seconds);

@@ -57,7 +57,7 @@ struct GameHost {
     Dispatcher& dispatcher;  // messages of the server ...
     Replies& replies;        // ... and those that are told apart by a second word
     SysInfo& sys_info;
-    CurrentWorld& now;       // the world in which the player is
+    CurrentWorld& now;  // the world in which the player is
     Tables& tables;
     Settings& settings;
     Notices& notices;  // toasts and lines in the chat

@@ -76,6 +76,13 @@ void Notices::keep_right_of(float pixels) {
     }
 }
 
+void Notices::keep_off_windows(bool open) {
+    if (_over_window != open) {
+        _over_window = open;
+        place();
+    }
+}
+
 void Notices::tick(double seconds) {
     _seconds_left -= seconds;
     _toast_lbl->set_visible(_seconds_left > 0);
@@ -92,9 +99,11 @@ void Notices::place() {
     float k = scale();
     _toast_lbl->set_font_size(20 * k);
     _toast_lbl->set_outline(3 * k, {0, 0, 0, 1});
-    constexpr float TOP = 70 / 720.f;  // between what stands along the upper edge and the quests
+    // Between what stands along the upper edge and the quests, or in the header of a window.
+    constexpr float BELOW_EDGE = 70 / 720.f, IN_HEADER = 16 / 720.f;
+    float top = _over_window ? IN_HEADER : BELOW_EDGE;
     float room = _parent->size().x - _left, half = std::min(320 * k, room / 2);
-    _toast_lbl->set_anchors({0, TOP, 0, TOP, _left + room / 2 - half, 0, _left + room / 2 + half, 0});
+    _toast_lbl->set_anchors({0, top, 0, top, _left + room / 2 - half, 0, _left + room / 2 + half, 0});
 }
 
 }  // namespace velkor

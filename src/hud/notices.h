@@ -31,6 +31,8 @@ public:
     void banner(std::string text, Color color);
     // So many pixels on the left belong to something that one reads and writes in.
     void keep_right_of(float pixels);
+    // While a window or a dialog is open, the short ones stand in its header instead of on its tabs.
+    void keep_off_windows(bool open);
     // Once a frame.
     void tick(double seconds);
 
@@ -44,6 +46,7 @@ private:
     Ref<Label> _banner;
     Label* _toast_lbl = nullptr;
     float _left = 0;
+    bool _over_window = false;
     double _seconds_left = 0;
 };
 

@@ -32,13 +32,13 @@ protected:
                 "7,1": ["box", "", 0, 0, 26, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0],
                 "7,2": ["stone", "", 0, 0, 99, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0],
                 "8,1": ["too short", "", 0, 0, 2]})"},
-                          {"data/itemflag.json", R"({"5,1": 2, "0,0": 0})"},
-                          {"data/applynum.json", R"({"6,1": 5})"},
-                          {"data/itemdesc.json", R"({"0,1": "keep dry"})"},
-                          {"data/itemtxt.json", R"({
+                                  {"data/itemflag.json", R"({"5,1": 2, "0,0": 0})"},
+                                  {"data/applynum.json", R"({"6,1": 5})"},
+                                  {"data/itemdesc.json", R"({"0,1": "keep dry"})"},
+                                  {"data/itemtxt.json", R"({
                 "add": {"3": "speed", "4": "power"}, "addPct": [3],
                 "ro": {"1": "luck", "2": "life"}, "roRate": [1], "blow": {"4": "fire"}})"},
-                          {"data/itemopt.json", R"({
+                                  {"data/itemopt.json", R"({
                 "0,1": {"ri": [10, 0, 0, 7, 0], "rpa": [0, 30], "ad": [[4, 1065353216], [4, -1082130432], [3, 0.05]],
                         "bl": [4, 12.34, 3]},
                 "5,1": {"rs": [0, 0, 0, 0, 0]}})"}};

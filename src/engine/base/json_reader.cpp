@@ -5,8 +5,8 @@
 
 #include <boost/json/src.hpp>
 
-#include <boost/json/basic_parser_impl.hpp>
 #include <fast_float/fast_float.h>
+#include <boost/json/basic_parser_impl.hpp>
 
 #include <cmath>
 

@@ -93,8 +93,7 @@ TEST(Shaping, without_a_word_list_thai_breaks_between_syllables) {
     set_thai_words(BUILT_ASSETS "/fonts/thai_words.tri");
     EXPECT_EQ(with_breaks("เก็บน้ำไว้ใช้งาน"), "เก็บ|น้ำ|ไว้|ใช้งาน");
     // It knows the words of players.
-    EXPECT_EQ(with_breaks("แชทหาบอทเอ็กซ์ตรีมเพื่อรับเควสต์และออปชั่นดาเมจ"),
-              "แชท|หา|บอท|เอ็กซ์ตรีม|เพื่อ|รับ|เควสต์|และ|ออปชั่น|ดาเมจ");
+    EXPECT_EQ(with_breaks("แชทหาบอทเอ็กซ์ตรีมเพื่อรับเควสต์และออปชั่นดาเมจ"), "แชท|หา|บอท|เอ็กซ์ตรีม|เพื่อ|รับ|เควสต์|และ|ออปชั่น|ดาเมจ");
 }
 
 TEST(Shaping, mixed_signs_are_cut_and_colored_as_a_reader_sees_them) {
