@@ -139,7 +139,7 @@ float corners(Vec2 at) {
 // Half as wide at this height, from its root (-1) to its tip (1).
 float leaf_shape(Vec2 at, float wide, float widest) {
     float along = (1 - at.y) / 2;
-    float half = wide * std::pow(along / widest, 0.7f);
+    float half = wide * std::pow(std::max(0.f, along / widest), 0.7f);
     if (along > widest) {
         half = wide * std::pow(std::max(0.f, (1 - along) / (1 - widest)), 0.6f);
     }
