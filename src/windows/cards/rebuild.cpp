@@ -38,7 +38,7 @@ constexpr Answer CARD_REFUSED[] = {
     {TOAST, "ใช้บัตรปรับเรทไม่สำเร็จ"},
 };
 
-enum Result {
+enum Result : int {
     FAILED,
     OPENS,
     NEW_ONE,

@@ -166,6 +166,7 @@ void ClubStorage::take_out(BagCell cell) {
     }
     std::optional<BagCell> to = _game.bag.free_cell(MOST_ROWS);
     if (!to) {
+        _under_way.end(place_of(_channel, cell));
         return _game.notices.toast("ช่องเก็บของเต็ม");
     }
     net().send({{"c", "cstTake"}, {"ch", _channel}, {"x", cell.x}, {"y", cell.y}, {"ix", to->x}, {"iy", to->y}});

@@ -140,8 +140,12 @@ void ClubWindow::add_member(Column& to, int64_t id) {
 }
 
 void ClubWindow::ask_to_kick(int64_t id) {
-    std::string name(text(_club.members[id], "name"));
-    _game.winl.confirm(format("เตะ %s ออกจากคลับ?", name), {{"ยืนยัน", [this, id] { _club.kick(id); }}});
+    auto found = _club.members.find(id);
+    if (found == _club.members.end()) {
+        return;  // gone since the row was made
+    }
+    _game.winl.confirm(format("เตะ %s ออกจากคลับ?", text(found->second, "name")),
+                       {{"ยืนยัน", [this, id] { _club.kick(id); }}});
 }
 
 }  // namespace velkor
