@@ -15,8 +15,10 @@ std::string WornEffects::effect_of(const Worn& worn) {
     const Record& effects = tables().record("data/genfx.json");
     for (int i = 0; i < SLOT_COUNT; ++i) {
         Slot slot = Slot(i);
-        bool is_shown = slot != Slot::SECOND_RIGHT_HAND && slot != Slot::SECOND_LEFT_HAND;
-        if (std::string_view effect = text(effects, worn[slot].key()); is_shown && worn[slot] && !effect.empty()) {
+        if (!worn[slot] || slot == Slot::SECOND_RIGHT_HAND || slot == Slot::SECOND_LEFT_HAND) {
+            continue;
+        }
+        if (std::string_view effect = text(effects, worn[slot].key()); !effect.empty()) {
             return std::string(effect);
         }
     }

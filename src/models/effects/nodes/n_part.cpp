@@ -309,10 +309,6 @@ void NPart::draw_quads(const FxView& view, const Placement& frame) {
 }
 
 void NPart::draw_meshes(const Placement& frame) {
-    ModelPtr scene = fx_files().mesh_scene(_def.mesh);
-    if (!scene) {
-        return;
-    }
     Vec3 from = has(EmitterDef::ATTACHED) ? frame.origin : Vec3{};
     std::string_view texture = has(EmitterDef::OWN_TEXTURE) ? std::string_view(_def.texture) : std::string_view();
     SheetDef sheet = has(EmitterDef::SHEET) ? _def.sheet : SheetDef();
@@ -322,6 +318,10 @@ void NPart::draw_meshes(const Placement& frame) {
             continue;
         }
         if (used == _mesh_pool.size()) {
+            ModelPtr scene = fx_files().mesh_scene(_def.mesh);
+            if (!scene) {
+                break;
+            }
             _mesh_pool.push_back(FxMeshCopy::make(player(), *scene, texture, pu(_def.blend, _def.gain), sheet));
         }
         FxMeshCopy& copy = _mesh_pool[used++];
