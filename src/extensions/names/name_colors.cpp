@@ -57,10 +57,11 @@ private:
         int64_t gaea = integer(m, "gaea", -1), goodness = integer(m, "v");
         if (gaea == _game.own_character.gaea()) {
             set(_game.own_character.me, "bright", goodness);
+            recolor();
         } else if (Actor* other = find(gaea)) {
             set(other->info, "bright", goodness);
+            recolor_one(gaea);
         }
-        recolor();
     }
 
     Actor* find(int64_t gaea) const {
