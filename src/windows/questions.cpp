@@ -130,16 +130,16 @@ void WinLayer::num_ask(std::string title, int64_t most, std::function<void(int64
 // Low enough to stand above a phone's keyboard as a whole.
 void WinLayer::ask_number(std::string title, const NumberForm& form, std::function<void(int64_t)> tell) {
     auto field = std::make_shared<Ref<TextField>>();
-    auto take = [field, tell = std::move(tell)] {
-        int64_t number = whole_number((*field)->text());
+    auto answer = [tell = std::move(tell)](int64_t number) {
         if (number > 0) {
             tell(number);
         }
     };
+    auto take = [field, answer] { answer(whole_number((*field)->text())); };
     static int asked = 0;
     // What was typed into the last question is no answer to this one.
     std::string name = "number " + std::to_string(++asked);
-    auto build = [this, field, form, take, name](Column& body) {
+    auto build = [this, field, form, answer, name](Column& body) {
         if (!form.about.empty()) {
             add_text(body, form.about);
         }
@@ -152,10 +152,11 @@ void WinLayer::ask_number(std::string title, const NumberForm& form, std::functi
         if (form.start > 0) {
             input.set_text(std::to_string(form.start));
         }
-        input.submitted.connect([this, take] {
-            auto answer = take;
-            answer();
+        // The answer may lead to the next question, which stays.
+        input.submitted.connect([this, &input, answer] {
+            int64_t number = whole_number(input.text());
             end_question();
+            answer(number);
         });
         std::vector<std::pair<std::string, int64_t>> offers;
         if (form.most) {

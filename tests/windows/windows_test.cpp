@@ -453,6 +453,12 @@ TEST_F(WindowsTest, asks_for_a_number) {
     tap("ครึ่ง (617,283)");
     tap("ตกลง");
     EXPECT_EQ(told, 617283);
+
+    winl.num_ask("จำนวน", 9, [&](int64_t) { winl.confirm("แน่ใจ?", {{"ยืนยัน", [] {}}}); });
+    Ui::main().lay_out();
+    Ui::main().take_input({TypedText{"3"}});
+    Ui::main().take_input({KeyPress{.key = Key::ENTER}});
+    EXPECT_TRUE(see("แน่ใจ?"));
 }
 
 TEST_F(WindowsTest, the_hud_shows_no_buttons_for_what_cannot_be_done) {
