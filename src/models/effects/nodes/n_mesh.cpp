@@ -69,7 +69,13 @@ FxMeshCopy FxMeshCopy::make(Fx& player, const Model& scene, std::string_view tex
     return copy;
 }
 
+// Hundreds of effects blend in the same few ways.
 void FxMeshCopy::prepare(const FxBlend& blend) {
+    static std::vector<FxBlend> known;
+    if (std::ranges::find(known, blend) != known.end()) {
+        return;
+    }
+    known.push_back(blend);
     for (const TextureOptions& options : {TextureOptions::values(), TextureOptions::surface()}) {
         Material material = fx_material(make_texture(Image(1, 1), options), blend);
         material.features.set("COPIES");
