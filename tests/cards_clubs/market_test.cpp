@@ -94,7 +94,11 @@ TEST_F(MarketTest, finds_goods_page_by_page) {
     find(0, 0);
     EXPECT_THAT(screen(), HasSubstr("ไม่พบสินค้า ลองคำค้นอื่น"));
     press("ค้นหา");
-    wait(6.2);
+    wait(4);
+    press("ค้นหา");
+    wait(3);
+    EXPECT_THAT(screen(), HasSubstr("กำลังค้นหา…")) << "each search has its own time";
+    wait(3.2);
     EXPECT_THAT(screen(), HasSubstr("เซิร์ฟเวอร์ไม่ตอบกลับ ลองใหม่อีกครั้ง"));
 }
 

@@ -101,8 +101,8 @@ void MarketSearch::search(int64_t page) {
                   {"dir", query.dir},
                   {"page", query.page}}}});
     changed();
-    after(_life, PATIENCE, [this] {
-        if (_busy) {
+    after(_life, PATIENCE, [this, search = ++_searches] {
+        if (_busy && search == _searches) {
             end("เซิร์ฟเวอร์ไม่ตอบกลับ ลองใหม่อีกครั้ง");
         }
     });

@@ -77,6 +77,7 @@ private:
 
     GameHost& _game;
     bool _unlocked = false, _busy = false;
+    int _searches = 0;         // so that the patience with one doesn't end the next
     double _card_used = -1e9;  // and not answered
     int64_t _total = 0;
     std::vector<Offer> _offers;

@@ -87,9 +87,14 @@ void PlayerSearch::search() {
     s3("msName", {{"name", name}, {"map", map}});
     redraw();
     // So the one who is called just so shows without a tap.
-    after(_life, UNTIL_DETAIL, [name] { ask_about(name); });
-    after(_life, PATIENCE, [this] {
-        if (std::exchange(_busy, false)) {
+    int search = ++_searches;
+    after(_life, UNTIL_DETAIL, [this, search, name] {
+        if (search == _searches) {
+            ask_about(name);
+        }
+    });
+    after(_life, PATIENCE, [this, search] {
+        if (search == _searches && std::exchange(_busy, false)) {
             redraw();
         }
     });

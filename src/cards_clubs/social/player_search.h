@@ -48,6 +48,7 @@ private:
     std::string _written;
     bool _only_here = false;  // on the map where the player is
     bool _searched = false, _busy = false;
+    int _searches = 0;  // so that what waits for one doesn't touch the next
     std::vector<Row> _rows;
     Value _info;  // about the one who shows
     std::string _placed;
