@@ -1,7 +1,6 @@
 // What is in a box, and boxes of which one may take one thing.
 #include "app_core/answers.h"
 #include "app_core/bag.h"
-#include "app_core/net.h"
 #include "app_core/replies.h"
 #include "cards_clubs/cards/card_orders.h"
 #include "cards_clubs/cards/card_tables.h"
@@ -85,11 +84,7 @@ bool take(GameHost& game, const BagSpot& box, size_t place) {
         game.notices.toast("เลือกไอเทมก่อน");
         return true;
     }
-    if (std::optional<BagCell> cell = box.cell()) {
-        net().send({{"c", "x42"}, {"op", "selbox"}, {"x", cell->x}, {"y", cell->y}, {"sel", place}});
-    } else {
-        say_card_is_gone(game);
-    }
+    send_card(game, "selbox", box, {{"sel", place}});
     return false;
 }
 

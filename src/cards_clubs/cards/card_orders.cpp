@@ -316,6 +316,20 @@ void CardOrders::change_pet(const Value& m, std::string_view quality) {
     }
 }
 
+bool send_card(GameHost& game, std::string_view op, const BagSpot& card, const Record& more) {
+    std::optional<BagCell> cell = card.cell();
+    if (!cell) {
+        say_card_is_gone(game);
+        return false;
+    }
+    Record command{{"c", "x42"}, {"op", op}, {"x", cell->x}, {"y", cell->y}};
+    for (const auto& [key, value] : more) {
+        set(command, key, value);
+    }
+    net().send(std::move(command));
+    return true;
+}
+
 void say_card_is_gone(GameHost& game) { game.notices.toast("ไอเทมนี้ไม่อยู่ในกระเป๋าแล้ว"); }
 
 }  // namespace velkor

@@ -53,7 +53,9 @@ private:
     Life _life;
 };
 
-// For those who send a command of their own about a card.
+// For cards that aren't laid on anything and whose answers are heard by those who use them. False, after the player was
+// told, when the card isn't in the bag any more.
+bool send_card(GameHost& game, std::string_view op, const BagSpot& card, const Record& more = {});
 void say_card_is_gone(GameHost& game);
 
 }  // namespace velkor

@@ -1,7 +1,6 @@
 // A megaphone, which everybody on the server hears.
 #include "app_core/answers.h"
 #include "app_core/bag.h"
-#include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "app_core/replies.h"
 #include "cards_clubs/cards/card_orders.h"
@@ -85,13 +84,10 @@ bool announce(GameHost& game, const BagSpot& card, const std::string& written) {
         game.notices.toast("พิมพ์ข้อความก่อน");
         return true;
     }
-    std::optional<BagCell> cell = card.cell();
-    if (!cell) {
-        say_card_is_gone(game);
+    if (!send_card(game, "loud", card, {{"text", text}})) {
         return true;  // with what was written
     }
     game.part<LoudAnswers>().unheard = text;
-    net().send({{"c", "x42"}, {"op", "loud"}, {"x", cell->x}, {"y", cell->y}, {"text", text}});
     return false;
 }
 

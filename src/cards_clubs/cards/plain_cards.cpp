@@ -47,12 +47,9 @@ const ItemUse SCHOOL{"x44:school", change_school};
 // ---- points
 
 Task<> use_point_card(GameHost& game, BagSpot card) {
-    std::optional<BagCell> cell = card.cell();
-    if (!cell) {
-        say_card_is_gone(game);
+    if (!send_card(game, "pointCard", card)) {
         co_return;
     }
-    net().send({{"c", "x42"}, {"op", "pointCard"}, {"x", cell->x}, {"y", cell->y}});
     // Then the server counts the points.
     co_await seconds(0.9);
     net().send({{"c", "psOpen"}});

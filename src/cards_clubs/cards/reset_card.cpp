@@ -1,7 +1,6 @@
 // Potions that give points of stats back: one takes the same part of each, for the other the player chooses.
 #include "app_core/answers.h"
 #include "app_core/bag.h"
-#include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "app_core/replies.h"
 #include "cards_clubs/cards/card_orders.h"
@@ -118,17 +117,10 @@ bool drink(GameHost& game, const Reset& reset) {
         game.notices.toast("เลือกค่าที่จะลดอย่างน้อย 1 แต้ม");
         return true;
     }
-    if (std::optional<BagCell> cell = reset.potion.cell()) {
-        net().send({{"c", "x42"},
-                    {"op", "reset"},
-                    {"x", cell->x},
-                    {"y", cell->y},
-                    {"amount", reset.amount},
-                    {"itemType", reset.chosen ? Reset::CHOSEN : Reset::EVEN},
-                    {"stats", List(reset.less.begin(), reset.less.end())}});
-    } else {
-        say_card_is_gone(game);
-    }
+    send_card(game, "reset", reset.potion,
+              {{"amount", reset.amount},
+               {"itemType", reset.chosen ? Reset::CHOSEN : Reset::EVEN},
+               {"stats", List(reset.less.begin(), reset.less.end())}});
     return false;
 }
 

@@ -2,7 +2,6 @@
 #include "app_core/answers.h"
 #include "app_core/bag.h"
 #include "app_core/current_world.h"
-#include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "app_core/replies.h"
 #include "app_core/tables.h"
@@ -42,27 +41,19 @@ std::vector<Stop> stops_on(const GameHost& game, int place) {
     for (size_t i = 0; i < rows.size(); ++i) {
         const Value& in_service = at(rows[i], 5);
         if (as_truth(in_service) || as_integer(in_service) != 0) {
-            stops.push_back(
-                {place, int(i), std::string(as_text(at(rows[i], 4))), map_name, as_integer(at(rows[i], 3))});
+            std::string_view name = as_text(at(rows[i], 4));
+            stops.push_back({place, int(i), name.empty() ? format("ป้าย %d", i + 1) : std::string(name), map_name,
+                             as_integer(at(rows[i], 3))});
         }
     }
     return stops;
 }
 
-void ride(GameHost& game, const BagSpot& card, int map, int stop) {
-    if (std::optional<BagCell> cell = card.cell()) {
-        net().send({{"c", "x42"}, {"op", "taxi"}, {"x", cell->x}, {"y", cell->y}, {"map", map}, {"stop", stop}});
-    } else {
-        say_card_is_gone(game);
-    }
-}
-
 // Whoever leaves the question is back among the stops.
 void ask(GameHost& game, const BagSpot& card, const Stop& stop, const Ref<Dialog>& stops) {
-    std::string name = stop.name.empty() ? format("ป้าย %d", stop.stop + 1) : stop.name;
-    game.winl.confirm(format("นั่งแท็กซี่ไป %s · %s", stop.map_name, name),
+    game.winl.confirm(format("นั่งแท็กซี่ไป %s · %s", stop.map_name, stop.name),
                       {{"ยืนยันเรียกแท็กซี่", [&game, card, map = stop.map, place = stop.stop, stops] {
-                            ride(game, card, map, place);
+                            send_card(game, "taxi", card, {{"map", map}, {"stop", place}});
                             if (stops) {
                                 stops->close();
                             }
@@ -80,9 +71,8 @@ void add_map(Column& body, GameHost& game, const BagSpot& card, int place, const
                           is_here ? UiKit::GOLD : Color{1, 1, 1}, true));
     auto& grid = body.add<Grid>(2, 6);
     for (const Stop& stop : stops) {
-        std::string name = stop.name.empty() ? format("ป้าย %d", stop.stop + 1) : stop.name;
         auto& button = grid.add(UiKit::btn(
-            format("🚏 %s · %s", name, with_commas(stop.fare)),
+            format("🚏 %s · %s", stop.name, with_commas(stop.fare)),
             [&game, card, stop, dialog] { ask(game, card, stop, *dialog); }, BoxKind::BTN, Sizes::SMALL,
             Sizes::BUTTON));
         button.name = format("stop %d %d", stop.map, stop.stop);
