@@ -2,6 +2,7 @@
 
 #include "hud/notices.h"
 #include "windows/item_controls.h"
+#include "windows/until_gone.h"
 #include "windows/win_layer.h"
 
 #include <memory>
@@ -19,9 +20,7 @@ Task<bool> agrees_to_pay(GameHost& game, std::string title, std::string yes, Own
         .width = 400,
         .title_color = Color{1, 1, 1},
     });
-    while (question) {
-        co_await next_frame();
-    }
+    co_await until_gone(question);
     co_return *agreed;
 }
 

@@ -4,6 +4,7 @@
 #include "ui_toolkit/ui_kit.h"
 #include "windows/form.h"
 #include "windows/list_row.h"
+#include "windows/until_gone.h"
 #include "windows/win_layer.h"
 
 #include <memory>
@@ -14,19 +15,6 @@ namespace {
 constexpr char QUESTION[] = "question";
 constexpr float WIDTH = 380;
 
-// A dialog that a flow waits for: it goes with its asker.
-struct Asked {
-    Ref<Dialog> dialog;
-
-    ~Asked() {
-        if (dialog) {
-            dialog->close();
-        }
-    }
-    // Answered, left, replaced, or its window closed.
-    bool open() const { return bool(dialog); }
-};
-
 // The first line is the title, what follows stands below it in smaller letters.
 std::pair<std::string, std::string> split_title(const std::string& title) {
     size_t end = title.find('\n');
@@ -35,6 +23,20 @@ std::pair<std::string, std::string> split_title(const std::string& title) {
 }
 
 }  // namespace
+
+Task<> until_gone(Ref<Dialog> dialog) {
+    struct GoesAlong {
+        Ref<Dialog> dialog;
+        ~GoesAlong() {
+            if (dialog) {
+                dialog->close();
+            }
+        }
+    } asked{std::move(dialog)};
+    while (asked.dialog) {
+        co_await next_frame();
+    }
+}
 
 void WinLayer::end_question() {
     for (Dialog* open : _layer->all<Dialog>()) {
@@ -73,53 +75,45 @@ void WinLayer::confirm(std::string title, std::vector<Choice> choices) {
 
 Task<bool> WinLayer::sure(std::string title, std::string yes, std::function<void(Column&)> show) {
     auto agreed = std::make_shared<bool>(false);
-    Asked asked{&dialog({.name = QUESTION,
-                         .title = std::move(title),
-                         .build = std::move(show),
-                         .buttons = {{std::move(yes), [agreed] { *agreed = true; }, BoxKind::WARN}},
-                         .width = WIDTH,
-                         .title_color = Color{1, 1, 1}})};
-    while (asked.open()) {
-        co_await next_frame();
-    }
+    Ref<Dialog> question = &dialog({.name = QUESTION,
+                                    .title = std::move(title),
+                                    .build = std::move(show),
+                                    .buttons = {{std::move(yes), [agreed] { *agreed = true; }, BoxKind::WARN}},
+                                    .width = WIDTH,
+                                    .title_color = Color{1, 1, 1}});
+    co_await until_gone(question);
     co_return *agreed;
 }
 
 Task<std::optional<size_t>> WinLayer::pick(std::string title, std::vector<PickRow> rows) {
     auto picked = std::make_shared<std::optional<size_t>>();
-    Asked asked;
-    asked.dialog = &dialog({.name = QUESTION,
-                            .title = std::move(title),
-                            .build =
-                                [this, picked, rows = std::move(rows)](Column& body) {
-                                    for (size_t i = 0; i < rows.size(); ++i) {
-                                        const PickRow& row = rows[i];
-                                        auto pick_it = [this, picked, i] {
-                                            *picked = i;
-                                            end_question();
-                                        };
-                                        add_list_row(body, std::to_string(i),
-                                                     {.title = row.title,
-                                                      .about = row.about,
-                                                      .item = row.item,
-                                                      .disabled = !row.can,
-                                                      .tapped = pick_it});
-                                    }
-                                },
-                            .width = 440});
-    while (asked.open()) {
-        co_await next_frame();
-    }
+    Ref<Dialog> question = &dialog({.name = QUESTION,
+                                    .title = std::move(title),
+                                    .build =
+                                        [this, picked, rows = std::move(rows)](Column& body) {
+                                            for (size_t i = 0; i < rows.size(); ++i) {
+                                                const PickRow& row = rows[i];
+                                                auto pick_it = [this, picked, i] {
+                                                    *picked = i;
+                                                    end_question();
+                                                };
+                                                add_list_row(body, std::to_string(i),
+                                                             {.title = row.title,
+                                                              .about = row.about,
+                                                              .item = row.item,
+                                                              .disabled = !row.can,
+                                                              .tapped = pick_it});
+                                            }
+                                        },
+                                    .width = 440});
+    co_await until_gone(question);
     co_return *picked;
 }
 
 Task<std::optional<int64_t>> WinLayer::number(std::string title, NumberForm form) {
     auto told = std::make_shared<std::optional<int64_t>>();
     ask_number(std::move(title), form, [told](int64_t number) { *told = number; });
-    Asked asked{top_dialog()};
-    while (asked.open()) {
-        co_await next_frame();
-    }
+    co_await until_gone(top_dialog());
     co_return *told;
 }
 

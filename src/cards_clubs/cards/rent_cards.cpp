@@ -13,6 +13,7 @@
 #include "windows/game_deed.h"
 #include "windows/item_controls.h"
 #include "windows/list_row.h"
+#include "windows/until_gone.h"
 #include "windows/win_layer.h"
 
 #include <memory>
@@ -137,9 +138,7 @@ Task<bool> deal_points(GameHost& game, BagSpot card, BagSpot garment) {
                                       .build = [deal](Column& body) { build(body, deal); },
                                       .head = [deal](Column& head) { add_head(head, *deal); },
                                       .buttons = {{"รีเซ็ต", clear, BoxKind::BTN}, {"ยืนยัน", take}}});
-    while (deal->dialog) {
-        co_await next_frame();
-    }
+    co_await until_gone(deal->dialog);
     co_return deal->is_done;
 }
 

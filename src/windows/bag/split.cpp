@@ -9,6 +9,7 @@
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
 #include "windows/bag/item_actions.h"
+#include "windows/until_gone.h"
 #include "windows/win_layer.h"
 
 #include <algorithm>
@@ -84,9 +85,7 @@ Task<std::optional<int64_t>> ask_split(WinLayer& winl, OwnedItem stack) {
                       .build = [taken, total = stack.n](Column& body) { build_split(body, total, taken); },
                       .buttons = {{"แยกกอง", [taken, told] { *told = *taken; }}},
                       .width = 380});
-    while (dialog) {
-        co_await next_frame();
-    }
+    co_await until_gone(dialog);
     co_return *told;
 }
 

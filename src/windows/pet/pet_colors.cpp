@@ -4,6 +4,7 @@
 #include "ui_toolkit/sizes.h"
 #include "windows/item_controls.h"
 #include "windows/list_row.h"
+#include "windows/until_gone.h"
 #include "windows/win_layer.h"
 
 #include <algorithm>
@@ -48,9 +49,7 @@ Task<std::optional<int>> choose_pet_color(GameHost& game, int64_t current) {
     };
     choice->dialog =
         &game.winl.dialog({.name = NAME, .title = "🎨 เลือกสีสัตว์เลี้ยง", .build = build, .buttons = {{"เปลี่ยนสี", confirm}}});
-    while (choice->dialog) {
-        co_await next_frame();
-    }
+    co_await until_gone(choice->dialog);
     co_return choice->is_made ? std::optional(PET_COLORS[size_t(choice->place)]) : std::nullopt;
 }
 
