@@ -144,6 +144,23 @@ TEST_F(ClubManagementTest, an_edit_of_grades_gives_nothing_back_that_others_took
     EXPECT_THAT(take_sent(), IsEmpty());
 }
 
+TEST_F(ClubManagementTest, an_answer_that_was_lost_with_the_connection_is_not_waited_for) {
+    join();
+    open("manage");
+    auto rename = [](std::string_view grade, const char* name) {
+        press("✎ แก้ไขยศ");
+        type(grade, name);
+        press("บันทึกยศ");
+        wait(0.4);
+    };
+    rename("grade name 0", "ต้นกล้า");
+    take(R"({"t":"me","gaea":7,"id":31,"name":"น้ำผึ้ง","level":40})");
+    rename("grade name 1", "ต้นไม้");
+    hear(R"("k":"gradeNameFb","ok":false)");
+    EXPECT_TRUE(Hand::find("ต้นไม้"));
+    EXPECT_FALSE(Hand::find("ต้นกล้า"));
+}
+
 TEST_F(ClubManagementTest, marks_of_clubs_come_once_and_broken_ones_never) {
     auto& marks = app.parts.get<ClubMarks>(app);
     EXPECT_FALSE(marks.mark_tex(0));
