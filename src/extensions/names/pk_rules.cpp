@@ -112,8 +112,17 @@ bool PkRules::is_ally(const Actor& other) const {
     return alliance != 0 && alliance == own_alliance();
 }
 
-// Nobody but the members of the own club carries its number about.
+// Everybody's name asks for it in the same frame.
 uint32_t PkRules::own_alliance() const {
+    if (_alliance_from != frame_number()) {
+        _own_alliance = find_own_alliance();
+        _alliance_from = frame_number();
+    }
+    return _own_alliance;
+}
+
+// Nobody but the members of the own club carries its number about.
+uint32_t PkRules::find_own_alliance() const {
     const World* world = _game.now.world.get();
     if (!world) {
         return 0;

@@ -48,6 +48,7 @@ private:
     bool is_of_another_school(const Actor& other) const;
     bool is_ally(const Actor& other) const;
     uint32_t own_alliance() const;
+    uint32_t find_own_alliance() const;
     const Record& flags_here() const;
     // What is settled by who he is and where; the modes decide about all others.
     std::optional<bool> settled(const Actor& other) const;
@@ -60,6 +61,8 @@ private:
     // Everybody is a foe; those of other schools are; those of other schools but for allied clubs.
     bool _free = false, _schools_duel = false, _schools_fight = false;
     std::map<uint32_t, double> _hostile;  // characters that have attacked the own one, until when it may strike back
+    mutable uint32_t _own_alliance = 0;
+    mutable uint64_t _alliance_from = ~0ull;  // the frame in which it was looked for
     Life _life;
 };
 

@@ -14,6 +14,8 @@
 namespace velkor {
 namespace {
 
+constexpr char NO_ANSWER[] = "เซิร์ฟเวอร์ไม่ตอบ ลองใหม่อีกครั้ง";
+
 const GamePart<PostBox> MADE;
 
 using enum Answer::Way;
@@ -241,8 +243,9 @@ void PostBox::take_what_was_in(const Value& m) {
 }
 
 Task<> PostBox::send_back(std::string key) {
-    if (const Letter* one = letter(key)) {
-        co_await ask_about(*one, {{"c", "postReturn"}}, "postReturnFb");
+    const Letter* one = letter(key);
+    if (one && !co_await ask_about(*one, {{"c", "postReturn"}}, "postReturnFb")) {
+        _game.notices.toast(NO_ANSWER);
     }
 }
 
@@ -255,8 +258,9 @@ void PostBox::take_return(const Value& m) {
 }
 
 Task<> PostBox::destroy(std::string key) {
-    if (const Letter* one = letter(key)) {
-        co_await ask_about(*one, {{"c", "postDelete"}}, "postDelFb");
+    const Letter* one = letter(key);
+    if (one && !co_await ask_about(*one, {{"c", "postDelete"}}, "postDelFb")) {
+        _game.notices.toast(NO_ANSWER);
     }
 }
 
