@@ -8,6 +8,14 @@ Replies::Replies(Dispatcher& messages) : _messages(messages) {
     hand_on("x43", x43);
     hand_on("x44", x44);
     hand_on("x45", x45);
+    // What summoned creatures do belongs to the world, which may still be loading.
+    messages.chain(_life, [this](const Value& m) {
+        bool is_packet = text(m, "t") == "sys" && text(m, "name").find("SUMMON") == std::string_view::npos;
+        if (is_packet) {
+            packets.take(m);
+        }
+        return is_packet;
+    });
 }
 
 Replies::~Replies() {

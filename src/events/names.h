@@ -1,0 +1,31 @@
+// What the events are called. Texts that shout use the names in capital letters.
+#pragma once
+
+#include "engine/base/math.h"
+
+#include <array>
+#include <string_view>
+
+namespace velkor {
+
+constexpr std::string_view BASE_WAR = "ยึดฐานโรงเรียน";
+constexpr std::string_view CLUB_ARENA = "ศึกรวมคลับ";
+constexpr std::string_view FLAG_MATCH = "ชิงธง";
+constexpr std::string_view CROWN_MATCH = "ศึกชิงมงกุฎ";
+constexpr std::string_view STAGE_DUNGEON = "หอคอยร้อยด่าน";
+constexpr std::string_view DEFENCE_DUNGEON = "ป้อมพิทักษ์";
+constexpr std::string_view CERTIFIER = "เครื่องรับรอง";
+
+// The three schools, and who belongs to none.
+struct School {
+    std::string_view name, code;  // the code has two letters
+    std::string_view color;       // as markup writes it
+};
+constexpr size_t NO_SCHOOL = 3;
+constexpr std::array<School, 3> SCHOOLS = {{
+    {"อัคคี", "AK", "#e85a4f"},
+    {"วารี", "WR", "#4f9be8"},
+    {"พนา", "PN", "#58c46d"},
+}};
+
+}  // namespace velkor

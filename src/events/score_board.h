@@ -1,0 +1,33 @@
+// The one small board on the HUD that tells how the competition stands in which the player is, and what to do next.
+// Each competition adds its own; the first that has something to say shows.
+//
+//     const Scores SCORES{Scores::DUNGEON, "pve", "🏯 ด่าน", dungeon_scores, [](GameHost& game) { open_dungeons(game);
+//     }};
+#pragma once
+
+#include "app_core/game_host.h"
+#include "engine/base/listed.h"
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace velkor {
+
+struct Scores : Listed<Scores> {
+    enum Order : uint8_t { BASE_WAR, FLAG, ARENA, ARENA_NEWS, CLUB_WAR, DUNGEON };
+    // Markup. None lets the next one speak; an empty text shows nothing, and nobody else either.
+    using Write = std::optional<std::string> (*)(GameHost&);
+    using Tap = void (*)(GameHost&);
+
+    Scores(Order o, std::string_view k, std::string_view p, Write w, Tap t)
+        : order(o), key(k), pill(p), write(w), tapped(t) {}
+
+    const Order order;
+    const std::string_view key;   // its place on the screen is remembered by it
+    const std::string_view pill;  // what is left of it while the player has put it away
+    const Write write;
+    const Tap tapped;
+};
+
+}  // namespace velkor
