@@ -151,7 +151,11 @@ void WinLayer::redraw() {
 
 void WinLayer::redraw_soon() { ask_for_redraw("", 0); }
 
-void WinLayer::soon(GameWindow& window, double delay) { ask_for_redraw(std::string(window.name()), delay); }
+void WinLayer::soon(GameWindow& window, double delay) {
+    if (delay > 0 || &window == _cur.get()) {
+        ask_for_redraw(std::string(window.name()), delay);
+    }
+}
 
 // One for later holds up none that is wanted now.
 void WinLayer::ask_for_redraw(const std::string& name, double delay) {
