@@ -53,6 +53,7 @@ Gateway::Gateway(const Folder& folder) : accounts(folder), _certificate(kept_cer
     _server.called.connect(_life, [this](const std::shared_ptr<HttpCall>& call) { take_call(call); });
     on("ping", [](Player& player, const Value& command) { player.say({{"t", "pong"}, {"at", at(command, "at")}}); });
     on("perf", [](Player&, const Value&) {});
+    on("sysReplay", [](Player& player, const Value&) { player.replay(); });
     on("logout", [](Player& player, const Value&) { player.said_goodbye = true; });
     _pieces = std::make_unique<Pieces>(*this, folder);
     _life.start(keep_ticking());

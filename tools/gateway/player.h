@@ -10,6 +10,7 @@
 #include "gateway/line.h"
 
 #include <cstdint>
+#include <deque>
 #include <string_view>
 
 namespace gateway {
@@ -21,7 +22,24 @@ public:
     Player(Account& whose, std::unique_ptr<WebSocket> socket, Trouble trouble)
         : account(whose), line(std::move(socket), std::move(trouble)) {}
 
-    void say(const Value& event) { line.say(event); }
+    void say(const Value& event) {
+        constexpr size_t MOST = 100;
+        if (text(event, "t") == "sys") {
+            _relayed.push_back(event);
+            if (_relayed.size() > MOST) {
+                _relayed.pop_front();
+            }
+        }
+        line.say(event);
+    }
+    // The last packets of the game's servers once more, in their order.
+    void replay() {
+        for (const Value& packet : _relayed) {
+            Record again = packet.as_object();
+            again["replay"] = true;
+            line.say(again);
+        }
+    }
 
     Account& account;
     Line line;
@@ -33,6 +51,9 @@ public:
     int wrong_passwords = 0;
     Record* character = nullptr;  // while playing; one of the account's
     Life life;
+
+private:
+    std::deque<Value> _relayed;
 };
 
 }  // namespace gateway

@@ -42,7 +42,7 @@ void populate(Area& area) {
 
 }  // namespace
 
-World::World(Gateway& gateway) : _gateway(gateway) {
+World::World(Gateway& gateway) : timetable(gateway), _gateway(gateway) {
     for (auto add :
          {add_fights,       add_skills,       add_travel,        add_belongings,   add_item_uses,     add_clothes,
           add_growth,       add_rides,        add_pets,          add_pet_care,     add_talks,         add_services,

@@ -13,6 +13,7 @@
 #include "gateway/answers.h"
 #include "gateway/world/area.h"
 #include "gateway/world/hero.h"
+#include "gateway/world/timetable.h"
 
 #include <cstdint>
 #include <functional>
@@ -41,6 +42,9 @@ public:
 
     // A new hero stands on his map, and those who see him hear of him.
     Event<Hero&> landed;
+
+    // What happens by itself.
+    Timetable timetable;
 
     // To another place, maybe on another map, whose client then lands anew.
     void send_to(Hero& hero, const Value& map, Vec3 place);
