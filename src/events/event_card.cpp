@@ -1,0 +1,49 @@
+#include "events/event_card.h"
+
+#include "ui_toolkit/sizes.h"
+#include "ui_toolkit/ui_kit.h"
+#include "windows/list_row.h"
+
+namespace velkor {
+namespace {
+
+void add_pill(Control& to, std::string text, Color color) {
+    constexpr float TINT = 0.22f, EDGE = 0.7f;
+    StyleBox box = UiKit::flat(color.faded(TINT), color.faded(EDGE), 1, Sizes::ROUNDER);
+    box.margins = {8, 2, 8, 2};
+    auto& pill = to.add<Panel>(box);
+    pill.set_fit(Fit::START, Fit::CENTRE);
+    pill.add(UiKit::label(std::move(text), Sizes::LEAST, color, true));
+}
+
+}  // namespace
+
+Column& add_event_card(Control& to, const Badge& badge, std::string title, std::string about) {
+    StyleBox box = UiKit::flat("#2c2618"_color, "#8a6a2a"_color, 1, Sizes::ROUND);
+    box.margins = {12, 9, 12, 10};
+    auto& card = to.add<Panel>(box).add<Column>(6);
+    auto& head = card.add<Row>(8);
+    auto& words = add_text(head, std::move(title), Sizes::TITLE, UiKit::GOLD);
+    words.set_bold(true);
+    words.set_share(1);
+    add_pill(head, badge.text, badge.color);
+    if (!about.empty()) {
+        add_text(card, std::move(about));
+    }
+    return card;
+}
+
+void add_needs(Control& to, const std::vector<Need>& needs) {
+    auto& row = to.add<WrappingRow>(6);
+    for (const Need& need : needs) {
+        if (!need.met) {
+            add_pill(row, "• " + need.text, UiKit::DIM);
+        } else if (*need.met) {
+            add_pill(row, "✓ " + need.text, "#7ef0a8"_color);
+        } else {
+            add_pill(row, "✗ " + need.text, "#ff7b7b"_color);
+        }
+    }
+}
+
+}  // namespace velkor
