@@ -14,7 +14,7 @@
 namespace velkor {
 
 struct CompTab : Listed<CompTab> {
-    enum Order : uint8_t { BASE_WAR, CLUB_WAR, ARENA, FLAG };
+    enum Order : uint8_t { SCHOOL_WAR, CLUB_WAR, ARENA, FLAG };
     using Ask = void (*)(GameHost&);
     using Build = void (*)(GameHost&, engine::Column& body);
 

@@ -15,7 +15,7 @@
 namespace velkor {
 
 struct Scores : Listed<Scores> {
-    enum Order : uint8_t { BASE_WAR, FLAG, ARENA, ARENA_NEWS, CLUB_WAR, DUNGEON };
+    enum Order : uint8_t { SCHOOL_WAR, FLAG, ARENA, ARENA_NEWS, CLUB_WAR, DUNGEON };
     // Markup. None lets the next one speak; an empty text shows nothing, and nobody else either.
     using Write = std::optional<std::string> (*)(GameHost&);
     using Tap = void (*)(GameHost&);
