@@ -26,12 +26,32 @@ Relayed::Relayed(GameHost& game) : _game(game) {
 }
 
 void Relayed::on(Life& life, const std::string& name, std::function<void(const Packet&)> take) {
+    _names[name];
     _game.replies.packets.on(life, name, [this, take = std::move(take)](const Value& m) {
         Packet packet(m);
         remember(m, packet);
         take(packet);
         changed();
     });
+}
+
+void Relayed::on(Life& life, const std::string& name, int64_t kind, std::function<void(const Packet&)> take) {
+    if (_names[name].empty()) {
+        on(_life, name, this, &Relayed::hand_on);
+    }
+    _names[name].insert(kind);
+    _kinds[{name, kind}].connect(life, std::move(take));
+}
+
+void Relayed::hand_on(const Packet& packet) {
+    constexpr size_t HEADER = 8, LEAST = 12;
+    if (packet.values.empty() && packet.bytes.size() < LEAST) {
+        return;
+    }
+    int64_t kind = packet.values.empty() ? u32_at(packet.bytes, HEADER) : as_integer(packet.values[0], -1);
+    if (auto found = _kinds.find({std::string(packet.name), kind}); found != _kinds.end()) {
+        found->second(packet);
+    }
 }
 
 // The last time counts, not the first: the same words come before each war.

@@ -17,7 +17,10 @@
 #include "engine/base/event.h"
 
 #include <deque>
+#include <map>
+#include <set>
 #include <string>
+#include <utility>
 
 namespace velkor {
 
@@ -33,6 +36,14 @@ public:
         on(life, name, [who, take](const Packet& p) { (who->*take)(p); });
     }
     void on(Life& life, const std::string& name, std::function<void(const Packet&)> take);
+    // Some say by their first number what they are about, and are one packet for each.
+    template <class T>
+    void on(Life& life, const std::string& name, int64_t kind, T* who, void (T::*take)(const Packet&)) {
+        on(life, name, kind, [who, take](const Packet& p) { (who->*take)(p); });
+    }
+    void on(Life& life, const std::string& name, int64_t kind, std::function<void(const Packet&)> take);
+    // All that somebody takes, with their kinds.
+    const std::map<std::string, std::set<int64_t>>& names() const { return _names; }
 
     // A body of bytes, or of values; `to` names the server that it is for, where that has to be said.
     void send(int type, std::string_view bytes);
@@ -50,9 +61,12 @@ private:
         double at;
     };
     void remember(const Value& m, Packet& packet);
+    void hand_on(const Packet& packet);
 
     GameHost& _game;
     std::deque<Heard> _heard;  // the latest
+    std::map<std::string, std::set<int64_t>> _names;
+    std::map<std::pair<std::string, int64_t>, Event<const Packet&>> _kinds;
     bool _asked = false;
     Life _life;
 };

@@ -17,6 +17,7 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace velkor {
@@ -41,8 +42,13 @@ public:
         // two answers.
         bool counts_down = false;
         std::function<void(engine::Column&)> build = {};  // between title and answers
+        std::function<void()> too_late = {};              // when time is up, if that isn't the same as refusing
+        // The next one of a name takes the place of the last, and whoever asked may take it back.
+        std::string name = {};
     };
     virtual void request(Request request) = 0;
+    // It goes without an answer.
+    virtual void take_back(std::string_view name) = 0;
     void request(std::string title, Choice accept, Choice refuse) {
         request(Request{std::move(title), std::move(accept), std::move(refuse)});
     }

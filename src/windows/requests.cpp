@@ -34,6 +34,7 @@ private:
 }  // namespace
 
 void Requests::add(Prompts::Request request) {
+    take_back(request.name);
     double patience = request.seconds;
     uint64_t id = ++_last_id;
     _pending.push_back({id, std::move(request), now() + patience, nullptr});
@@ -43,6 +44,13 @@ void Requests::add(Prompts::Request request) {
     show_next();
     if (patience > 0) {
         _life.start(refuse_later(id, patience));
+    }
+}
+
+void Requests::take_back(std::string_view name) {
+    auto found = std::ranges::find(_pending, name, [](const Pending& p) { return p.request.name; });
+    if (!name.empty() && found != _pending.end()) {
+        end(found->id, nullptr);
     }
 }
 
@@ -125,7 +133,8 @@ Task<> Requests::refuse_later(uint64_t id, double patience) {
     co_await seconds(patience);
     auto found = std::ranges::find(_pending, id, &Pending::id);
     if (found != _pending.end()) {
-        end(id, std::function(found->request.refuse.act));
+        const Prompts::Request& request = found->request;
+        end(id, std::function(request.too_late ? request.too_late : request.refuse.act));
     }
 }
 

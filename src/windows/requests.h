@@ -7,6 +7,7 @@
 
 #include <cstdint>
 #include <list>
+#include <string_view>
 
 namespace velkor {
 
@@ -22,6 +23,7 @@ public:
     explicit Requests(Show show) : _show(std::move(show)) {}
 
     void add(Prompts::Request request);
+    void take_back(std::string_view name);
     // All are forgotten without an answer.
     void clear();
     bool shown() const;

@@ -199,5 +199,6 @@ Dialog& WinLayer::dialog(DialogForm form) {
 }
 
 void WinLayer::request(Request request) { _requests.add(std::move(request)); }
+void WinLayer::take_back(std::string_view name) { _requests.take_back(name); }
 
 }  // namespace velkor

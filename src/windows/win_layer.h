@@ -74,6 +74,7 @@ public:
     Dialog& dialog(DialogForm form);
     void confirm(std::string title, std::vector<Choice> choices) override;
     void request(Request request) override;
+    void take_back(std::string_view name) override;
     using Prompts::request;
     void end_question();
 

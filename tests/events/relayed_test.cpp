@@ -33,6 +33,20 @@ TEST_F(RelayedTest, a_packet_that_is_sent_again_keeps_its_time) {
     EXPECT_THAT(told, testing::ElementsAre("live", "known", "news", "known", "live"));
 }
 
+TEST_F(RelayedTest, some_packets_are_many_by_their_first_number) {
+    auto on = [this](int64_t kind) {
+        app.part<Relayed>().on(life, "MANY", kind,
+                               [this, kind](const Packet&) { told.push_back(std::to_string(kind)); });
+    };
+    on(7);
+    on(8);
+    packet("MANY", ByteRecord(12).u32(8, 8));
+    packet("MANY", ByteRecord(11).u32(8, 7));
+    packet("MANY", "[7, 8]");
+    packet("MANY", "[9]");
+    EXPECT_THAT(told, testing::ElementsAre("8", "7"));
+}
+
 TEST_F(RelayedTest, records_end_with_the_packet) {
     std::string bytes = ByteRecord(31).u32(4, 7).bytes();
     EXPECT_EQ(records(bytes, 4, 12, 4'000'000'000, 20).size(), 2u);

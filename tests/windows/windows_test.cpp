@@ -253,6 +253,30 @@ TEST_F(WindowsTest, a_request_takes_nothing_away_and_no_tap_meant_for_something_
     EXPECT_EQ(winl.cur(), &bag);
 }
 
+TEST_F(WindowsTest, a_request_can_be_taken_back_and_know_that_it_was_late) {
+    auto ask = [this](const std::string& title) {
+        winl.request({.title = title,
+                      .accept = choice("yes"),
+                      .refuse = choice("no"),
+                      .seconds = 5,
+                      .counts_down = true,
+                      .too_late = choice("late").act,
+                      .name = "match"});
+    };
+    ask("เรียกครั้งแรก");
+    ask("เรียกอีกครั้ง");
+    EXPECT_FALSE(see("เรียกครั้งแรก"));
+    winl.take_back("match");
+    EXPECT_FALSE(winl.is_open());
+    frame(6);
+    frame();
+    EXPECT_EQ(heard, "");
+    ask("เรียกอีกครั้ง");
+    frame(6);
+    frame();
+    EXPECT_EQ(heard, "late ");
+}
+
 TEST_F(WindowsTest, dialogs_lie_above_each_other_and_give_back_what_was_below) {
     int points = 50, built = 0;
     Ref<Dialog> dialog = &winl.dialog({.name = "points",
