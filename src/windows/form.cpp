@@ -204,24 +204,23 @@ void add_hero(Control& to, std::string title, std::string about, Color color) {
     }
 }
 
-void add_table(Control& to, const std::vector<TableColumn>& columns, const std::vector<std::vector<std::string>>& rows,
-               int own_row) {
-    auto add_row = [&](const std::vector<std::string>& texts, Color color, bool bold, Color fill) {
+void add_table(Control& to, const std::vector<TableColumn>& columns, const std::vector<TableRow>& rows, int own_row) {
+    auto add_row = [&](const TableRow& cells, Color color, bool bold, Color fill) {
         StyleBox box = UiKit::flat(fill);
         box.margins = {8, 3, 8, 3};
         auto& row = to.add<Panel>(box).add<Row>(8);
         for (size_t i = 0; i < columns.size(); ++i) {
-            std::string text = i < texts.size() ? texts[i] : std::string();
-            auto& label = row.add(UiKit::label(std::move(text), Sizes::NOTE, color, bold));
+            TableCell cell = i < cells.size() ? cells[i] : TableCell("");
+            auto& label = row.add(UiKit::label(std::move(cell.text), Sizes::NOTE, cell.color.value_or(color), bold));
             label.set_least_size({columns[i].width, 0});
             label.set_share(columns[i].width > 0 ? 0 : 1);
             label.set_align(columns[i].align);
             label.set_overflow(Overflow::ELLIPSIS);
         }
     };
-    std::vector<std::string> titles;
+    TableRow titles;
     for (const TableColumn& column : columns) {
-        titles.push_back(column.title);
+        titles.emplace_back(column.title);
     }
     add_row(titles, UiKit::GOLD, true, {0, 0, 0, 0});
     for (size_t i = 0; i < rows.size(); ++i) {

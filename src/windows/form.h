@@ -16,9 +16,11 @@
 #include "engine/ui/value_range.h"
 #include "ui_toolkit/vk_theme.h"
 
+#include <concepts>
 #include <functional>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace engine {
@@ -77,7 +79,23 @@ struct TableColumn {
     float width = 0;
     TextAlign align = TextAlign::LEFT;
 };
-void add_table(Control& to, const std::vector<TableColumn>& columns, const std::vector<std::vector<std::string>>& rows,
+struct TableCell {
+    template <std::convertible_to<std::string_view> Text>
+    TableCell(const Text& t, std::optional<Color> c = {}) : text(std::string_view(t)), color(c) {}  // NOLINT: any text
+
+    std::string text;
+    std::optional<Color> color;  // in place of the row's
+};
+using TableRow = std::vector<TableCell>;
+void add_table(Control& to, const std::vector<TableColumn>& columns, const std::vector<TableRow>& rows,
                int own_row = -1);
+inline void add_table(Control& to, const std::vector<TableColumn>& columns,
+                      const std::vector<std::vector<std::string>>& rows, int own_row = -1) {
+    std::vector<TableRow> all;
+    for (const std::vector<std::string>& row : rows) {
+        all.emplace_back(row.begin(), row.end());
+    }
+    add_table(to, columns, all, own_row);
+}
 
 }  // namespace velkor

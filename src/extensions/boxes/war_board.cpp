@@ -82,7 +82,7 @@ void WarBoard::draw_button() {
     auto& button = overlay->add(UiKit::btn("⚔ อันดับสงคราม", [this] { open(); }, BoxKind::WARN, Sizes::NOTE, HEIGHT));
     button.shrink_to_content();
     _button = &button;
-    overlay->edge().add(UpperEdge::SCORES, button, [](Vec2 screen, Vec2 size) {
+    overlay->edge().add(UpperEdge::WAR, button, [](Vec2 screen, Vec2 size) {
         constexpr float FROM_RIGHT = 250, DOWN = 52;
         return Vec2{screen.x - FROM_RIGHT - size.x, DOWN};
     });
