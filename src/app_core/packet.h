@@ -44,6 +44,8 @@ std::optional<Vec3> place_at(std::string_view bytes, size_t at);
 std::string text_at(std::string_view bytes, size_t at, size_t width = std::string_view::npos);
 // A text among the values of a packet: it may still be bytes.
 std::string packet_text(const Value& v);
+// Some scripts write 1 for it.
+inline bool packet_truth(const Value& v) { return as_truth(v) || as_real(v) != 0; }
 
 // As many as there are of so many bytes each, at most `most`, however many the packet says that it holds.
 std::vector<std::string_view> records(std::string_view bytes, size_t at, size_t width, size_t count, size_t most);

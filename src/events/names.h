@@ -9,7 +9,7 @@
 namespace velkor {
 
 constexpr std::string_view BASE_WAR = "ยึดฐานโรงเรียน";
-constexpr std::string_view CLUB_ARENA = "ศึกรวมคลับ";
+constexpr std::string_view CLUB_ARENA = "ศึกรวมคลับ", CLUB_ARENA_CODE = "CVC";
 constexpr std::string_view FLAG_MATCH = "ชิงธง";
 constexpr std::string_view CROWN_MATCH = "ศึกชิงมงกุฎ";
 constexpr std::string_view STAGE_DUNGEON = "หอคอยร้อยด่าน";
