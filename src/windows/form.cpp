@@ -183,10 +183,10 @@ Label& add_fact(Control& to, std::string what, std::string how_much, std::option
 }
 
 void add_progress(Control& to, std::string text, double value, double most) {
-    constexpr float HEIGHT = 18;
+    constexpr float HEIGHT = 18, WITHOUT_TEXT = 8;
     auto& bar = to.add<ProgressBar>(most);
     bar.set_value(value);
-    bar.set_least_size({0, HEIGHT});
+    bar.set_least_size({0, text.empty() ? WITHOUT_TEXT : HEIGHT});
     bar.set_boxes(UiKit::flat("#1a1a1a"_color, "#3a3a3a"_color, 1, Sizes::SHARP),
                   {.fill = UiKit::GOLD2, .radius = Sizes::SHARP});
     auto& label = bar.add(UiKit::label(std::move(text), Sizes::LEAST, {1, 1, 1}, true));

@@ -45,6 +45,8 @@ public:
         std::function<void()> too_late = {};              // when time is up, if that isn't the same as refusing
         // The next one of a name takes the place of the last, and whoever asked may take it back.
         std::string name = {};
+        // Others wait for it, so it has no way out but its two answers.
+        bool must_be_answered = false;
     };
     virtual void request(Request request) = 0;
     // It goes without an answer.

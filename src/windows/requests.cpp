@@ -31,6 +31,8 @@ private:
     double _length, _ends;
 };
 
+bool needs_answer(const Prompts::Request& request) { return request.counts_down || request.must_be_answered; }
+
 }  // namespace
 
 void Requests::add(Prompts::Request request) {
@@ -68,7 +70,7 @@ bool Requests::shown() const {
 }
 
 bool Requests::leave() {
-    if (std::ranges::any_of(_pending, [](const Pending& p) { return p.dialog && p.request.counts_down; })) {
+    if (std::ranges::any_of(_pending, [](const Pending& p) { return p.dialog && needs_answer(p.request); })) {
         return true;
     }
     auto open = std::ranges::find_if(_pending, [](const Pending& p) { return bool(p.dialog); });
@@ -91,7 +93,7 @@ void Requests::show(Pending& pending) {
     const Prompts::Request& request = pending.request;
     uint64_t id = pending.id;
     DialogForm form{.name = "request " + std::to_string(id), .title = request.title, .width = 400};
-    form.way_out = request.counts_down ? "" : "ยกเลิก";
+    form.way_out = needs_answer(request) ? "" : "ยกเลิก";
     form.build = [this, id, request, ends = pending.ends](Column& body) {
         if (request.counts_down) {
             body.add<TimeBar>(request.seconds, ends);
