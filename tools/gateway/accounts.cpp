@@ -50,6 +50,7 @@ void Accounts::read(const Record& file) {
 }
 
 void Accounts::begin_anew() {
+    constexpr int64_t GAME_MASTER = 30;
     int64_t id = 0;
     auto character = [&id](std::string_view name, int class_index, int school, int level) {
         ++id;
@@ -60,7 +61,8 @@ void Accounts::begin_anew() {
                                   {"hair", id % 4},
                                   {"face", id % 3}});
     };
-    // One that asks for nothing, one that must choose a second password first, one that has one, and an empty one.
+    // One that asks for nothing, one that must choose a second password first, one that has one, an empty one, and a
+    // game master.
     Account& lom = add("lom", "lom");
     lom.extreme = true;
     lom.characters = {character("ลมหนาว", 1, 0, 5), character("ไหมทอง", 3, 1, 12)};
@@ -72,6 +74,9 @@ void Accounts::begin_anew() {
     dao.pass2 = "1234";
     dao.characters = {character("ดาวเหนือ", 0, 1, 8), character("ดาวใต้", 11, 1, 1)};
     add("mai", "mai");
+    Account& fah = add("fah", "fah");
+    fah.characters = {character("ฟ้าใส", 8, 2, 40)};
+    fah.characters.back()["userLvl"] = GAME_MASTER;
     save();
 }
 

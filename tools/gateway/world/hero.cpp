@@ -243,7 +243,7 @@ void Hero::tick(double seconds) {
 
 int64_t Hero::appearance() const {
     constexpr int RUNS = 1, AT_PEACE = 4;
-    return (walks() && runs() ? RUNS : 0) + (_is_peaceful ? AT_PEACE : 0);
+    return (walks() && runs() ? RUNS : 0) + (_is_peaceful ? AT_PEACE : 0) + veil();
 }
 
 std::vector<Value> Hero::look() const {
@@ -278,6 +278,11 @@ void Hero::refresh() { tell(look().front()); }
 void Hero::set_riding(bool rides) {
     _rides = rides;
     tell({{"t", "vehicleBrd"}, {"gaea", number}, {"on", rides}});
+}
+
+void Hero::set_veil(int64_t bits) {
+    kept()["veil"] = bits;
+    tell({{"t", "movestate"}, {"gaea", number}, {"act", appearance()}});
 }
 
 void Hero::set_peaceful(bool is) {

@@ -47,6 +47,10 @@ public:
     void attack(Creature& target, int swing);
     float reach() const;
     void learn(int64_t experience);
+    // By how much events raise what a monster is worth to him.
+    struct Rates {
+        double exp = 1, item = 1, money = 1;
+    } rates;
     Event<const Value&> defeated;  // a kind of monster
     // In a duel they may hit each other, and leave each other a last bit of life.
     Ref<Hero> rival;
@@ -73,6 +77,9 @@ public:
     void refresh();
     void set_riding(bool rides);
     void set_peaceful(bool is);
+    // Game masters may be hard to see, or not at all: bits of messages.
+    void set_veil(int64_t bits);
+    int64_t veil() const { return integer(record(character, "kept"), "veil"); }
     bool rides() const { return _rides; }
 
     void tick(double seconds) override;

@@ -84,7 +84,9 @@ void Monster::tick(double seconds) {
     _patience -= seconds;
     if (!_foe && _level >= HOT_HEADED && _patience > 0) {
         for (Hero* stranger : area->near<Hero>(place, SEES_STRANGERS)) {
-            _foe = stranger;
+            if (stranger->veil() == 0) {
+                _foe = stranger;
+            }
         }
     }
     bool follows = _foe && _foe->alive() && _foe->area == area && ground_distance(_foe->place, _home) < LEASH;
@@ -155,10 +157,10 @@ void Monster::die(Creature& by) {
     _foe = nullptr;
     _lies = 0;
     if (auto* hero = dynamic_cast<Hero*>(&by)) {
-        hero->learn(monster_exp(_level));
+        hero->learn(int64_t(double(monster_exp(_level)) * hero->rates.exp));
         hero->defeated(_type);
         if (hero->player) {
-            leave_something();
+            leave_something(*hero);
         }
     }
 }
@@ -173,15 +175,16 @@ void Monster::be_dead(double seconds) {
     place = _home;
 }
 
-void Monster::leave_something() {
+void Monster::leave_something(const Hero& to) {
     // The thing that this kind is known for; sometimes a potion instead.
     constexpr int64_t KEEPSAKES = 300;
     Value keepsake{KEEPSAKES, at(_type, 1)};
-    if (random_real() < 0.65) {
+    for (double chance = 0.65 * to.rates.item; random_real() < chance; --chance) {
         area->add<Drop>(somewhere_near(place, 6), piece(random_real() < 0.8 ? keepsake : Value{1, 18}));
     }
     if (random_real() < 0.6) {
-        area->add<Drop>(somewhere_near(place, 6), random_integer(4 * _level, 10 * _level));
+        auto money = double(random_integer(4 * _level, 10 * _level));
+        area->add<Drop>(somewhere_near(place, 6), int64_t(money * to.rates.money));
     }
 }
 

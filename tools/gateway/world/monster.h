@@ -19,6 +19,7 @@ public:
     Strength strength() const override { return monster_strength(_level); }
     float radius() const override { return _radius; }
     void tick(double seconds) override;
+    const Value& type() const { return _type; }
 
 private:
     static constexpr double CORPSE = 4, AWAY = 20;  // seconds
@@ -34,7 +35,7 @@ private:
     void fight(Hero& foe, double seconds);
     void hit(Hero& foe);
     void wander(double seconds);
-    void leave_something();
+    void leave_something(const Hero& to);
 
     const Value _type;
     const Vec3 _home;

@@ -1,4 +1,5 @@
 // Words: with villagers, and among those who see each other.
+#include "engine/base/time.h"
 #include "gateway/world/bag.h"
 #include "gateway/world/clothes.h"
 #include "gateway/world/villager.h"
@@ -47,13 +48,17 @@ List links_in(Hero& hero, const Value& command) {
 void chat(Hero& hero, const Value& command) {
     constexpr int64_t NEAR = 2, WHISPER = 3;
     constexpr float EARSHOT = 150;
+    if (real(hero.kept(), "silentUntil") > unix_time()) {
+        return;
+    }
     int64_t type = integer(command, "type", NEAR);
     Value message{{"t", "chat"}, {"type", type}, {"name", at(hero.character, "name")}, {"text", text(command, "text")}};
     if (List links = links_in(hero, command); !links.empty()) {
         set(message.as_object(), "links", std::move(links));
     }
     if (type == WHISPER) {
-        if (Hero* listener = hero.area->hero(text(command, "to"))) {
+        Hero* listener = hero.area->hero(text(command, "to"));
+        if (listener && !truth(listener->kept(), "deaf")) {
             listener->say(message);
         }
         return;

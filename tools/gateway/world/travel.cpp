@@ -17,16 +17,20 @@ bool stands_in(const Hero& hero, const Value& gate) {
     return at_.x > low.x - SLACK && at_.x < high.x + SLACK && at_.z > low.z - SLACK && at_.z < high.z + SLACK;
 }
 
+Vec3 before(Area& area, const Value& gate) {
+    constexpr float AWAY = 70;
+    Vec3 middle = (place_in(at(gate, "min")) + place_in(at(gate, "max"))) * 0.5f;
+    return area.ground().nearest(middle + normalized(area.start - middle) * AWAY);
+}
+
 // Before the gate that leads back, or where the map begins.
 Vec3 arrival(Area& area, const Value& from) {
-    constexpr float AWAY = 70;
     for (const Value& gate : gates_of(area.id)) {
         for (const Value& back : list(gate, "dests")) {
             if (!same(at(back, "mid"), at(from, size_t(0))) || !same(at(back, "sid"), at(from, 1))) {
                 continue;
             }
-            Vec3 middle = (place_in(at(gate, "min")) + place_in(at(gate, "max"))) * 0.5f;
-            return area.ground().nearest(middle + normalized(area.start - middle) * AWAY);
+            return before(area, gate);
         }
     }
     return area.start;
@@ -70,6 +74,15 @@ bool go_home(World& world, Hero& hero) {
 }
 
 void make_home(Hero& hero) { hero.kept()["home"] = {{"map", hero.area->id}, {"pos", triple(hero.place)}}; }
+
+std::optional<Vec3> before_gate(Area& area, int64_t gate) {
+    for (const Value& one : gates_of(area.id)) {
+        if (integer(one, "id") == gate) {
+            return before(area, one);
+        }
+    }
+    return std::nullopt;
+}
 
 void add_travel(World& world) {
     world.on("move", [](Hero& hero, const Value& command) {

@@ -49,6 +49,8 @@ public:
     // To another place, maybe on another map, whose client then lands anew.
     void send_to(Hero& hero, const Value& map, Vec3 place);
     Area* area(int64_t channel, const Value& map);
+    // By a game master. Only for one who has a player.
+    void kick(Hero& hero);
     // What is kept and belongs to nobody alone.
     Record& common(std::string_view part) const;
     Accounts& accounts() const;
@@ -123,5 +125,6 @@ void add_rebuy(World& world);
 void add_news(World& world);
 void add_trades(World& world);
 void add_devices(World& world);
+void add_game_masters(World& world);
 
 }  // namespace gateway
