@@ -1,3 +1,4 @@
+#include "engine/base/bytes.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "extensions/features.h"
@@ -129,6 +130,27 @@ TEST_F(NamesTest, goodness_colours_names) {
     wait(1.1);
     EXPECT_EQ(color(FELLOW), "#d3d3d3"_color);
     EXPECT_EQ(color(STRANGER), "#1e90ff"_color);
+}
+
+TEST_F(NamesTest, titles_come_and_go_with_what_is_known_of_somebody) {
+    for (std::string_view title : {"ผู้กล้า", ""}) {
+        add(FELLOW, format(R"("title":"%s")", title));
+        EXPECT_EQ(pc(FELLOW).attached<PlateMarks>().title, title);
+    }
+}
+
+TEST_F(NamesTest, the_land_has_the_mark_of_its_owner) {
+    auto mark = [] { return static_cast<Control*>(Ui::main().root().find("land owner")); };
+    take(R"({"t":"land","guid":9,"gver":2,"gname":"ว่าวลม"})");
+    EXPECT_FALSE(mark()) << "it is still on its way";
+    take(format(R"({"t":"clubMark","club":9,"ver":2,"argb":"%s"})", to_base64(std::string(704, '\x7f'))));
+    ASSERT_TRUE(mark());
+    EXPECT_TRUE(mark()->visible());
+    PointerEvent press{.kind = PointerKind::PRESS};
+    mark()->pointed(press);
+    EXPECT_EQ(toast(), "ผู้ครองพื้นที่: คลับ ว่าวลม");
+    take(R"({"t":"land","guid":0})");
+    EXPECT_FALSE(mark()->visible());
 }
 
 TEST_F(NamesTest, what_the_server_switches_off_is_off) {
