@@ -46,7 +46,8 @@ struct InWorld : testing::Test {
     }
     // In place of what the first character carries.
     void pack(const std::string& account, const List& items) { character(account)["bag"] = items; }
-    // All that comes of a command, by the types of the messages. Steps, blows and weather of others aren't among them.
+    // All that comes of a command, by the types of the messages. Steps, blows and weather of others aren't among them,
+    // nor what is achieved by the way.
     std::string answers(Caller& player, const Value& command) {
         player.heard.clear();
         player.say(command);
@@ -76,9 +77,9 @@ struct InWorld : testing::Test {
         return found;
     }
 
-    static constexpr std::array<std::string_view, 12> BY_THEMSELVES{"mystate", "crow",   "pc",          "pcputon",
-                                                                    "out",     "cmove",  "goto",        "weather",
-                                                                    "petFull", "petAny", "friendState", "drop"};
+    static constexpr std::array<std::string_view, 13> BY_THEMSELVES{
+        "mystate", "sys",     "crow",    "pc",     "pcputon",     "out", "cmove",
+        "goto",    "weather", "petFull", "petAny", "friendState", "drop"};
 };
 
 }  // namespace gateway

@@ -31,6 +31,7 @@ void pick_up(Hero& hero, const Value& command) {
         hero.say({{"t", "pickMoney"}, {"money", money}, {"got", drop->amount}});
     } else if (Bag(hero).put_in(drop->item)) {
         hero.say({{"t", "pickItem"}, {"id", at(drop->item, "id")}});
+        hero.picked_up(at(drop->item, "id"));
     } else {
         return refuse(BAG_FULL);
     }

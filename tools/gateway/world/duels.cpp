@@ -14,6 +14,9 @@ void end(const Ref<Hero>& hero, Reason reason) {
     if (hero) {
         hero->rival = nullptr;
         hero->say({{"t", "conftEnd"}, {"why", int(reason)}});
+        if (reason == WON) {
+            hero->won_duel();
+        }
     }
 }
 

@@ -47,11 +47,14 @@ void Fellow::walk(Vec3 to, bool runs) const {
 }
 
 void Fellow::tick(double seconds) {
-    constexpr int ENOUGH = 5;
     _pause -= seconds;
-    if (!_hero.alive() || _pause > 0 || !_hero.area->is_awake()) {
-        return;
+    if (_hero.alive() && _pause <= 0 && _hero.area->is_awake()) {
+        decide();
     }
+}
+
+void Fellow::decide() {
+    constexpr int ENOUGH = 5;
     bool tired = _beaten >= ENOUGH || _hero.hp * 3 < _hero.full_hp;
     if (_prey && _prey->alive()) {
         fight(*_prey);
@@ -149,6 +152,8 @@ void Fellow::hear(const Value& event) {
         _prey = _hero.rival.get();
     } else if (type == "conftEnd") {
         wait_for_others(2);
+    } else if (text(event, "name") == "NET_MSG_PVE_ENTRANCE_ACK_AC") {
+        act_soon({{"c", "sys"}, {"type", 1891}, {"mp", {at(_character, "id"), 1, at(list(event, "mp"), size_t(0))}}});
     } else if (type == "x43") {
         agree(event);
     } else if (type.starts_with("trade")) {

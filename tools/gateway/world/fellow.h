@@ -28,11 +28,15 @@ protected:
     // What a client would show its player.
     virtual void hear(const Value& event);
     Hero& hero() const { return _hero; }
+    // What to do next, whenever the last thing is done.
+    virtual void decide();
+    void fight(Creature& foe);
+    // For whoever wants something.
+    void wait_for_others(double seconds);
 
 private:
     void walk(Vec3 to, bool runs) const;
     void stroll();
-    void fight(Creature& monster);
     void cast(const Creature& monster);
     void rest();
 
@@ -41,8 +45,6 @@ private:
     void trade(const Value& event);
     std::optional<Cell> single_potion() const;
     void visit(const Value& event);
-    // For whoever wants something.
-    void wait_for_others(double seconds);
 
     const World& _world;
     Record _character;

@@ -54,6 +54,8 @@ public:
     Event<const Value&> defeated;  // a kind of monster
     // In a duel they may hit each other, and leave each other a last bit of life.
     Ref<Hero> rival;
+    int64_t party = 0;  // its number; 0 is none
+    bool leads_party = false;
     // Clubs with which its own is at war.
     std::set<int64_t> enemies;
     Event<Hero&> struck;  // by another one
@@ -66,6 +68,8 @@ public:
 
     Event<const Value&> talked_to;  // a kind of villager
     Event<const Value&> used;       // a kind of item
+    Event<const Value&> picked_up;  // the same
+    Event<> finished_quest, won_duel;
 
     // ---- how it is seen
     std::vector<Value> look() const override;

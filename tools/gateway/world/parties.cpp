@@ -30,6 +30,15 @@ struct Group {
         }
         return {{"t", "party"}, {"pid", id}, {"master", master}, {"opt", rules}, {"members", std::move(cards)}};
     }
+    // Its members know whose they are.
+    void mark() const {
+        for (const Member& member : members) {
+            if (member.hero) {
+                member.hero->party = id;
+                member.hero->leads_party = member.hero->number == master;
+            }
+        }
+    }
     auto find(int64_t gaea) {
         return std::ranges::find_if(members, [gaea](const Member& m) { return integer(m.card, "gaea") == gaea; });
     }
@@ -40,6 +49,13 @@ Record card_of(const Hero& hero) {
             {"name", at(hero.character, "name")},
             {"lv", hero.level()},
             {"hp", {hero.hp, hero.full_hp}}};
+}
+
+void unmark(const Member& member) {
+    if (member.hero) {
+        member.hero->party = 0;
+        member.hero->leads_party = false;
+    }
 }
 
 class Parties {
@@ -84,6 +100,7 @@ public:
         }
         group->tell({{"t", "partyAdd"}, {"m", card_of(hero)}});
         group->members.push_back({&hero, card_of(hero)});
+        group->mark();
         hero.say(group->look());
     }
 
@@ -95,9 +112,11 @@ public:
             return;
         }
         group->tell({{"t", "partyDel"}, {"gaea", gaea}});
+        unmark(*group->find(gaea));
         group->members.erase(group->find(gaea));
         if (group->members.size() < 2) {
             group->tell({{"t", "partyDissolve"}});
+            std::ranges::for_each(group->members, unmark);
             std::erase_if(_groups, [group](const Group& g) { return &g == group; });
         } else if (gaea == group->master) {
             set_master(*group, integer(group->members.front().card, "gaea"));
@@ -127,6 +146,7 @@ public:
     void land(Hero& hero) {
         if (Group* group = group_of(hero.number)) {
             group->find(hero.number)->hero = &hero;
+            group->mark();
             hero.say(group->look());
         }
     }
@@ -154,6 +174,7 @@ private:
     }
     static void set_master(Group& group, int64_t gaea) {
         int64_t old = std::exchange(group.master, gaea);
+        group.mark();
         group.tell({{"t", "partyMaster"}, {"pid", group.id}, {"master", gaea}, {"old", old}});
     }
 

@@ -112,6 +112,7 @@ void finish(Hero& hero, int64_t number) {
         }
     }
     hero.learn(integer(done, "exp"));
+    hero.finished_quest();
 }
 
 // ---- what happens to a hero
@@ -290,7 +291,7 @@ void tell_everything(Hero& hero) {
 }
 
 void arrive(Hero& hero) {
-    if (!hero.defeated.heard()) {
+    if (!hero.talked_to.heard()) {
         hero.defeated.connect([&hero](const Value& kind) { count_monster(hero, kind); });
         hero.talked_to.connect([&hero](const Value& kind) { hear_villager(hero, kind); });
         hero.used.connect([&hero](const Value& item) { count_use(hero, item); });

@@ -45,7 +45,9 @@ void pass_gate(World& world, Hero& hero, const Value& command) {
     }
     const Value& leads_to = at(at(*gate, "dests"), size_t(integer(command, "index")));
     Value map{integer(leads_to, "mid", -1), integer(leads_to, "sid")};
-    if (Area* there = world.area(hero.player->channel, map)) {
+    bool kept_out = false;
+    world.at_gate(hero, map, kept_out);
+    if (Area* there = kept_out ? nullptr : world.area(hero.player->channel, map)) {
         world.send_to(hero, map, arrival(*there, hero.area->id));
     }
 }

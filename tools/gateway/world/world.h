@@ -43,6 +43,9 @@ public:
     // A new hero stands on his map, and those who see him hear of him.
     Event<Hero&> landed;
 
+    // Somebody goes through a gate. Who keeps him out may let him in later.
+    Event<Hero&, const Value&, bool&> at_gate;
+
     // What happens by itself.
     Timetable timetable;
 
@@ -125,6 +128,9 @@ void add_rebuy(World& world);
 void add_news(World& world);
 void add_trades(World& world);
 void add_devices(World& world);
+void add_achievements(World& world);
+void add_attendance(World& world);
+void add_dungeons(World& world);
 void add_game_masters(World& world);
 
 }  // namespace gateway
