@@ -5,6 +5,7 @@
 
 namespace beasts {
 
+void make_base_stone(const std::filesystem::path& folder);
 void make_beetle(const std::filesystem::path& folder);
 void make_chang(const std::filesystem::path& folder);
 void make_coins(const std::filesystem::path& folder);

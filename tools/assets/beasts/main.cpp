@@ -6,6 +6,7 @@ int main(int count, char** words) {
     using namespace beasts;
     return assets::workshop(count, words,
                             {{"stump", make_stump},
+                             {"base_stone", make_base_stone},
                              {"beetle", make_beetle},
                              {"chang", make_chang},
                              {"coins", make_coins},

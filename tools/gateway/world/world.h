@@ -132,5 +132,6 @@ void add_achievements(World& world);
 void add_attendance(World& world);
 void add_dungeons(World& world);
 void add_game_masters(World& world);
+void add_base_war(World& world);
 
 }  // namespace gateway

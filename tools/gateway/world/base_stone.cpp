@@ -1,0 +1,43 @@
+#include "gateway/world/base_stone.h"
+
+#include "gateway/world/hero.h"
+
+#include <algorithm>
+
+namespace gateway {
+
+std::vector<Value> BaseStone::look() const {
+    List state;
+    for (int64_t rest : left) {
+        state.push_back(rest);
+    }
+    state.push_back(int64_t(owner));
+    return {{{"t", "crow"},
+             {"gid", number},
+             {"cid", type()},
+             {"hp", 1},
+             {"pos", triple(place)},
+             {"dir", {0, 0, -1}},
+             {"ctf", std::move(state)}}};
+}
+
+void BaseStone::was_hit_by(Creature& by) {
+    int64_t damage = full_hp - std::exchange(hp, full_hp);
+    auto* hero = dynamic_cast<Hero*>(&by);
+    if (!hero || !hero->for_school || school_of(hero->character) == owner) {
+        return;
+    }
+    size_t school = school_of(hero->character);
+    left[school] = std::max<int64_t>(0, left[school] - damage);
+    bool falls = left[school] == 0;
+    if (falls) {
+        left.fill(WHOLE);
+        owner = school;
+    }
+    hit(*hero, damage);
+    if (falls) {
+        taken(*hero);
+    }
+}
+
+}  // namespace gateway
