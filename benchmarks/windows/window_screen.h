@@ -32,6 +32,7 @@ public:
 
     void say(const Value& message) { app.dispatcher.take(message); }
     void show() { _program.step(); }
+    void draw(bool wanted) { _program.draw_unseen(wanted); }
 
 private:
     WindowScreen() {

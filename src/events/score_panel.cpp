@@ -76,7 +76,7 @@ private:
             return false;
         }
         StyleBox box = UiKit::flat({0.04f, 0.04f, 0.05f, OPACITY}, "#8a6a2a"_color, 1, Sizes::ROUND);
-        box.margins = {10, 5, 10, 6};
+        box.margins = {10, 3, 10, 4};
         auto& panel = overlay->add<Button>();
         panel.name = "scores";
         panel.set_look(ButtonLook(box));
@@ -88,6 +88,7 @@ private:
         });
         _label = &panel.add<RichLabel>("", Sizes::LEAST, Sizes::NOTE);
         _label->set_wrap(false);
+        _label->set_line_spacing(-3);
         _label->set_pointer_mode(PointerMode::IGNORE);
         _text.clear();
         _panel = &panel;

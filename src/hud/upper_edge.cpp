@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <span>
 
 namespace velkor {
 namespace {
@@ -58,7 +59,12 @@ void UpperEdge::place(const Entry& entry, std::vector<Rect>& taken) const {
             box.w = right - box.x;
         }
     }
-    Vec2 corner = free_place(box, taken, _screen, BELOW).value_or(box.position());
+    std::optional<Vec2> free = free_place(box, taken, _screen, BELOW);
+    if (!free) {
+        // A high box on a low screen: better over the middle of the world than over another one.
+        free = free_place(box, std::span(taken).subspan(_fixed.size()), _screen, BELOW);
+    }
+    Vec2 corner = free.value_or(box.position());
     Vec2 to = wish + corner - box.position();
     if (handle) {
         handle->def_pos = to;

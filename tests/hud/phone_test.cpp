@@ -191,6 +191,10 @@ TEST_F(PhoneTest, boxes_along_the_upper_edge_make_room_for_each_other) {
         shown[3]->hide();
         Tree::main().update(0);
         EXPECT_EQ(shown[2]->position().y, 46) << "nothing is there any more";
+        // Where there is no room at all, no other box is covered.
+        shown[1]->set_size({180, 120});
+        Tree::main().update(0);
+        EXPECT_FALSE(shown[1]->screen_rect().overlaps(shown[2]->screen_rect()));
     }
 }
 

@@ -33,7 +33,11 @@ Task<> come_and_go(Ref<Control> banner, double length) {
 }  // namespace
 
 void CentreBanner::show(std::string title, std::string about, Color color, double length) {
+    constexpr double TOO_LATE = 10;
     double begins = std::max(now(), _free_from);
+    if (begins > now() + TOO_LATE) {
+        return;  // by then it would no longer be true
+    }
     _free_from = begins + COMES + length + GOES;
     Words words{std::move(title), std::move(about), color, length};
     if (begins > now()) {

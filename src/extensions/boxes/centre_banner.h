@@ -1,5 +1,5 @@
-// Large words across the middle of the screen, for what everybody should notice. They come one after the other, and the
-// finger goes through them.
+// Large words across the middle of the screen, for what everybody should notice. They come one after the other, but
+// none much too late, and the finger goes through them.
 //
 //     game.part<CentreBanner>().show("✨ BONUS TIME", "EXP +50%", "#ffd75a"_color);
 #pragma once

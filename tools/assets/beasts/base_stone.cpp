@@ -82,6 +82,19 @@ void make_base_stone(const std::filesystem::path& folder) {
         pose.turn("crystal", {0, 60 * t, 0});
         pose.move("crystal", {0, 1.1f * wave(t, 0.3f, 1), 0});
     });
+    stone.clip({.name = "att01", .length = 1.2f}, [](Pose& pose, float t) {
+        float push = std::sin(PI * t);
+        pose.turn("ring", {0, 360 * smooth_step(0, 1, t), 0});
+        pose.move("crystal", {0, 2.5f * push, 0});
+    });
+    // Its current goes out.
+    stone.clip({.name = "die", .length = 1.6f}, [](Pose& pose, float t) {
+        float falls = t * t;
+        pose.turn("ring", {0, 0, 14 * falls});
+        pose.move("ring", {0, -10.5f * falls, 0});
+        pose.move("crystal", {0, -3.5f * falls, 0});
+        pose.turn("crystal", {28 * falls, 0, 0});
+    });
     stone.save(folder / "data/crow");
 }
 

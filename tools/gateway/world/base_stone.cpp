@@ -6,6 +6,13 @@
 
 namespace gateway {
 
+std::optional<size_t> BaseStone::index_of(const Value& type) {
+    constexpr int64_t COUNT = 3;
+    int64_t number = as_integer(at(type, 1)) - FIRST;
+    bool is_one = as_integer(at(type, size_t(0))) == MAIN && number >= 0 && number < COUNT;
+    return is_one ? std::optional(size_t(number)) : std::nullopt;
+}
+
 std::vector<Value> BaseStone::look() const {
     List state;
     for (int64_t rest : left) {

@@ -1,11 +1,12 @@
-// One of the three stones for which the schools fight. Each school has to break what it still has to break of it;
-// whoever is first holds it until another one has done the same.
+// One of the three stones for which the schools fight, and which are there while they do. Each school has to break what
+// it still has to break of it; whoever is first holds it until another one has done the same.
 #pragma once
 
 #include "engine/base/event.h"
 #include "gateway/world/creature.h"
 
 #include <array>
+#include <optional>
 
 namespace gateway {
 
@@ -20,16 +21,22 @@ public:
 
     BaseStone(size_t which, Vec3 where) : Creature(MONSTER, new_number(), where), index(which) { be_whole(); }
 
+    // By its kind in data/crows.json.
+    static std::optional<size_t> index_of(const Value& type);
+    Value type() const { return {MAIN, FIRST + int64_t(index)}; }
+
     const size_t index;
     std::array<int64_t, SCHOOLS> left{};
     size_t owner = NO_SCHOOL;
 
     // Nobody's, for the next war.
-    void reset() {
+    void rise() {
         owner = NO_SCHOOL;
         be_whole();
+        _stands = true;
     }
-    Value type() const { return {51, 29 + int64_t(index)}; }
+    void sink() { _stands = false; }
+    bool is_there() const override { return _stands; }
 
     Event<Hero&, int64_t> hit;  // by whom, and how much
     Event<Hero&> taken;
@@ -41,6 +48,7 @@ public:
 private:
     // So much that no blow ends it.
     static constexpr int64_t NEVER_ENDS = 1'000'000'000;
+    static constexpr int64_t MAIN = 51, FIRST = 29;
 
     void be_whole() {
         left.fill(WHOLE);
@@ -52,6 +60,8 @@ private:
     void tell_blow(const Creature&, const Blow&) override {}
     void was_hit_by(Creature& by) override;
     void die(Creature&) override { hp = full_hp; }
+
+    bool _stands = false;
 };
 
 }  // namespace gateway

@@ -21,8 +21,8 @@ namespace {
 constexpr int64_t CHANNEL = 1, LEAST_LEVEL = 1, PLACES = 20;
 constexpr int64_t READY = 1, PLAY = 4, REWARD = 1;  // minutes
 constexpr double A_MINUTE = 60;
+constexpr float EVERYWHERE = 1e9f;
 const Value FIELD{222, 0};
-constexpr std::array<Vec3, 3> STONES{{{-115, 0, -120}, {0, 0, 190}, {115, 0, -120}}};
 
 enum Phase : uint32_t { CLOSED, OPEN, RUNS, DECIDED, REWARDS };
 
@@ -154,7 +154,7 @@ Task<> BaseWar::hold() {
     co_await within(_hurried, READY * A_MINUTE);
     begin();
     // Who holds all has won.
-    for (double left = PLAY * A_MINUTE; left > 0 && !winner(STONES.size()); --left) {
+    for (double left = PLAY * A_MINUTE; left > 0 && !winner(_stones.size()); --left) {
         let_time_pass();
         if (co_await within(_hurried, 1)) {
             break;
@@ -177,7 +177,7 @@ void BaseWar::begin() {
     _scores.clear();
     kept()["holder"] = int64_t(NO_SCHOOL);
     for (BaseStone* stone : _stones) {
-        stone->reset();
+        stone->rise();
     }
     _warriors = make_warriors(_world, *_field);
     for (const auto& warrior : _warriors) {
@@ -242,6 +242,9 @@ void BaseWar::stop() {
     for (const auto& warrior : _warriors) {
         warrior->fighter().vanish();
     }
+    for (BaseStone* stone : _stones) {
+        stone->sink();
+    }
 }
 
 // ---- taking part
@@ -297,11 +300,7 @@ void BaseWar::land(Hero& hero) {
     if (_ranking && hero.player->is_new) {
         hero.say(*_ranking);
     }
-    if (!same(hero.area->id, FIELD) || hero.player->channel != CHANNEL) {
-        return;
-    }
-    set_up_field();
-    if (_phase != RUNS) {
+    if (hero.area != _field || _phase != RUNS) {
         return;
     }
     fight(hero);
@@ -334,15 +333,14 @@ void BaseWar::set_up_field() {
         return;
     }
     _field = _world.area(CHANNEL, FIELD);
-    for (size_t i = 0; i < STONES.size(); ++i) {
-        auto& stone = _field->add<BaseStone>(i, _field->ground().at(STONES[i].x, STONES[i].z));
-        stone.hit.connect(_life, [this, &stone](Hero& by, int64_t damage) { hit_stone(stone, by, damage); });
-        stone.taken.connect(_life, [this, &stone](Hero& by) {
+    _stones = _field->near<BaseStone>({}, EVERYWHERE);
+    for (BaseStone* stone : _stones) {
+        stone->hit.connect(_life, [this, stone](Hero& by, int64_t damage) { hit_stone(*stone, by, damage); });
+        stone->taken.connect(_life, [this, stone](Hero& by) {
             constexpr int A_STONE = 30;
             score(by).points += A_STONE;
-            tell_stone(stone, true);
+            tell_stone(*stone, true);
         });
-        _stones.push_back(&stone);
     }
 }
 
@@ -381,7 +379,7 @@ void BaseWar::let_time_pass() {
 }
 
 void BaseWar::tell_allies() const {
-    std::vector<Hero*> all = _field->near<Hero>({}, 1e9f);
+    std::vector<Hero*> all = _field->near<Hero>({}, EVERYWHERE);
     for (Hero* hero : players_on_field()) {
         std::vector<Vec3> allies;
         for (const Hero* other : all) {
@@ -459,7 +457,7 @@ void BaseWar::say_field(const Value& event) const {
 }
 
 std::vector<Hero*> BaseWar::players_on_field() const {
-    std::vector<Hero*> all = _field ? _field->near<Hero>({}, 1e9f) : std::vector<Hero*>();
+    std::vector<Hero*> all = _field ? _field->near<Hero>({}, EVERYWHERE) : std::vector<Hero*>();
     std::erase_if(all, [](const Hero* hero) { return !hero->player; });
     return all;
 }

@@ -5,6 +5,7 @@
 #include "gateway/characters.h"
 #include "gateway/gateway.h"
 #include "gateway/lobby.h"
+#include "gateway/world/base_stone.h"
 #include "gateway/world/fellow.h"
 #include "gateway/world/monster.h"
 #include "gateway/world/villager.h"
@@ -31,7 +32,9 @@ void populate(Area& area) {
         Value type = id_of(key);
         for (const Value& spot : as_list(places)) {
             Vec3 place = area.ground().at(float(as_real(at(spot, size_t(0)))), float(as_real(at(spot, 1))));
-            if (text(creature, "t") == "npc") {
+            if (std::optional<size_t> stone = BaseStone::index_of(type)) {
+                area.add<BaseStone>(*stone, place);
+            } else if (text(creature, "t") == "npc") {
                 area.add<Villager>(type, place);
             } else {
                 area.add<Monster>(type, place);

@@ -1,0 +1,56 @@
+#include "events/base_war.h"
+#include "app_core/own_character.h"
+#include "engine/net/http_request.h"
+#include "hud/hud_actions.h"
+#include "player.h"
+
+namespace velkor {
+namespace {
+
+struct BaseWarTest : Player {
+    Task<> go_on() {
+        HttpRequest page;
+        HttpAnswer answer = co_await page.get("https://" + gateway.address() + "/practice/event?name=war");
+        EXPECT_TRUE(answer.ok());
+    }
+    Task<> stand_on(int64_t map) {
+        for (double end = now() + 60; now() < end; co_await next_frame()) {
+            if (app->now.shown() && as_integer(at(at(app->own_character.me, "map"), size_t(0))) == map) {
+                co_return;
+            }
+        }
+        ADD_FAILURE() << "never on map " << map;
+    }
+};
+
+TEST_F(BaseWarTest, one_goes_to_war_and_comes_home) {
+    stand_in_village({0, 0, -70});
+    play([](BaseWarTest& t) -> Task<> {
+        co_await t.enter();
+        co_await t.go_on();
+        t.app->hud_actions.open("COMP");
+        co_await t.hand.press("⚔ เข้าร่วมการแข่งขัน");
+        co_await t.hand.see("รอเข้าสนามแข่งขัน");
+        co_await t.go_on();
+        co_await t.stand_on(222);
+        co_await t.hand.see("ฐานตะวันตก");
+        co_await seconds(2);
+        const auto& war = t.app->part<BaseWar>();
+        EXPECT_TRUE(war.fights);
+        EXPECT_FALSE(war.allies.empty());
+        // Those of other schools can be fought.
+        bool foe = false;
+        for (const Actor* other : t.world().actors.pcs.all()) {
+            foe = foe || t.world().targeting.foe_pc(*other);
+        }
+        EXPECT_TRUE(foe);
+        co_await t.go_on();
+        co_await t.go_on();
+        co_await t.hand.press("ตกลง (ออกจากสนาม)");
+        co_await t.stand_on(1);
+        EXPECT_FALSE(war.joined);
+    }(*this));
+}
+
+}  // namespace
+}  // namespace velkor
