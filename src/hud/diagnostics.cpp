@@ -128,7 +128,8 @@ std::string Diagnostics::clothes(const World& world) const {
     }
     size_t seen = visible_meshes(player);
     return format(" · ตัวละคร %s (ชิ้นที่เห็น %d%s)", mark(awaited.empty() && seen > BARE_BODY), seen, awaited) +
-           format(" · กราฟิก q%d%s", integer(_settings.stg, "gq", 2), Gfx::char_lit ? " แสงตัวละคร" : "");
+           format(" · กราฟิก q%d%s", integer(_settings.stg, "gq", 2), Gfx::char_lit ? " แสงตัวละคร" : "") +
+           (vis_me() != 0 ? format(" · GM ซ่อนตัว %x", vis_me()) : "");
 }
 
 }  // namespace velkor

@@ -5,6 +5,7 @@
 //     label.set_text(diagnostics.fx_diag());                       // two lines, in Thai
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -23,6 +24,8 @@ public:
 
     // How far the download of a pack is.
     std::function<std::string(std::string_view pack)> pack_status = [](std::string_view) { return std::string("?"); };
+    // Whether the own character is a game master who can't be seen, in bits of messages.
+    std::function<int64_t()> vis_me = [] { return 0; };
 
 private:
     // Looks through files and models, so it does that every two seconds at most.

@@ -2,6 +2,7 @@
 #include "engine/scene/mesh_node.h"
 #include "extensions/gm/gm_window.h"
 #include "hud/chat.h"
+#include "hud/diagnostics.h"
 #include "models/plate_marks.h"
 #include "on_the_green.h"
 #include "windows/map/map_window.h"
@@ -181,6 +182,7 @@ TEST_F(VisibilityTest, he_sees_himself_pale_and_the_next_character_is_himself) {
     EXPECT_EQ(coat.shown_material(0)->parameters.number("opacity"), 0.22f);
     EXPECT_FALSE(player().unseen);
     EXPECT_THAT(take_lines(), ElementsAre("[GM] ซ่อนสนิท"));
+    EXPECT_THAT(app.diagnostics.fx_diag(), HasSubstr("GM ซ่อนตัว 400"));
     app.own_character.replaced();
     EXPECT_EQ(app.part<Visibility>().vis_me(), 0);
     wait(0.6);

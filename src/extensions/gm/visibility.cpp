@@ -5,6 +5,7 @@
 #include "engine/base/timers.h"
 #include "engine/net/dispatcher.h"
 #include "extensions/gm/game_master.h"
+#include "hud/diagnostics.h"
 #include "hud/notices.h"
 #include "models/ghost.h"
 #include "models/plate_marks.h"
@@ -45,6 +46,7 @@ Visibility::Visibility(GameHost& game) : _game(game) {
             }
         });
     });
+    game.diagnostics.vis_me = [this] { return _own; };
     _life.start(keep_faded());
 }
 
