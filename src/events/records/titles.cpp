@@ -4,13 +4,13 @@
 #include "app_core/game_texts.h"
 #include "app_core/own_character.h"
 #include "app_core/sys_info.h"
+#include "cards_clubs/club/player_plates.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/files/ini_file.h"
 #include "engine/files/tables.h"
 #include "events/relayed.h"
 #include "hud/notices.h"
-#include "models/plate_marks.h"
 #include "world/world.h"
 
 #include <algorithm>
@@ -183,9 +183,8 @@ void Titles::take_other(const Packet& p) {
     int64_t who = u32_at(p.bytes, WHO);
     Actor* other = world && who != _game.own_character.gaea() ? world->actors.pcs.find(who) : nullptr;
     if (other) {
-        std::string title = name_of(text_at(p.bytes, KEY, WIDTH));
-        set(other->info, "title", Value(title));
-        other->attached<PlateMarks>().title = title;
+        set(other->info, "title", Value(name_of(text_at(p.bytes, KEY, WIDTH))));
+        _game.part<PlayerPlates>().plate(*other);
     }
 }
 
@@ -193,10 +192,9 @@ void Titles::take_other(const Packet& p) {
 
 void Titles::show() {
     std::optional<Title> title = current();
-    std::string name = title ? name_of(title->key) : "";
-    set(_game.own_character.me, "title", Value(name));
+    set(_game.own_character.me, "title", Value(title ? name_of(title->key) : ""));
     if (World* world = _game.now.shown(); world && world->actors.player) {
-        world->actors.player->attached<PlateMarks>().title = name;
+        _game.part<PlayerPlates>().plate(*world->actors.player);
     }
 }
 
