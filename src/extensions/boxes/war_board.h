@@ -4,6 +4,7 @@
 //     game.part<WarBoard>().open();
 #pragma once
 
+#include "app_core/feed.h"
 #include "app_core/game_host.h"
 #include "engine/base/event.h"
 #include "engine/base/flow.h"
@@ -48,7 +49,7 @@ struct WarScores {
     static WarScores from(std::string_view feed);
 
 private:
-    void read(const std::vector<std::string>& line);
+    void read(const FeedLine& line);
 };
 
 class WarBoard {

@@ -2,55 +2,44 @@
 #include "extensions/boxes/war_board.h"
 
 namespace velkor {
-namespace {
-
-std::string field(const std::vector<std::string>& line, size_t i) { return i < line.size() ? line[i] : ""; }
-
-// What is free text may hold the sign between fields.
-std::string rest(const std::vector<std::string>& line) {
-    constexpr size_t BEGINS = 2;
-    return line.size() > BEGINS ? join(std::vector(line.begin() + BEGINS, line.end()), "|") : "";
-}
-
-}  // namespace
 
 WarScores WarScores::from(std::string_view feed) {
     WarScores scores;
-    for (std::string& line : split(feed, "\n")) {
-        line.resize(line.find_last_not_of(" \t\r") + 1);
-        scores.read(split(line, "|"));
+    for (const FeedLine& line : read_feed(feed)) {
+        scores.read(line);
     }
     return scores;
 }
 
-void WarScores::read(const std::vector<std::string>& line) {
+void WarScores::read(const FeedLine& line) {
     constexpr size_t WHOLE_ROW = 5;
-    std::string type = field(line, 0), value = field(line, 1);
+    const std::string& value = line.field(1);
+    size_t size = line.fields.size();
     int64_t number = whole_number(value);
     Tab* tab = number >= 0 && number < int64_t(TABS) ? &tabs[size_t(number)] : nullptr;
-    if (type == "X") {
-        on = line.size() > 1 && value != "off" && value != "0";
-    } else if (type == "W") {
+    if (line.is('X')) {
+        on = size > 1 && value != "off" && value != "0";
+    } else if (line.is('W')) {
         for (size_t i = 0; i <= TABS; ++i) {
-            if (std::string name = field(line, i + 1); !name.empty()) {
+            if (const std::string& name = line.field(i + 1); !name.empty()) {
                 (i == 0 ? title : tabs[i - 1].name) = name;
             }
         }
-    } else if (type == "H" && line.size() > 1 && tab) {
-        tab->headings.assign(line.begin() + 2, line.end());
-    } else if (type == "S" && line.size() > 1) {
-        status = rest(line);
-    } else if (type == "Z") {
+    } else if (line.is('H') && size > 1 && tab) {
+        tab->headings.assign(line.fields.begin() + 2, line.fields.end());
+    } else if (line.is('S') && size > 1) {
+        status = line.rest(2);
+    } else if (line.is('Z')) {
         live = value == "1" || value == "live" || value == "on";
-    } else if (type == "K") {
+    } else if (line.is('K')) {
         round = value;
-    } else if (type == "O") {
+    } else if (line.is('O')) {
         opens = value == "1" || value == "on";
-    } else if (type == "N" && line.size() > 1) {
-        notes.push_back(rest(line));
-    } else if ((type == "T" || type == "F") && line.size() >= WHOLE_ROW && tab) {
-        Row row{line[2], line[3], line[4], field(line, WHOLE_ROW)};
-        if (type == "T") {
+    } else if (line.is('N') && size > 1) {
+        notes.push_back(line.rest(2));
+    } else if ((line.is('T') || line.is('F')) && size >= WHOLE_ROW && tab) {
+        Row row{line.field(2), line.field(3), line.field(4), line.field(WHOLE_ROW)};
+        if (line.is('T')) {
             tab->rows.push_back(std::move(row));
         } else {
             tab->own = std::move(row);

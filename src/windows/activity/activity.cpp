@@ -3,33 +3,16 @@
 #include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "app_core/service.h"
+#include "app_core/thai_hex.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "hud/notices.h"
-#include "windows/activity/thai_hex.h"
 #include "windows/win_layer.h"
-
-#include <algorithm>
 
 namespace velkor {
 namespace {
 
 const GamePart<Activity> MADE;
-
-// What stands behind the second "|" may hold further ones.
-Activity::Line line_of(std::string_view written) {
-    Activity::Line line{written.front(), "", ""};
-    size_t value = written.find('|');
-    if (value != 1) {
-        return {' ', "", ""};
-    }
-    size_t text = written.find('|', value + 1);
-    line.value = written.substr(value + 1, text == std::string_view::npos ? text : text - value - 1);
-    if (text != std::string_view::npos) {
-        line.text = written.substr(text + 1);
-    }
-    return line;
-}
 
 }  // namespace
 
@@ -67,36 +50,26 @@ void Activity::take(const Value& m) {
     if (!text(m, "kind").empty()) {
         return;  // others have feeds of their own
     }
-    std::vector<Line> come;
-    for (const std::string& written : split_filled(replaced(text(m, "text"), "\r", ""), "\n")) {
-        come.push_back(line_of(written));
-    }
-    if (std::ranges::find(come, 'E', &Line::type) == come.end()) {
-        return;  // a part of one
+    std::vector<FeedLine> come = read_feed(text(m, "text"));
+    if (!is_whole_page(come)) {
+        return;
     }
     lines = std::move(come);
-    for (const Line& line : lines) {
+    for (const FeedLine& line : lines) {
         read(line);
     }
     changed();
 }
 
-void Activity::read(const Line& line) {
-    switch (line.type) {
-        case 'U':
-            if (line.value.starts_with("http")) {
-                url = line.value;
-            }
-            return;
-        case 'A':
-            on = line.value == "1";
-            return;
-        case 'N':
-            return tell(line.value, line.text);
-        case 'R':
-            return _game.notices.sys_line("[กิจกรรม] " + line.text);
-        default:
-            return;
+void Activity::read(const FeedLine& line) {
+    if (line.is('U') && line.field(1).starts_with("http")) {
+        url = line.field(1);
+    } else if (line.is('A')) {
+        on = line.field(1) == "1";
+    } else if (line.is('N')) {
+        tell(line.field(1), line.rest(2));
+    } else if (line.is('R')) {
+        _game.notices.sys_line("[กิจกรรม] " + line.rest(2));
     }
 }
 

@@ -7,6 +7,7 @@
 //     activity.press("greet", "สายฝน");
 #pragma once
 
+#include "app_core/feed.h"
 #include "app_core/game_host.h"
 #include "engine/base/event.h"
 #include "engine/base/value.h"
@@ -22,15 +23,10 @@ class Activity {
 public:
     explicit Activity(GameHost& game);
 
-    // "H|เทศกาลว่าว" is {'H', "เทศกาลว่าว", ""}, and "L|y|เหลือ 3 วัน" is {'L', "y", "เหลือ 3 วัน"}.
-    struct Line {
-        char type;
-        std::string value, text;
-    };
-    std::vector<Line> lines;  // of the last feed
-    std::string url;          // its page in the web
-    bool on = false;          // there is an activity at the moment
-    bool unread = false;      // something was told while nobody looked
+    std::vector<FeedLine> lines;  // of the last feed
+    std::string url;              // its page in the web
+    bool on = false;              // there is an activity at the moment
+    bool unread = false;          // something was told while nobody looked
 
     void ask();
     // Right now.
@@ -41,7 +37,7 @@ public:
 
 private:
     void take(const Value& m);
-    void read(const Line& line);
+    void read(const FeedLine& line);
     void tell(const std::string& id, const std::string& notice);
 
     GameHost& _game;

@@ -9,27 +9,8 @@
 #include "windows/list_row.h"
 #include "windows/menu_entry.h"
 
-#include <algorithm>
-#include <array>
-
 namespace velkor {
 namespace {
-
-Color color_named(std::string_view code) {
-    constexpr std::array<std::pair<char, Color>, 7> COLORS{{{'w', "#ffffff"_color},
-                                                            {'s', "#c8d0e0"_color},
-                                                            {'g', "#7ee08a"_color},
-                                                            {'o', "#ffb347"_color},
-                                                            {'r', "#ff7b7b"_color},
-                                                            {'b', "#87cefa"_color},
-                                                            {'y', "#ffe08a"_color}}};
-    for (const auto& [letter, color] : COLORS) {
-        if (code.size() == 1 && code.front() == letter) {
-            return color;
-        }
-    }
-    return {1, 1, 1};
-}
 
 class ActivityWindow final : public GameWindow {
 public:
@@ -51,11 +32,12 @@ public:
             add_nothing(all, "กำลังโหลด…");
         }
         Column* to = &all;
-        for (const Activity::Line& line : _activity.lines) {
-            if (line.type == 'H') {
-                to = &add_card(all, line.value, "🎯");
-            } else if (line.type == 'L') {
-                add_text(*to, line.text.empty() ? " " : line.text, Sizes::SMALL, color_named(line.value));
+        for (const FeedLine& line : _activity.lines) {
+            if (line.is('H')) {
+                to = &add_card(all, line.field(1), "🎯");
+            } else if (line.is('L')) {
+                std::string told = line.rest(2);
+                add_text(*to, told.empty() ? " " : told, Sizes::SMALL, feed_color(line.field(1)));
             }
         }
         add_line(body);
@@ -63,36 +45,27 @@ public:
     }
 
 private:
-    using Line = Activity::Line;
-
-    // Null without one.
-    const Line* last(char type) const {
-        auto found = std::find_if(_activity.lines.rbegin(), _activity.lines.rend(),
-                                  [type](const Line& line) { return line.type == type; });
-        return found == _activity.lines.rend() ? nullptr : &*found;
-    }
+    const FeedLine* last(char letter) const { return last_of(_activity.lines, letter); }
 
     void add_foot(Column& body) {
         Column& foot = body.add<Padding>(10.f, 5.f, 10.f, 0.f).add<Column>(5);
-        if (const Line* result = last('R')) {
-            add_text(foot, result->text, Sizes::SMALL, color_named(result->value)).set_bold(true);
+        if (const FeedLine* result = last('R')) {
+            add_text(foot, result->rest(2), Sizes::SMALL, feed_color(result->field(1))).set_bold(true);
         }
-        if (const Line* input = last('I')) {
-            add_field_for(foot, whole_number(input->value));
+        if (const FeedLine* input = last('I')) {
+            add_field_for(foot, feed_input_length(*input));
         }
         add_deeds(body);
-        if (const Line* tip = last('T')) {
-            std::string more = tip->text.empty() ? "" : "|" + tip->text;
-            add_text(body.add<Padding>(10.f, 0.f, 10.f, 6.f), tip->value + more, Sizes::LEAST, UiKit::DIM);
+        if (const FeedLine* tip = last('T')) {
+            add_text(body.add<Padding>(10.f, 0.f, 10.f, 6.f), tip->rest(1), Sizes::LEAST, UiKit::DIM);
         }
     }
 
     // Its name tells one question from the next: what was sent doesn't stand there again.
-    void add_field_for(Column& foot, int64_t wished) {
-        constexpr int64_t USUAL = 32, MOST = 64;
+    void add_field_for(Column& foot, uint32_t most_letters) {
         auto& field = foot.add<TextField>("พิมพ์ชื่อตัวละคร / ข้อความ");
         field.name = "activity " + std::to_string(_sent);
-        field.set_max_length(uint32_t(wished > 0 ? std::min(wished, MOST) : USUAL));
+        field.set_max_length(most_letters);
         field.set_text(_typed);
         field.set_font_size(Sizes::TEXT);
         field.set_least_size({0, Sizes::LOW_BUTTON});
@@ -102,9 +75,10 @@ private:
     void add_deeds(Column& body) {
         constexpr size_t MOST = 4;
         std::vector<FormButton> buttons;
-        for (const Line& line : _activity.lines) {
-            if (line.type == 'B' && buttons.size() < MOST) {
-                buttons.push_back({line.value, BoxKind::ON, false, [this, command = line.text] { press(command); }});
+        for (const FeedLine& line : _activity.lines) {
+            if (line.is('B') && buttons.size() < MOST) {
+                buttons.push_back(
+                    {line.field(1), BoxKind::ON, false, [this, command = line.rest(2)] { press(command); }});
             }
         }
         buttons.push_back({.label = "รีเฟรช", .pressed = [this] { _activity.refresh(); }});

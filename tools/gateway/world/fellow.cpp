@@ -156,6 +156,8 @@ void Fellow::hear(const Value& event) {
         act_soon({{"c", "sys"}, {"type", 1891}, {"mp", {at(_character, "id"), 1, at(list(event, "mp"), size_t(0))}}});
     } else if (type == "x43") {
         agree(event);
+    } else if (text(event, "k") == "tenderAdd") {
+        act_soon({{"c", "x45"}, {"op", "tender"}, {"ids", List{at(event, "id")}}});
     } else if (type.starts_with("trade")) {
         trade(event);
     } else if (type.starts_with("pm")) {
@@ -245,7 +247,7 @@ void Fellow::listen(const Value& chat) {
     }
     wait_for_others(A_WHILE);
     if (contains_letters(said, {"ปาร์ตี้", "party"})) {
-        act_soon({{"c", "partyInvite"}, {"cha", at(speaker->character, "id")}, {"opt", {1, 1, 1}}});
+        act_soon({{"c", "partyInvite"}, {"cha", at(speaker->character, "id")}, {"opt", {5, 1, 1}}});
         return;
     }
     const Value& who = at(speaker->character, "id");

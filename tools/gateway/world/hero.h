@@ -6,6 +6,7 @@
 #include "gateway/player.h"
 #include "gateway/world/creature.h"
 
+#include <functional>
 #include <map>
 #include <set>
 #include <utility>
@@ -52,6 +53,8 @@ public:
         double exp = 1, item = 1, money = 1;
     } rates;
     Event<const Value&> defeated;  // a kind of monster
+    // Its party rolls dice for what a monster leaves: then it doesn't lie on the ground.
+    std::function<bool(const Record& item)> shares_find;
     // In a duel they may hit each other, and leave each other a last bit of life.
     Ref<Hero> rival;
     int64_t party = 0;  // its number; 0 is none

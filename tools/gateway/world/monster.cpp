@@ -180,7 +180,10 @@ void Monster::leave_something(const Hero& to) {
     constexpr int64_t KEEPSAKES = 300;
     Value keepsake{KEEPSAKES, at(_type, 1)};
     for (double chance = 0.65 * to.rates.item; random_real() < chance; --chance) {
-        area->add<Drop>(somewhere_near(place, 6), piece(random_real() < 0.8 ? keepsake : Value{1, 18}));
+        Record item = piece(random_real() < 0.8 ? keepsake : Value{1, 18});
+        if (!to.shares_find || !to.shares_find(item)) {
+            area->add<Drop>(somewhere_near(place, 6), std::move(item));
+        }
     }
     if (random_real() < 0.6) {
         auto money = double(random_integer(4 * _level, 10 * _level));

@@ -4,6 +4,7 @@
 #include "engine/base/time.h"
 #include "gateway/accounts.h"
 #include "gateway/world/bag.h"
+#include "gateway/world/typed.h"
 #include "gateway/world/world.h"
 
 #include <array>
@@ -14,19 +15,6 @@ namespace {
 // ---- the activity: lines whose first letter says what they are
 
 constexpr std::string_view GREETING_FOR = "greet", GIFT = "gift";
-
-// Clients send what was typed as the bytes of the old Thai code page.
-std::string typed(std::string_view hex) {
-    constexpr char32_t FIRST_THAI = 0xE01;
-    constexpr unsigned char FIRST = 0xA1;
-    std::u32string signs;
-    for (size_t i = 0; i + 1 < hex.size(); i += 2) {
-        auto digit = [&](char c) { return is_digit(char32_t(c)) ? c - '0' : (c | 32) - 'a' + 10; };
-        int byte = digit(hex[i]) * 16 + digit(hex[i + 1]);
-        signs += byte >= FIRST ? FIRST_THAI + char32_t(byte - FIRST) : byte >= ' ' ? char32_t(byte) : U'?';
-    }
-    return replaced(from_code_points(signs), "|", " ");
-}
 
 void show_activity(Hero& hero, const Value& command) {
     if (!text(command, "kind").empty()) {

@@ -1,4 +1,6 @@
 // Parties: invitations, who leads, and how everyone is.
+#include "gateway/world/parties.h"
+
 #include "gateway/world/world.h"
 
 #include <algorithm>
@@ -6,43 +8,7 @@
 namespace gateway {
 namespace {
 
-struct Member {
-    Ref<Hero> hero;  // none while he is between two maps, or gone
-    Record card;     // how the others know him
-};
-
-struct Group {
-    int64_t id = 0, master = 0;
-    Value rules;
-    std::vector<Member> members;
-
-    void tell(const Value& event) const {
-        for (const Member& member : members) {
-            if (member.hero) {
-                member.hero->say(event);
-            }
-        }
-    }
-    Value look() const {
-        List cards;
-        for (const Member& member : members) {
-            cards.push_back(member.card);
-        }
-        return {{"t", "party"}, {"pid", id}, {"master", master}, {"opt", rules}, {"members", std::move(cards)}};
-    }
-    // Its members know whose they are.
-    void mark() const {
-        for (const Member& member : members) {
-            if (member.hero) {
-                member.hero->party = id;
-                member.hero->leads_party = member.hero->number == master;
-            }
-        }
-    }
-    auto find(int64_t gaea) {
-        return std::ranges::find_if(members, [gaea](const Member& m) { return integer(m.card, "gaea") == gaea; });
-    }
-};
+constexpr size_t MOST = 6;
 
 Record card_of(const Hero& hero) {
     return {{"gaea", hero.number},
@@ -51,140 +17,164 @@ Record card_of(const Hero& hero) {
             {"hp", {hero.hp, hero.full_hp}}};
 }
 
-void unmark(const Member& member) {
+void set_master(Group& group, int64_t gaea) {
+    int64_t old = std::exchange(group.master, gaea);
+    group.mark();
+    group.tell({{"t", "partyMaster"}, {"pid", group.id}, {"master", gaea}, {"old", old}});
+}
+
+void unmark(const Group::Member& member) {
     if (member.hero) {
         member.hero->party = 0;
         member.hero->leads_party = false;
     }
 }
 
-class Parties {
-public:
-    void invite(Hero& hero, const Value& command) {
-        constexpr int FULL = 2, HAS_ONE = 3, UNKNOWN = 4;
-        std::vector<Hero*> all = hero.area->near<Hero>({}, 1e9f);
-        auto found = std::ranges::find_if(
-            all, [&](const Hero* other) { return integer(other->character, "id") == integer(command, "cha"); });
-        Hero* other = found == all.end() || *found == &hero ? nullptr : *found;
-        const Group* own = group_of(hero.number);
-        int problem = !other                               ? UNKNOWN
-                      : group_of(other->number)            ? HAS_ONE
-                      : own && own->members.size() >= MOST ? FULL
-                                                           : 0;
-        if (problem != 0) {
-            hero.say({{"t", "partyLureFb"}, {"ans", problem}});
-            return;
-        }
-        other->say({{"t", "partyInvite"},
-                    {"name", at(hero.character, "name")},
-                    {"gaea", hero.number},
-                    {"opt", at(command, "opt")}});
-    }
+}  // namespace
 
-    void answer(Hero& hero, const Value& command) {
-        constexpr int REFUSED = 1;
-        const Value& invitation = at(command, "inv");
-        auto* host = hero.area->find<Hero>(Thing::PLAYER, integer(invitation, "gaea"));
-        if (!host || host == &hero || group_of(hero.number)) {
-            return;
+// ---- a party
+
+void Group::tell(const Value& event) const {
+    for (const Member& member : members) {
+        if (member.hero) {
+            member.hero->say(event);
         }
-        if (integer(command, "ans") != 0) {
-            host->say({{"t", "partyLureFb"}, {"ans", REFUSED}, {"name", at(hero.character, "name")}});
-            return;
+    }
+}
+
+Value Group::look() const {
+    List cards;
+    for (const Member& member : members) {
+        cards.push_back(member.card);
+    }
+    return {{"t", "party"}, {"pid", id}, {"master", master}, {"opt", rules}, {"members", std::move(cards)}};
+}
+
+void Group::mark() const {
+    for (const Member& member : members) {
+        if (member.hero) {
+            member.hero->party = id;
+            member.hero->leads_party = member.hero->number == master;
         }
-        Group* group = group_of(host->number);
-        if (!group) {
-            group = &_groups.emplace_back(Group{new_number(), host->number, at(invitation, "opt"), {}});
-            group->members.push_back({host, card_of(*host)});
-            host->say(group->look());
-        }
-        group->tell({{"t", "partyAdd"}, {"m", card_of(hero)}});
-        group->members.push_back({&hero, card_of(hero)});
+    }
+}
+
+std::vector<Group::Member>::iterator Group::find(int64_t gaea) {
+    return std::ranges::find_if(members, [gaea](const Member& m) { return integer(m.card, "gaea") == gaea; });
+}
+
+// ---- all of them
+
+Group* Parties::of(const Hero& hero) {
+    auto found = std::ranges::find_if(_groups, [&hero](Group& group) { return group.has(hero.number); });
+    return found == _groups.end() ? nullptr : &*found;
+}
+
+Group* Parties::find(int64_t id) {
+    auto found = std::ranges::find(_groups, id, &Group::id);
+    return found == _groups.end() ? nullptr : &*found;
+}
+
+void Parties::invite(Hero& hero, const Value& command) {
+    constexpr int FULL = 2, HAS_ONE = 3, UNKNOWN = 4;
+    std::vector<Hero*> all = hero.area->near<Hero>({}, 1e9f);
+    auto found = std::ranges::find_if(
+        all, [&](const Hero* other) { return integer(other->character, "id") == integer(command, "cha"); });
+    Hero* other = found == all.end() || *found == &hero ? nullptr : *found;
+    const Group* own = of(hero);
+    int problem = !other ? UNKNOWN : of(*other) ? HAS_ONE : own && own->members.size() >= MOST ? FULL : 0;
+    if (problem != 0) {
+        hero.say({{"t", "partyLureFb"}, {"ans", problem}});
+        return;
+    }
+    other->say({{"t", "partyInvite"},
+                {"name", at(hero.character, "name")},
+                {"gaea", hero.number},
+                {"opt", at(command, "opt")}});
+}
+
+void Parties::answer(Hero& hero, const Value& command) {
+    constexpr int REFUSED = 1;
+    const Value& invitation = at(command, "inv");
+    auto* host = hero.area->find<Hero>(Thing::PLAYER, integer(invitation, "gaea"));
+    if (!host || host == &hero || of(hero)) {
+        return;
+    }
+    if (integer(command, "ans") != 0) {
+        host->say({{"t", "partyLureFb"}, {"ans", REFUSED}, {"name", at(hero.character, "name")}});
+        return;
+    }
+    Group* group = of(*host);
+    if (!group) {
+        group = &_groups.emplace_back(Group{new_number(), host->number, at(invitation, "opt"), {}});
+        group->members.push_back({host, card_of(*host)});
+        host->say(group->look());
+    }
+    group->tell({{"t", "partyAdd"}, {"m", card_of(hero)}});
+    group->members.push_back({&hero, card_of(hero)});
+    group->mark();
+    hero.say(group->look());
+}
+
+void Parties::leave(Hero& hero, const Value& command) {
+    int64_t gaea = integer(command, "gaea");
+    Group* group = of(hero);
+    if (!group || (gaea != hero.number && group->master != hero.number) || !group->has(gaea)) {
+        return;
+    }
+    group->tell({{"t", "partyDel"}, {"gaea", gaea}});
+    unmark(*group->find(gaea));
+    group->members.erase(group->find(gaea));
+    if (group->members.size() < 2) {
+        group->tell({{"t", "partyDissolve"}});
+        std::ranges::for_each(group->members, unmark);
+        std::erase_if(_groups, [group](const Group& g) { return &g == group; });
+    } else if (gaea == group->master) {
+        set_master(*group, integer(group->members.front().card, "gaea"));
+    }
+}
+
+void Parties::hand_over(Hero& hero, const Value& command) {
+    Group* group = of(hero);
+    int64_t gaea = integer(command, "gaea");
+    if (group && group->master == hero.number && group->has(gaea)) {
+        set_master(*group, gaea);
+    }
+}
+
+void Parties::set_rules(Hero& hero, const Value& command) {
+    constexpr int64_t LOOT_RULES = 5, MONEY_RULES = 3;
+    Group* group = of(hero);
+    int64_t loot = as_integer(at(at(command, "opt"), size_t(0))), money = as_integer(at(at(command, "opt"), 1));
+    if (group && group->master == hero.number && loot >= 1 && loot <= LOOT_RULES && money >= 1 &&
+        money <= MONEY_RULES) {
+        group->rules = {loot, money, as_integer(at(at(command, "opt"), 2), 1)};
+        group->tell({{"t", "partyOpt"}, {"opt", group->rules}});
+    }
+}
+
+// On another map, or back in the game.
+void Parties::land(Hero& hero) {
+    if (Group* group = of(hero)) {
+        group->find(hero.number)->hero = &hero;
         group->mark();
         hero.say(group->look());
     }
+}
 
-    void leave(Hero& hero, const Value& command) {
-        int64_t gaea = integer(command, "gaea");
-        Group* group = group_of(hero.number);
-        if (!group || (gaea != hero.number && group->master != hero.number) ||
-            group->find(gaea) == group->members.end()) {
-            return;
-        }
-        group->tell({{"t", "partyDel"}, {"gaea", gaea}});
-        unmark(*group->find(gaea));
-        group->members.erase(group->find(gaea));
-        if (group->members.size() < 2) {
-            group->tell({{"t", "partyDissolve"}});
-            std::ranges::for_each(group->members, unmark);
-            std::erase_if(_groups, [group](const Group& g) { return &g == group; });
-        } else if (gaea == group->master) {
-            set_master(*group, integer(group->members.front().card, "gaea"));
-        }
-    }
-
-    void hand_over(Hero& hero, const Value& command) {
-        Group* group = group_of(hero.number);
-        int64_t gaea = integer(command, "gaea");
-        if (group && group->master == hero.number && group->find(gaea) != group->members.end()) {
-            set_master(*group, gaea);
-        }
-    }
-
-    void set_rules(Hero& hero, const Value& command) {
-        constexpr int64_t LOOT_RULES = 5, MONEY_RULES = 3;
-        Group* group = group_of(hero.number);
-        int64_t loot = as_integer(at(at(command, "opt"), size_t(0))), money = as_integer(at(at(command, "opt"), 1));
-        if (group && group->master == hero.number && loot >= 1 && loot <= LOOT_RULES && money >= 1 &&
-            money <= MONEY_RULES) {
-            group->rules = {loot, money, as_integer(at(at(command, "opt"), 2), 1)};
-            group->tell({{"t", "partyOpt"}, {"opt", group->rules}});
-        }
-    }
-
-    // On another map, or back in the game.
-    void land(Hero& hero) {
-        if (Group* group = group_of(hero.number)) {
-            group->find(hero.number)->hero = &hero;
-            group->mark();
-            hero.say(group->look());
-        }
-    }
-
-    Task<> tell_hp() {
-        while (true) {
-            co_await seconds(0.5);
-            for (Group& group : _groups) {
-                for (Member& member : group.members) {
-                    if (member.hero && !same(at(card_of(*member.hero), "hp"), at(member.card, "hp"))) {
-                        member.card = card_of(*member.hero);
-                        group.tell({{"t", "partyHp"}, {"gaea", member.hero->number}, {"hp", at(member.card, "hp")}});
-                    }
+Task<> Parties::tell_hp() {
+    while (true) {
+        co_await seconds(0.5);
+        for (Group& group : _groups) {
+            for (Group::Member& member : group.members) {
+                if (member.hero && !same(at(card_of(*member.hero), "hp"), at(member.card, "hp"))) {
+                    member.card = card_of(*member.hero);
+                    group.tell({{"t", "partyHp"}, {"gaea", member.hero->number}, {"hp", at(member.card, "hp")}});
                 }
             }
         }
     }
-
-private:
-    static constexpr size_t MOST = 6;
-
-    Group* group_of(int64_t gaea) {
-        auto found = std::ranges::find_if(_groups, [=](Group& g) { return g.find(gaea) != g.members.end(); });
-        return found == _groups.end() ? nullptr : &*found;
-    }
-    static void set_master(Group& group, int64_t gaea) {
-        int64_t old = std::exchange(group.master, gaea);
-        group.mark();
-        group.tell({{"t", "partyMaster"}, {"pid", group.id}, {"master", gaea}, {"old", old}});
-    }
-
-    std::vector<Group> _groups;
-
-public:
-    Life life;
-};
-
-}  // namespace
+}
 
 void add_parties(World& world) {
     auto parties = std::make_shared<Parties>();
@@ -195,6 +185,8 @@ void add_parties(World& world) {
     world.on("partyOption", [parties](Hero& hero, const Value& command) { parties->set_rules(hero, command); });
     world.on("x45/partyAuth", [parties](Hero& hero, const Value& command) { parties->hand_over(hero, command); });
     world.landed.connect([parties](Hero& hero) { parties->land(hero); });
+    add_dice(world, parties);
+    add_party_finder(world, parties);
 }
 
 }  // namespace gateway

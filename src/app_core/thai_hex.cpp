@@ -1,4 +1,4 @@
-#include "windows/activity/thai_hex.h"
+#include "app_core/thai_hex.h"
 
 #include "engine/base/text.h"
 
