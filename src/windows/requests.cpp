@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/base/time.h"
+#include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
 #include "windows/dialog.h"
 
@@ -27,7 +28,7 @@ protected:
     }
 
 private:
-    static constexpr float HEIGHT = 6;
+    static constexpr float HEIGHT = 10;
     double _length, _ends;
 };
 
@@ -90,9 +91,13 @@ void Requests::show_next() {
 void Requests::show(Pending& pending) {
     // So long a finger may still be on its way to something else.
     constexpr double ASLEEP = 0.7;
+    // Who has little time needs larger buttons.
+    constexpr float LARGE_BUTTON = 60, LARGE_TEXT = 17, WIDTH = 400, LARGE_WIDTH = 500;
     const Prompts::Request& request = pending.request;
     uint64_t id = pending.id;
-    DialogForm form{.name = "request " + std::to_string(id), .title = request.title, .width = 400};
+    DialogForm form{.name = "request " + std::to_string(id),
+                    .title = request.title,
+                    .width = request.counts_down ? LARGE_WIDTH : WIDTH};
     form.way_out = needs_answer(request) ? "" : "ยกเลิก";
     form.build = [this, id, request, ends = pending.ends](Column& body) {
         if (request.counts_down) {
@@ -104,7 +109,9 @@ void Requests::show(Pending& pending) {
         auto& row = body.add<Row>(8);
         for (const auto& [choice, kind] : {std::pair(&request.refuse, BoxKind::BTN), {&request.accept, BoxKind::ON}}) {
             auto& button = row.add(UiKit::btn(
-                choice->label, [this, id, act = choice->act] { end(id, act); }, kind, 14, Dialog::BUTTON_HEIGHT));
+                choice->label, [this, id, act = choice->act] { end(id, act); }, kind,
+                request.counts_down ? LARGE_TEXT : Sizes::TEXT,
+                request.counts_down ? LARGE_BUTTON : Dialog::BUTTON_HEIGHT));
             button.name = format("%s %d", choice->label, int(id));  // no press is handed over to it
             button.set_share(1);
         }

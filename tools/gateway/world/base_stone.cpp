@@ -31,7 +31,7 @@ std::vector<Value> BaseStone::look() const {
 void BaseStone::was_hit_by(Creature& by) {
     int64_t damage = full_hp - std::exchange(hp, full_hp);
     auto* hero = dynamic_cast<Hero*>(&by);
-    if (!hero || !hero->for_school || school_of(hero->character) == owner) {
+    if (!hero || hero->side == 0 || school_of(hero->character) == owner) {
         return;
     }
     size_t school = school_of(hero->character);

@@ -236,7 +236,7 @@ void BaseWar::stop() {
     double next = _world.timetable.next("war") + READY * A_MINUTE;
     say_all(relayed("NET_MSG_CTF_STOP_AC", ByteRecord(16).u16(8, uint32_t(holder())).u32(12, int64_t(next))));
     for (Hero* hero : players_on_field()) {
-        hero->for_school = false;
+        hero->side = 0;
         go_home(_world, *hero);
     }
     for (const auto& warrior : _warriors) {
@@ -282,7 +282,7 @@ void BaseWar::cancel(Hero& hero) {
 void BaseWar::leave(Hero& hero) {
     if (hero.area == _field) {
         cancel(hero);
-        hero.for_school = false;
+        hero.side = 0;
         go_home(_world, hero);
     }
 }
@@ -314,7 +314,7 @@ void BaseWar::land(Hero& hero) {
 
 void BaseWar::fight(Hero& hero) {
     constexpr int A_KILL = 10;
-    hero.for_school = true;
+    hero.side = int64_t(school_of(hero.character)) + 1;
     score(hero);
     if (std::exchange(_watched[&hero], &hero)) {
         return;  // he landed twice

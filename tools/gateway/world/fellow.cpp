@@ -53,6 +53,13 @@ void Fellow::tick(double seconds) {
     }
 }
 
+Task<> Fellow::keep_playing() {
+    constexpr double STEP = 0.1;
+    for (Ref<Hero> there = &_hero; there && !there->gone; co_await seconds(STEP)) {
+        tick(STEP);
+    }
+}
+
 void Fellow::decide() {
     constexpr int ENOUGH = 5;
     bool tired = _beaten >= ENOUGH || _hero.hp * 3 < _hero.full_hp;

@@ -33,6 +33,8 @@ protected:
     void fight(Creature& foe);
     // For whoever wants something.
     void wait_for_others(double seconds);
+    // Until he has left, for those who aren't the world's own.
+    Task<> keep_playing();
 
 private:
     void walk(Vec3 to, bool runs) const;

@@ -109,9 +109,8 @@ Strength Hero::strength() const {
 bool Hero::may_hit(const Creature& target) const {
     const auto* other = dynamic_cast<const Hero*>(&target);
     bool at_war = other && enemies.contains(integer(record(other->character, "kept"), "club"));
-    bool by_school =
-        other && for_school && other->for_school && integer(character, "school") != integer(other->character, "school");
-    bool is_wanted = area->player_fights || at_war || by_school || rival.get() == &target;
+    bool by_side = other && side != 0 && other->side != 0 && side != other->side;
+    bool is_wanted = area->player_fights || at_war || by_side || rival.get() == &target;
     return target.kind == MONSTER || (target.kind == PLAYER && &target != this && is_wanted);
 }
 

@@ -61,8 +61,8 @@ public:
     bool leads_party = false;
     // Clubs with which its own is at war.
     std::set<int64_t> enemies;
-    // In the war of the schools he may hit those of the others who do so too.
-    bool for_school = false;
+    // In a match he may hit those of another side; 0 is none.
+    int64_t side = 0;
     Event<Hero&> struck;  // by another one
     Event<Hero&> beaten;  // by another one, who ...
     Event<Hero&> won;     // ... has won

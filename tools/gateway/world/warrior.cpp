@@ -1,7 +1,6 @@
 #include "gateway/world/warrior.h"
 
 #include "engine/base/random.h"
-#include "engine/base/timers.h"
 #include "gateway/characters.h"
 #include "gateway/world/area.h"
 #include "gateway/world/base_stone.h"
@@ -12,17 +11,9 @@
 namespace gateway {
 
 Warrior::Warrior(const World& world, Area& area, Record character) : Fellow(world, area, std::move(character)) {
-    hero().for_school = true;
+    hero().side = int64_t(school_of(hero().character)) + 1;
     hero().struck.connect(_life, [this](Hero& by) { _goal = &by; });
     _life.start(keep_playing());
-}
-
-Task<> Warrior::keep_playing() {
-    constexpr double STEP = 0.1;
-    while (true) {
-        co_await seconds(STEP);
-        tick(STEP);
-    }
 }
 
 // He stays with a stone until it is his school's, and leaves a foe who lies or runs away.

@@ -13,7 +13,6 @@ public:
     Hero& fighter() const { return hero(); }
 
 private:
-    Task<> keep_playing();
     void decide() override;
 
     Ref<Creature> _goal;

@@ -133,5 +133,7 @@ void add_attendance(World& world);
 void add_dungeons(World& world);
 void add_game_masters(World& world);
 void add_base_war(World& world);
+void add_matches(World& world);
+void add_land_war(World& world);
 
 }  // namespace gateway

@@ -1,0 +1,42 @@
+#include "hud/hud_actions.h"
+#include "player.h"
+
+namespace velkor {
+namespace {
+
+struct MatchesFlow : Player {
+    gateway::Caller outside{gateway};
+    // Begins the match, and after that ends whatever part of it runs.
+    void go_on() { EXPECT_EQ(outside.ask("/practice/event?name=flag").status, 200); }
+    Task<> arrive() {
+        co_await wait_for(Screen::LOADING);
+        co_await wait_for(Screen::GAME);
+    }
+};
+
+TEST_F(MatchesFlow, from_registering_to_the_result_and_home) {
+    play([](MatchesFlow& t) -> Task<> {
+        co_await t.enter();
+        t.go_on();
+        t.app->hud_actions.open("COMP");
+        co_await t.hand.press("🚩 ชิงธง");
+        co_await t.hand.press("สมัครเข้าร่วม");
+        co_await t.hand.see("สมัครแล้ว — รอจับคู่");
+        t.go_on();
+        co_await t.hand.press("✓ พร้อม เข้าสนาม");
+        co_await t.arrive();
+        co_await t.hand.see("โคมน้ำเงิน");
+        co_await t.hand.see("➤");
+        EXPECT_TRUE(t.app->now.world->actors.pcs.all().size() > 3);
+        t.go_on();
+        co_await t.hand.see("ผลของเรา");
+        co_await t.hand.press("ออกจากสนาม");
+        co_await t.arrive();
+        EXPECT_EQ(text(t.world().tables.map_info, "id"), "village");
+        co_await seconds(2);
+        EXPECT_EQ(Hand::screen_text().find("โคมน้ำเงิน"), std::string::npos);
+    }(*this));
+}
+
+}  // namespace
+}  // namespace velkor

@@ -1,0 +1,77 @@
+#include "in_world.h"
+
+#include "engine/base/bytes.h"
+
+namespace gateway {
+namespace {
+
+struct Matches : InWorld {
+    void go_on(const std::string& which) { EXPECT_EQ(caller.ask("/practice/event?name=" + which).status, 200); }
+    // The next packet of that name and kind; what came before it is forgotten.
+    Value packet(std::string_view name, int64_t kind) {
+        while (caller.hears("sys")) {
+            const Value& m = caller.last;
+            int64_t its =
+                at(m, "mp").is_array() ? as_integer(at(at(m, "mp"), size_t(0))) : u32_at(from_hex(text(m, "hex")), 8);
+            if (text(m, "name") == "NET_MSG_GCTRL_" + std::string(name) && its == kind) {
+                return m;
+            }
+        }
+        ADD_FAILURE() << name << " " << kind << " never came";
+        return nullptr;
+    }
+    void say(std::string_view op, int script, bool ok = true) {
+        caller.say({{"c", "match"}, {"op", op}, {"script", script}, {"ok", ok}});
+    }
+};
+
+constexpr int FLAG = 1, ARENA = 2, FAULT = 0, WORDS = 7, CALL = 8, OWN_STATE = 22;
+constexpr const char *SYSTEM = "MATCHING_SYSTEM", *CONTENTS = "INSTANCE_CONTENTS",
+                     *VALUES = "INSTANCE_CONTENTS_MSGPACK";
+
+TEST_F(Matches, a_match_needs_everybody) {
+    land(caller, "lom", {0, 0, 120});
+    say("join", FLAG);
+    packet(SYSTEM, FAULT);
+    go_on("flag");
+    say("join", FLAG);
+    packet(SYSTEM, OWN_STATE);
+    say("join", FLAG);
+    EXPECT_EQ(u32_at(from_hex(text(packet(SYSTEM, OWN_STATE), "hex")), 12), 0u) << "the second time takes it back";
+    say("join", FLAG);
+    go_on("flag");
+    packet(SYSTEM, CALL);
+    say("ruok", FLAG, false);
+    EXPECT_EQ(u8_at(from_hex(text(packet(SYSTEM, CALL), "hex")), 24), 1);
+}
+
+TEST_F(Matches, the_arena_is_for_clubs) {
+    land(caller, "lom", {0, 0, 120});
+    go_on("arena");
+    say("join", ARENA);
+    packet(SYSTEM, WORDS);
+    caller.say({{"c", "clubNew"}, {"name", "ทดสอบ"}});
+    say("join", ARENA);
+    packet(SYSTEM, OWN_STATE);
+    go_on("arena");
+    packet(SYSTEM, CALL);
+    say("ruok", ARENA);
+    ASSERT_TRUE(caller.hears("gateout"));
+    EXPECT_EQ(write_json(at(caller.last, "map")), "[180,0]");
+    caller.say({{"c", "landin"}});
+    EXPECT_EQ(u32_at(from_hex(text(packet(CONTENTS, 0), "hex")), 24), 4u);
+    packet(CONTENTS, 7);
+    go_on("arena");
+    packet(VALUES, 2);
+    packet(VALUES, 13);
+    packet(VALUES, 15);
+    caller.say(
+        {{"c", "timerBox"}, {"dest", 1}, {"inst", 0}, {"p1", at(at(caller.last, "mp"), 3)}, {"p2", 0}, {"ans", 0}});
+    ASSERT_TRUE(caller.hears("gateout"));
+    caller.say({{"c", "landin"}});
+    say("custom", ARENA);
+    EXPECT_TRUE(packet(VALUES, 11).is_object());
+}
+
+}  // namespace
+}  // namespace gateway

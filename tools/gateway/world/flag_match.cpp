@@ -1,0 +1,206 @@
+// Two teams who steal each other's flag. Whoever has touched the other one's and comes home with it scores; when he
+// falls, it is back at its place.
+#include "engine/base/random.h"
+#include "engine/base/text.h"
+#include "engine/base/timers.h"
+#include "gateway/world/match_maker.h"
+#include "gateway/world/match_result.h"
+#include "gateway/world/matches.h"
+
+#include <algorithm>
+#include <array>
+#include <bit>
+
+namespace gateway {
+namespace {
+
+constexpr int64_t ID = 1, ENOUGH = 3;
+constexpr double LONGEST = 180;
+
+enum Side : int64_t { RED = 1, BLUE };
+int64_t other(int64_t side) { return side == RED ? BLUE : RED; }
+
+class FlagMatch {
+public:
+    FlagMatch(World& world, MatchMaker& maker, int64_t channel) : _maker(maker), _field(world, channel, FLAG_FIELD) {
+        constexpr float APART = 170;
+        _field.begins = {{RED, {0, 0, -APART}}, {BLUE, {0, 0, APART}}};
+        _field.wish = [this](const Hero& hero) { return way_for(hero); };
+        _field.came.connect(_life, [this](Hero& hero) { tell_all(hero); });
+        for (const char* name : {"โคมแดงน้อย", "ไส้ตะเกียง"}) {
+            _field.add_fellow(name, RED);
+        }
+        for (const char* name : {"คลื่นซัด", "หอยทากสายฟ้า", "ปูเดินตรง"}) {
+            _field.add_fellow(name, BLUE);
+        }
+    }
+
+    Task<> play(std::vector<int64_t> characters);
+
+private:
+    // Towards the flag, or home with it; one of each team stays and defends.
+    std::optional<Vec3> way_for(const Hero& hero) {
+        if (_carriers[other(hero.side)].get() == &hero) {
+            return _field.begins[hero.side];
+        }
+        return hero.number % 3 == 0 ? _field.begins[hero.side] : _field.begins[other(hero.side)];
+    }
+
+    // What the board on the screens shows.
+    enum Place : int { SHOWS, TIME, LEFT, RIGHT, LEFT_SCORE = 6, LEFT_FLAG = 8, GOAL = 10 };
+    static Value on_board(int place, std::string_view words, double number = 0) {
+        return relayed("NET_MSG_GCTRL_MATCHING_MSGPACK_SYSTEM", {59, 0, place, words, 0, number, false});
+    }
+    void tell_all(Hero& hero) const {
+        hero.say(on_board(LEFT, "โคมแดง"));
+        hero.say(on_board(RIGHT, "โคมน้ำเงิน"));
+        hero.say(on_board(GOAL, format("ชิงธงกลับมาที่ฐาน %d ครั้งก่อน", ENOUGH)));
+        hero.say(on_board(TIME, "", _left));
+        hero.say(on_board(SHOWS, "1"));
+    }
+    void say_scores() const {
+        for (int64_t side : {RED, BLUE}) {
+            int place = int(side - RED);
+            _field.say(on_board(LEFT_SCORE + place, "", double(_points[size_t(side)])));
+            _field.say(on_board(LEFT_FLAG + place, _carriers[size_t(side)] ? "" : "flag"));
+        }
+    }
+    void say_contents(int kind) const {
+        _field.say(relayed("NET_MSG_GCTRL_INSTANCE_CONTENTS", ByteRecord(12).u32(8, kind)));
+    }
+    void tell_words(std::string_view key, const Hero& who) const {
+        constexpr int BY_KEY = 21, GOLD = 0;
+        _field.say(relayed("NET_MSG_GCTRL_INSTANCE_SYSTEM_MSGPACK",
+                           {BY_KEY, GOLD, List{key, 0, random_integer(0, 1), List{at(who.character, "name")}}}));
+    }
+
+    void move_flags();
+    void tell_way(Hero& to) const;
+    void say_results() const;
+
+    MatchMaker& _maker;
+    MatchField _field;
+    std::array<Ref<Hero>, 3> _carriers;  // of the flag of each side
+    std::array<int64_t, 3> _points{};
+    double _left = LONGEST;
+    Life _life;
+};
+
+Task<> FlagMatch::play(std::vector<int64_t> characters) {
+    constexpr int TO_GET_READY = 3, BEGIN = 7, END = 8, COUNT = 54, WON = 52, LOST = 53;
+    constexpr double TO_CHEER = 3, TO_LOOK = 30;
+    auto system = [](int kind, int number = 0) {
+        return relayed("NET_MSG_GCTRL_MATCHING_SYSTEM", ByteRecord(16).u32(8, kind).u32(12, number));
+    };
+    co_await _field.fetch(std::move(characters), RED);
+    for (int i = TO_GET_READY; i >= 0; --i) {
+        _field.say(system(COUNT, i));
+        co_await seconds(1);
+    }
+    say_contents(BEGIN);
+    _field.say(on_board(TIME, "", _left));
+    for (; _left > 0 && std::ranges::max(_points) < ENOUGH && !_field.players().empty(); --_left) {
+        move_flags();
+        if (co_await _maker.hurried(ID)) {
+            break;
+        }
+    }
+    say_contents(END);
+    int64_t winner = _points[RED] >= _points[BLUE] ? RED : BLUE;
+    for (Hero* hero : _field.players()) {
+        hero->say(system(hero->side == winner ? WON : LOST));
+    }
+    co_await seconds(TO_CHEER);
+    say_results();
+    for (double left = TO_LOOK; left > 0 && !_field.players().empty() && !co_await _maker.hurried(ID); --left) {
+    }
+    co_await _field.close();
+}
+
+void FlagMatch::move_flags() {
+    constexpr float REACH = 25;
+    for (int64_t side : {RED, BLUE}) {
+        Ref<Hero>& carrier = _carriers[size_t(side)];
+        if (carrier && (carrier->gone || !carrier->alive())) {
+            carrier = nullptr;
+        }
+        if (carrier && ground_distance(carrier->place, _field.begins[carrier->side]) < REACH) {
+            constexpr int64_t A_FLAG = 10;
+            ++_points[size_t(carrier->side)];
+            _field.score(*carrier).points += A_FLAG;
+            carrier = nullptr;
+        }
+        for (Hero* hero : _field.area().near<Hero>(_field.begins[side], REACH)) {
+            if (!carrier && hero->alive() && hero->side == other(side)) {
+                carrier = hero;
+                tell_words("FLAG_TAKEN", *hero);
+            }
+        }
+    }
+    say_scores();
+    for (Hero* hero : _field.players()) {
+        tell_way(*hero);
+    }
+}
+
+// To the flag that he wants, wherever it is.
+void FlagMatch::tell_way(Hero& to) const {
+    constexpr int FLAG = 12, MOVES = 5;
+    constexpr uint32_t NOBODY = UINT32_MAX;
+    int64_t side = other(to.side);
+    const Ref<Hero>& carrier = _carriers[size_t(side)];
+    Vec3 place = carrier ? carrier->place : _field.begins.at(side);
+    to.say(relayed("NET_MSG_GCTRL_INSTANCE_CONTENTS", ByteRecord(37)
+                                                          .u32(8, FLAG)
+                                                          .u32(12, carrier ? 0 : side)
+                                                          .u32(16, carrier ? carrier->number : NOBODY)
+                                                          .f32(20, place.x)
+                                                          .f32(24, place.y)
+                                                          .f32(28, place.z)
+                                                          .u32(32, MOVES)));
+}
+
+void FlagMatch::say_results() const {
+    constexpr int OTHER = 0, TEXT = 2, CLASS = 3, REWARD = 4096, BY_NUMBER = 2, POINTS = 3;
+    constexpr double TO_LOOK = 30;
+    say_table(_field, {MatchKind::FLAG,
+                       "ผู้เล่น",
+                       POINTS,
+                       BY_NUMBER,
+                       {{TEXT, "ทีม"},
+                        {TEXT, "ชื่อ"},
+                        {CLASS, "อาชีพ"},
+                        {OTHER, "แต้ม"},
+                        {OTHER, "ฆ่า"},
+                        {OTHER, "ตาย"},
+                        {REWARD, "รางวัล"}}});
+    for (const auto& [character, s] : _field.scores()) {
+        int64_t class_number = std::countr_zero(uint64_t(s.class_bit));
+        int64_t points = s.points + s.kills;
+        say_row(_field, 0, s.number,
+                {cell(s.side == RED ? "แดง" : "น้ำเงิน"), cell(s.name), cell("", class_number), cell("", points),
+                 cell("", s.kills), cell("", s.deaths), cell("")},
+                2 + points / 5);
+    }
+    say_end(_field, TO_LOOK);
+}
+
+Task<> hold(World* world, MatchMaker* maker) {
+    constexpr double PATIENCE = 90;
+    std::vector<int64_t> characters = co_await maker->gather(ID, PATIENCE);
+    Hero* first = characters.empty() ? nullptr : world->hero(characters[0]);
+    if (first && first->player) {
+        FlagMatch match(*world, *maker, first->player->channel);
+        co_await match.play(characters);
+    }
+    maker->end(ID);
+}
+
+}  // namespace
+
+void add_flag_match(World& world, const std::shared_ptr<MatchMaker>& maker) {
+    maker->add({.id = ID, .key = "MATCH_LANTERN_FLAG", .field = FLAG_FIELD, .places = 6});
+    world.timetable.add("flag", 12, [&world, maker] { maker->begin(ID, hold(&world, maker.get())); });
+}
+
+}  // namespace gateway

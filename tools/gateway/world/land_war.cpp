@@ -1,0 +1,73 @@
+// The clubs' war for the land of the village, which two clubs of their own fight: there is news of it.
+#include "engine/base/random.h"
+#include "engine/base/time.h"
+#include "engine/base/timers.h"
+#include "gateway/world/relay.h"
+#include "gateway/world/world.h"
+
+#include <array>
+#include <memory>
+
+namespace gateway {
+namespace {
+
+constexpr std::string_view AREA = "หมู่บ้านลมทอง";
+constexpr std::array<std::pair<std::string_view, std::string_view>, 2> MASTERS{
+    {{"กัปตันโมจิ", "เรือใบกระดาษ"}, {"นกฮูก", "ชมรมคนนอนดึก"}}};
+
+void say_all(const World& world, const Value& event) {
+    for (Hero* hero : world.heroes()) {
+        if (hero->player) {
+            hero->say(event);
+        }
+    }
+}
+
+Value news(std::string_view what, size_t size, int64_t minutes = 0) {
+    return relayed("NET_MSG_GCTRL_CLUB_GUID_BATTLE_" + std::string(what),
+                   ByteRecord(size).u32(8, minutes).text(12, 33, AREA));
+}
+
+Task<> certify(const World* world, size_t who) {
+    constexpr int BEGUN = 1, DONE = 16;
+    constexpr double TAKES = 10;
+    auto [master, club] = MASTERS[who];
+    say_all(*world, relayed("NET_MSG_CLUB_CD_CERTIFY_ING_BRD", {BEGUN, AREA, master, club}));
+    co_await seconds(TAKES);
+    say_all(*world, relayed("NET_MSG_CLUB_CD_CERTIFY_ING_BRD", {DONE, AREA, master, club}));
+    say_all(*world, relayed("NET_MSG_GCTRL_CLUB_CD_CERTIFY_BRD",
+                            ByteRecord(107).text(8, 33, AREA).text(41, 33, master).text(74, 33, club)));
+}
+
+Task<> fight(const World* world, std::shared_ptr<bool> runs) {
+    constexpr double A_MINUTE = 60, LENGTH = 75, PAUSE = 15;
+    *runs = true;
+    say_all(*world, news("START_BRD", 45, 1));
+    co_await seconds(A_MINUTE);
+    say_all(*world, news("START_BRD", 45));
+    double ends = now() + LENGTH;
+    size_t holder = 0;
+    while (now() < ends) {
+        say_all(*world, relayed("NET_MSG_GCTRL_CLUB_GUID_BATTLE_REMAIN_BRD", {List{List{AREA, ends - now()}}}));
+        holder = size_t(random_integer(0, int64_t(MASTERS.size()) - 1));
+        co_await certify(world, holder);
+        co_await seconds(PAUSE);
+    }
+    say_all(*world, relayed("NET_MSG_GCTRL_CLUB_GUID_BATTLE_END_BRD",
+                            ByteRecord(74).text(8, 33, AREA).text(41, 33, MASTERS[holder].second)));
+    *runs = false;
+}
+
+}  // namespace
+
+void add_land_war(World& world) {
+    auto runs = std::make_shared<bool>(false);
+    auto life = std::make_shared<Life>();
+    world.timetable.add("land", 5, [&world, runs, life] {
+        if (!*runs) {
+            life->start(fight(&world, runs));
+        }
+    });
+}
+
+}  // namespace gateway
