@@ -122,8 +122,8 @@ void Dialog::place(Rect room) {
     auto& above = static_cast<Control&>(*_head->parent());
     above.set_visible(true);
     float height = left_for_list();
-    if (_form.newest_last && height < THREE_LINES) {
-        // Who writes over a phone's keyboard reads what was said last, and knows where he is.
+    if (height <= 0 || (_form.newest_last && height < THREE_LINES)) {
+        // Who writes over a phone's keyboard sees what he writes and what was said last, and knows where he is.
         above.set_visible(false);
         height = left_for_list();
     }

@@ -153,6 +153,27 @@ TEST_F(PartyFinderTest, shows_the_page_and_sends_what_was_pressed) {
     EXPECT_THAT(take_sent({"feed"}), ElementsAre(R"({"c":"feed","kind":"party","p":0,"m":1})"));
 }
 
+TEST_F(PartyFinderTest, one_sees_what_one_writes) {
+    FakeDevice device;
+    device.phone = true;
+    device.dots_per_inch = 320;
+    device.screen = {1280, 720};
+    Ui::main().resize(device.screen);
+    app.hud_actions.open("PARTYFIND");
+    feed("E|1\nS|w|หนึ่ง\nG|ทั้งหมด|all|1\nW|y|ล่าไก่|ทุ่ง|เข้าร่วม|join 5\nI|9\nB|ประกาศ|post\nR|r|พิมพ์ก่อน");
+    Ui::main().set_focus(&field());
+    device.keyboard = 380;
+    for (int i = 0; i < 3; ++i) {
+        app.winl.tick();
+        wait(0.02);
+    }
+    for (const char* what : {"party finder input", "ประกาศ", "พิมพ์ก่อน", "ปิด"}) {
+        Rect rect = Hand::find(what)->screen_rect();
+        EXPECT_GE(rect.y, 0) << what;
+        EXPECT_LE(rect.bottom(), 340) << what;
+    }
+}
+
 TEST_F(PartyFinderTest, asks_as_often_as_the_server_wants) {
     auto of_party = [this](double seconds) {
         sent.clear();

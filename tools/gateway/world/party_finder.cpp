@@ -152,7 +152,7 @@ private:
 
     static std::string line_of(const Notice& notice, int64_t reader) {
         std::string button = notice.by == reader
-                                 ? "ลบ|remove"
+                                 ? "||ลบ|remove"
                                  : format("%s|join %d", notice.wants_members ? "ขอเข้าร่วม" : "ชวน", notice.by);
         return format("W|%s|%s|%s|%s\n", notice.wants_members ? "y" : "b", notice.text,
                       notice.name + (notice.wants_members ? " · หาสมาชิก" : " · หาปาร์ตี้"), button);
