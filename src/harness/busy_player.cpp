@@ -10,6 +10,7 @@
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
+#include "engine/base/timers.h"
 #include "engine/net/http_request.h"
 #include "harness/fresh_hand.h"
 #include "harness/tour.h"
@@ -78,8 +79,12 @@ BusyPlayer::BusyPlayer(App& app, std::string account)
     app.now.entered.connect(_life, [this](double) { arrived(); });
     net().disconnected.connect(_life, [this](int, const std::string&) { _was_lost = true; });
     net().ev.connect(_life, [this](const Value& m) {
+        constexpr double A_MOMENT = 1;
         _feats["finds"] += text(m, "t") == "pickItem" || text(m, "t") == "pickMoney";
         _feats["trades"] += text(m, "t") == "tradeDone";
+        if (text(m, "t") == "partyInvite") {
+            after(_life, A_MOMENT, [this] { _app.winl.go_back(); });  // he has no time
+        }
     });
 }
 
