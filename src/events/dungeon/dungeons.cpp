@@ -157,16 +157,16 @@ void Dungeons::take_offer(const Packet& p) {
             _game.notices.say_sys("เข้าดันเจี้ยนไม่ได้ (เลเวล / จำนวนครั้งต่อวัน / สถานะปาร์ตี้)");
         }
     } else if (p.live) {
-        ask_player(p);
+        ask_player();
     }
 }
 
 // Only who leads the party knows where to.
-void Dungeons::ask_player(const Packet& p) {
+void Dungeons::ask_player() {
     constexpr int ANSWER = 1891;
     const Dungeon* which = std::exchange(_leads_into, nullptr);
     std::string about = format("ปาร์ตี้ของคุณกำลังจะเข้า %s — ยืนยันเข้าดันเจี้ยน?", which ? which->name : "ดันเจี้ยน");
-    auto answer = [this, instance = at(p.values, size_t(0))](int agrees) {
+    auto answer = [this, instance = _instance](int agrees) {
         return [this, instance, agrees] { _game.part<Relayed>().send(ANSWER, {own_id(), agrees, instance}, "f"); };
     };
     _game.winl.request({.title = "🏯 ยืนยันเข้าดันเจี้ยน",

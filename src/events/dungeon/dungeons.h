@@ -59,7 +59,7 @@ private:
 
     void take_table(const Packet& p);
     void take_offer(const Packet& p);
-    void ask_player(const Packet& p);
+    void ask_player();
     void take_refusal(const Packet& p);
     void take_state(const Packet& p);
     void begin_stage(const Packet& p);

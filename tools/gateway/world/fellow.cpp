@@ -288,6 +288,7 @@ void add_fellows(World& world, Area& area, std::vector<std::unique_ptr<Fellow>>&
             {{"name", name}, {"cls", class_index}, {"level", 7}, {"school", number}, {"hair", 2 + number}});
         character["pos"] = triple(NICE_PLACES[size_t(number)]);
         character["money"] = 20'000;
+        character["title"] = number == 0 ? "นักเดินทาง" : "";
         character["grade"] = {{"5", number == 0 ? 7 : 12}};
         constexpr int THEIR_CLUB = 1;
         character["kept"] = {{"club", THEIR_CLUB}};
