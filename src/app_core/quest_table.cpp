@@ -1,5 +1,6 @@
 #include "app_core/quest_table.h"
 
+#include "app_core/tables.h"
 #include "engine/base/text.h"
 #include "engine/files/tables.h"
 #include "ui_toolkit/item_db.h"
@@ -19,9 +20,7 @@ std::string words(const Value& step, std::string_view key, std::string ours) {
     return own.empty() ? std::move(ours) : std::string(own);
 }
 
-std::string crow_name(Id id) {
-    return std::string(text(at(tables().record("data/crows.json"), id.key()), "n", "เป้าหมาย"));
-}
+std::string crow_name(Id id) { return Tables::crow_name(id, "เป้าหมาย"); }
 
 std::string item_names(const List& items) {
     std::vector<std::string> names;

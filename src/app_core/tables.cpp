@@ -24,6 +24,10 @@ std::string Tables::map_name(Id map) const {
     return name.empty() ? std::to_string(map.main) + "-" + std::to_string(map.sub) : std::string(name);
 }
 
+std::string Tables::crow_name(Id kind, std::string_view otherwise) {
+    return std::string(text(at(table("crows"), kind.key()), "n", otherwise));
+}
+
 const Record& Tables::table(std::string_view name) { return tables().record("data/" + std::string(name) + ".json"); }
 
 }  // namespace velkor

@@ -33,6 +33,8 @@ public:
     const Value& map_for(Id map) const;
     // "main-sub" for an unknown one.
     std::string map_name(Id map) const;
+    // Of a kind of monster or villager.
+    static std::string crow_name(Id kind, std::string_view otherwise = {});
 
 private:
     static const Record& table(std::string_view name);

@@ -3,10 +3,10 @@
 #include "app_core/current_world.h"
 #include "app_core/own_character.h"
 #include "app_core/sys_info.h"
+#include "app_core/tables.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
-#include "engine/files/tables.h"
 #include "events/base_war_plan.h"
 #include "extensions/boxes/centre_banner.h"
 #include "extensions/names/pk_rules.h"
@@ -276,8 +276,7 @@ void BaseWar::leave() {
 
 std::string BaseWar::stone_name(size_t stone) {
     Id id{FIRST_STONE.main, uint16_t(FIRST_STONE.sub + stone)};
-    std::string_view name = text(at(tables().record("data/crows.json"), id.key()), "n");
-    return name.empty() ? format("ฐานรับรอง %d", stone + 1) : std::string(name);
+    return Tables::crow_name(id, format("ฐานรับรอง %d", stone + 1));
 }
 
 std::array<int, SCHOOLS.size()> BaseWar::owned() const {

@@ -132,7 +132,7 @@ std::vector<Giver> Givers::find(Id map) const {
         }
         auto far = [&](Vec2 place) { return here ? distance(*here, place) : 0; };
         Giver giver{.villager = villager,
-                    .name = crow_label(_game.tables, villager, "NPC"),
+                    .name = Tables::crow_name(villager, "NPC"),
                     .place = *std::ranges::min_element(all, {}, far),
                     .business = std::move(business)};
         if (here) {

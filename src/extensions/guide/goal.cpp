@@ -7,7 +7,7 @@ namespace velkor {
 namespace {
 
 Goal goal_at(const Tables& tables, Id kind) {
-    Goal goal{.label = crow_label(tables, kind), .places = crow_places(tables, kind)};
+    Goal goal{.label = Tables::crow_name(kind, "เป้าหมาย"), .places = crow_places(tables, kind)};
     if (goal.places.empty()) {
         goal.why_not = format("ไม่พบตำแหน่ง %s บนแผนที่", goal.label);
     }
@@ -33,10 +33,6 @@ std::map<Id, std::vector<Vec2>> crow_places(const Tables& tables, Id kind) {
         }
     }
     return all;
-}
-
-std::string crow_label(const Tables& tables, Id kind, std::string_view otherwise) {
-    return std::string(text(at(tables.crow_tab(), kind.key()), "n", otherwise));
 }
 
 Goal monster_goal(const Tables& tables, Id kind) {

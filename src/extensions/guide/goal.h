@@ -27,7 +27,6 @@ struct Goal {
 std::vector<Vec2> crow_places(Id map, Id kind);
 // On all maps of this app.
 std::map<Id, std::vector<Vec2>> crow_places(const Tables& tables, Id kind);
-std::string crow_label(const Tables& tables, Id kind, std::string_view otherwise = "เป้าหมาย");
 
 // To monsters of a kind, or up to a villager to talk to him.
 Goal monster_goal(const Tables& tables, Id kind);

@@ -45,7 +45,7 @@ Goal finds_goal(const Tables& tables, const List& monsters, const Value& step) {
         return none("มอนสเตอร์ที่ดรอปไอเทมเควสนี้ไม่อยู่บนแผนที่");
     }
     std::string_view wanted = text(step, "oqi", "มอนสเตอร์");
-    goal.label = crow_label(tables, Id::from_key(as_text(monsters.front())), wanted);
+    goal.label = Tables::crow_name(Id::from_key(as_text(monsters.front())), wanted);
     return goal;
 }
 

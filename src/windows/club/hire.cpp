@@ -79,7 +79,7 @@ private:
         add_text(body, "• เลเวลของสัตว์ที่จ้างได้ขึ้นกับเลเวลสกิลอัญเชิญ");
         add_text(body, "• หลังจ้างแล้ว สกิลอัญเชิญพื้นฐานจะเรียกตัวนี้ออกมาแทน");
         if (_cur) {
-            add_text(body, format("ตอนนี้จ้างอยู่: %s", text(at(_game.tables.crow_tab(), _cur.key()), "n", "-")));
+            add_text(body, format("ตอนนี้จ้างอยู่: %s", Tables::crow_name(_cur, "-")));
         }
     }
 

@@ -62,16 +62,12 @@ PetWindow::PetWindow(GameHost& game) : _game(game), _care(game.part<PetCare>()) 
     game.part<PetAuto>().changed.connect(_life, [this] { _game.winl.soon(*this); });
 }
 
-std::string PetWindow::creature_name(const Record& pet) const {
-    return std::string(text(at(_game.tables.crow_tab(), Id::from(at(pet, "petId")).key()), "n"));
-}
-
 GameWindow::Heading PetWindow::heading() const {
     const Record* pet = _care.pet();
     if (!pet) {
         return {"สัตว์เลี้ยง"};
     }
-    std::string name(text(*pet, "name")), creature = creature_name(*pet);
+    std::string name(text(*pet, "name")), creature = Tables::crow_name(Id::from(at(*pet, "petId")));
     if (name.empty() || name == creature) {
         return {"🐾 " + (creature.empty() ? "สัตว์เลี้ยง" : creature)};
     }

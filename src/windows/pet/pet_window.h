@@ -25,7 +25,6 @@ private:
     void add_learned_skills(Column& list, const Record& pet);
     void add_clothes(Column& list, const Record& pet);
     void add_looks(Column& list, const Record& pet);
-    std::string creature_name(const Record& pet) const;
 
     GameHost& _game;
     PetCare& _care;
