@@ -205,10 +205,12 @@ void add_hero(Control& to, std::string title, std::string about, Color color) {
 }
 
 void add_table(Control& to, const std::vector<TableColumn>& columns, const std::vector<TableRow>& rows, int own_row) {
+    constexpr float GAP = 2;
+    auto& table = to.add<Column>(GAP);
     auto add_row = [&](const TableRow& cells, Color color, bool bold, Color fill) {
         StyleBox box = UiKit::flat(fill);
         box.margins = {8, 3, 8, 3};
-        auto& row = to.add<Panel>(box).add<Row>(8);
+        auto& row = table.add<Panel>(box).add<Row>(8);
         for (size_t i = 0; i < columns.size(); ++i) {
             TableCell cell = i < cells.size() ? cells[i] : TableCell("");
             auto& label = row.add(UiKit::label(std::move(cell.text), Sizes::NOTE, cell.color.value_or(color), bold));

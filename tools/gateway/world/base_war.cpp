@@ -80,6 +80,9 @@ Value ranking(std::vector<Score> some, const std::vector<Score>& clubs) {
     return relayed("NET_MSG_CTF_RANKING_FAC", packet);
 }
 
+// What is no longer true in a moment isn't repeated to those who ask for what they missed.
+void say_once(const Hero& hero, const Value& packet) { hero.player->line.say(packet); }
+
 class BaseWar {
 public:
     explicit BaseWar(World& world) : _world(world) {
@@ -360,8 +363,13 @@ void BaseWar::tell_stone(const BaseStone& stone, bool to_all) {
     }
     put_place(packet.u16(32, uint32_t(stone.owner)), 36, stone.place);
     Value news = relayed("NET_MSG_CTF_CROW_AUTHED", packet);
-    to_all ? say_all(news) : say_field(news);
     _changed.erase(&stone);
+    if (to_all) {
+        return say_all(news);
+    }
+    for (Hero* hero : players_on_field()) {
+        say_once(*hero, news);
+    }
 }
 
 // Once a second while they fight. Where nobody looks, nothing moves: there the dice decide.
@@ -392,7 +400,7 @@ void BaseWar::tell_allies() const {
         for (size_t i = 0; i < allies.size(); ++i) {
             put_place(packet, 28 + 12 * i, allies[i]);
         }
-        hero->say(relayed("NET_MSG_CTF_UPDATE_PLAYERS_VECTOR_FC", packet));
+        say_once(*hero, relayed("NET_MSG_CTF_UPDATE_PLAYERS_VECTOR_FC", packet));
     }
 }
 
