@@ -22,16 +22,18 @@ std::vector<Value> BaseStone::look() const {
     return {{{"t", "crow"},
              {"gid", number},
              {"cid", type()},
-             {"hp", 1},
+             {"hp", least()},
              {"pos", triple(place)},
              {"dir", {0, 0, -1}},
              {"ctf", std::move(state)}}};
 }
 
+int64_t BaseStone::least() const { return *std::ranges::min_element(left); }
+
 void BaseStone::was_hit_by(Creature& by) {
     int64_t damage = full_hp - std::exchange(hp, full_hp);
     auto* hero = dynamic_cast<Hero*>(&by);
-    if (!hero || hero->side == 0 || school_of(hero->character) == owner) {
+    if (!hero || !_open || hero->side == 0 || school_of(hero->character) == owner) {
         return;
     }
     size_t school = school_of(hero->character);
@@ -41,6 +43,7 @@ void BaseStone::was_hit_by(Creature& by) {
         left.fill(WHOLE);
         owner = school;
     }
+    tell({{"t", "chp"}, {"gid", number}, {"hp", least()}, {"action", 0}});
     hit(*hero, damage);
     if (falls) {
         taken(*hero);

@@ -33,8 +33,10 @@ public:
     void rise() {
         owner = NO_SCHOOL;
         be_whole();
-        _stands = true;
+        _stands = _open = true;
     }
+    // It is decided: nobody can take it any more.
+    void close() { _open = false; }
     void sink() { _stands = false; }
     bool is_there() const override { return _stands; }
 
@@ -61,7 +63,10 @@ private:
     void was_hit_by(Creature& by) override;
     void die(Creature&) override { hp = full_hp; }
 
-    bool _stands = false;
+    // What the school that is nearest to taking it still has to break.
+    int64_t least() const;
+
+    bool _stands = false, _open = false;
 };
 
 }  // namespace gateway

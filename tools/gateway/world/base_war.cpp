@@ -90,17 +90,16 @@ public:
         world.on("sys/1435", [this](Hero& hero, const Value&) { leave(hero); });
         world.on("sysInfo/ctf", [this](Hero& hero, const Value&) { tell_plan(hero); });
         world.landed.connect(_life, [this](Hero& hero) { land(hero); });
-        world.timetable.add("war", 1, [this] { go_on(); });
+        world.timetable.add("war", 1, [this] { begin_if_closed(); }, [this] { go_on(); });
     }
 
 private:
-    void go_on() {
+    void begin_if_closed() {
         if (_phase == CLOSED) {
             _life.start(hold());
-        } else {
-            _hurried();
         }
     }
+    void go_on() { _phase == CLOSED ? begin_if_closed() : _hurried(); }
 
     Task<> hold();
     void begin();
@@ -200,6 +199,9 @@ void BaseWar::begin() {
 
 void BaseWar::decide() {
     _phase = DECIDED;
+    for (BaseStone* stone : _stones) {
+        stone->close();
+    }
     size_t school = winner(2).value_or(NO_SCHOOL);
     _last_start = _start;
     _last_end = unix_time();

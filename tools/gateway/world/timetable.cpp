@@ -19,7 +19,7 @@ Timetable::Timetable(Gateway& gateway) {
     gateway.page("/practice/event", [this](const auto& call) {
         auto wanted = _entries.find(call->query("name"));
         if (wanted != _entries.end()) {
-            wanted->second.begin();
+            wanted->second.asked();
             return call->answer(200, "begun\n");
         }
         std::string all;
@@ -30,8 +30,9 @@ Timetable::Timetable(Gateway& gateway) {
     });
 }
 
-void Timetable::add(std::string name, double minute, std::function<void()> begin) {
-    _entries[std::move(name)] = {std::fmod(minute * A_MINUTE, ROUND_SECONDS), std::move(begin)};
+void Timetable::add(std::string name, double minute, std::function<void()> begin, std::function<void()> asked) {
+    double at = std::fmod(minute * A_MINUTE, ROUND_SECONDS);
+    _entries[std::move(name)] = {at, begin, asked ? std::move(asked) : begin};
 }
 
 double Timetable::next(std::string_view name) const {

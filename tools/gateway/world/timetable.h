@@ -4,7 +4,8 @@
 //     world.timetable.add("war", 1, [war] { war->begin(); });           // a minute after the round began
 //     packet.u32(12, int64_t(world.timetable.next("war")));             // when that is, as unix time
 //
-// The page /practice/event?name=war begins one at once. Whoever can't begin yet again just returns.
+// The page /practice/event?name=war begins one at once. Whoever can't begin yet again just returns, or has something
+// else to do when he is asked there.
 #pragma once
 
 #include "engine/base/event.h"
@@ -26,13 +27,13 @@ public:
 
     explicit Timetable(Gateway& gateway);
 
-    void add(std::string name, double minute, std::function<void()> begin);
+    void add(std::string name, double minute, std::function<void()> begin, std::function<void()> asked = {});
     double next(std::string_view name) const;
 
 private:
     struct Entry {
         double at;  // seconds into the round
-        std::function<void()> begin;
+        std::function<void()> begin, asked;
     };
     void pass(double seconds);
 
