@@ -93,5 +93,27 @@ TEST_F(EventsTest, a_party_goes_through_a_dungeon_with_those_who_play_by_themsel
     EXPECT_EQ(write_json(at(caller.last, "map")), "[1,0]");
 }
 
+TEST_F(EventsTest, one_who_refuses_keeps_all_out_of_the_dungeon) {
+    Caller other(gateway);
+    land(caller, "lom", {-700, 0, 120});
+    land(other, "fon", {-695, 0, 120});
+    int64_t friendly = integer(character("fon"), "id");
+    caller.say({{"c", "partyInvite"}, {"cha", friendly}, {"opt", {1, 1, 1}}});
+    ASSERT_TRUE(other.hears("partyInvite"));
+    other.say({{"c", "partyAnswer"}, {"ans", 0}, {"inv", other.last}});
+    ASSERT_TRUE(other.hears("party"));
+    Value enter{{"c", "x44"}, {"op", "pveEnter"}, {"map", 245}, {"gate", 2}, {"level", 0}, {"num", 0}};
+    answers(other, enter);
+    EXPECT_TRUE(said(other, "sys").is_null()) << "he doesn't lead the party";
+    caller.say(enter);
+    ASSERT_TRUE(hears_packet(other, "NET_MSG_PVE_ENTRANCE_ACK_AC"));
+    Value instance = at(list(other.last, "mp"), size_t(0));
+    other.say({{"c", "sys"}, {"type", 1891}, {"mp", {friendly, 0, instance}}, {"to", "f"}});
+    for (Caller* player : {&caller, &other}) {
+        ASSERT_TRUE(hears_packet(*player, "NET_MSG_PVE_ENTRANCE_CONFIRM_ACK_AC"));
+        EXPECT_EQ(write_json(at(player->last, "mp")), "[2]");
+    }
+}
+
 }  // namespace
 }  // namespace gateway
