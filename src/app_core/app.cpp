@@ -259,6 +259,7 @@ void App::wire(World& world) {
     signals.sys_msg.connect(life, [this](std::string_view text) { notices.say_sys(std::string(text)); });
     signals.me_dead.connect(life, [this] { revive.die(); });
     signals.me_dead.connect(life, [this] { own_character.drop_all_buffs(); });
+    world.summons.hits_me.connect(life, [this](int64_t damage) { own_character.suffer(damage); });
     signals.gate_enter.connect(life, [this](const Value& gate) { gate_card.show(gate); });
     signals.gate_leave.connect(life, [this] { gate_card.hide(); });
     signals.pc_tapped.connect(life, [this](Actor& actor) { players.pc_menu(actor); });

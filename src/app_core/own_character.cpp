@@ -312,10 +312,14 @@ void OwnCharacter::take_skill_effect(const Value& m) {
         return;
     }
     if (is_me(m)) {
-        list_in(me, "hp", 2, 0)[0] = std::clamp<int64_t>(first_of(me, "hp") + change, 0, most_of(me, "hp"));
-        changed(What::STATUS);
+        suffer(-change);
     }
     tell_world(m);
+}
+
+void OwnCharacter::suffer(int64_t damage) {
+    list_in(me, "hp", 2, 0)[0] = std::clamp<int64_t>(first_of(me, "hp") - damage, 0, most_of(me, "hp"));
+    changed(What::STATUS);
 }
 
 void OwnCharacter::live_again(const Value& m) {

@@ -45,6 +45,8 @@ public:
     bool is_me(const Value& m, std::string_view kind = "crow", std::string_view id = "id") const;
 
     void forget_old_buffs();
+    // Loses so much life.
+    void suffer(int64_t damage);
     // The own character has died.
     void drop_all_buffs();
 

@@ -128,7 +128,7 @@ void NamePlate::write_player(HudAtlas& atlas) {
 }
 
 void NamePlate::write_other(const Actor& actor) {
-    write(*this, name_of(_text), NAME_SIZE, color_of_other(actor)).set_align(TextAlign::CENTRE);
+    write(*this, name_of(_text), NAME_SIZE, _marks.color.value_or(color_of_other(actor))).set_align(TextAlign::CENTRE);
     if (actor.kind != Actor::MOB) {
         return;
     }

@@ -11,8 +11,8 @@
 namespace velkor {
 namespace {
 
-// Bits of what is said about a hit.
-enum { CRITICAL = 2, CRUSH = 4 };
+// A bit of what is said about a hit.
+constexpr int64_t CRUSH = 4;
 
 // Of monsters: from this level of detail on nobody sees what their skills look like.
 constexpr int FAR = 2;
@@ -29,11 +29,6 @@ void change_hp(Actor& actor, int64_t change) {
     int64_t most = std::max<int64_t>(0, actor.hp[1]);
     int64_t left = std::clamp<int64_t>(actor.hp[0], 0, most);
     actor.hp[0] = change < 0 ? std::max<int64_t>(0, left + change) : left + std::min(change, most - left);
-}
-
-std::string hit_text(int64_t damage, int64_t flag) {
-    std::string_view how = flag & CRUSH ? "CRUSH " : flag & CRITICAL ? "CRITICAL " : "";
-    return std::string(how) + std::to_string(damage);
 }
 
 // "att02", for one of so many strikes.

@@ -29,6 +29,7 @@
 #include "world/picking.h"
 #include "world/scenery.h"
 #include "world/skills.h"
+#include "world/summons.h"
 #include "world/target_marks.h"
 #include "world/targeting.h"
 #include "world/world_base.h"
@@ -54,6 +55,7 @@ public:
     Combat combat{*this, skills, movement, targeting, actors};
     Drops drops{*this, movement, actors, map, camera};
     Pets pets{*this, drops, movement, actors, looks, map};
+    Summons summons{*this, actors, looks, map};
     Errands errands{*this, movement, actors};
     NpcTalk talk{*this, errands, actors};
     FightEvents fights{*this, {looks, skills, movement, targeting, actors, map}};

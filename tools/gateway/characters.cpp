@@ -139,9 +139,9 @@ void give_every_card(Record& character) {
             bag.push_back({{"x", cell % COLUMNS}, {"y", cell / COLUMNS}, {"id", id_of(key)}, {"n", 1}});
         }
     }
-    // What cards are used on: clothes and what can be laid over them, and a vehicle.
+    // What cards are used on: clothes and what can be laid over them, a vehicle, and a machine.
     for (const Value& id : {Value{51, 4}, Value{51, 4}, Value{54, 4}, Value{30, 2}, Value{51, 5}, Value{54, 5},
-                            Value{30, 3}, Value{703, 658}}) {
+                            Value{30, 3}, Value{703, 658}, Value{310, 9}}) {
         auto cell = int64_t(bag.size());
         bag.push_back(
             {{"x", cell % COLUMNS}, {"y", cell / COLUMNS}, {"id", id}, {"n", 1}, {"bt", int64_t(unix_time())}});

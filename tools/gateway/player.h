@@ -24,7 +24,9 @@ public:
 
     void say(const Value& event) {
         constexpr size_t MOST = 100;
-        if (text(event, "t") == "sys") {
+        // Creatures that were called say more than all others, and nothing that matters later.
+        bool matters = text(event, "t") == "sys" && text(event, "name").find("SUMMON") == std::string_view::npos;
+        if (matters) {
             _relayed.push_back(event);
             if (_relayed.size() > MOST) {
                 _relayed.pop_front();

@@ -8,6 +8,7 @@ int main(int count, char** words) {
                             {{"stump", make_stump},
                              {"base_stone", make_base_stone},
                              {"beetle", make_beetle},
+                             {"certifier", make_certifier},
                              {"chang", make_chang},
                              {"coins", make_coins},
                              {"drops", make_drops},
@@ -18,5 +19,6 @@ int main(int count, char** words) {
                              {"mushroom", make_mushroom},
                              {"puff", make_puff},
                              {"rooster", make_rooster},
-                             {"scooter", make_scooter}});
+                             {"scooter", make_scooter},
+                             {"spirit", make_spirit}});
 }

@@ -52,7 +52,7 @@ Task<> Creature::land(Ref<Creature> target, double power, double delay) {
     }
     Blow blow = roll(strength(), target->strength(), power);
     tell_blow(*target, blow);
-    target->lose(blow.damage, *this);
+    target->lose(blow.damage, fights_for());
 }
 
 void Creature::lose(int64_t damage, Creature& by) {

@@ -32,6 +32,8 @@ public:
     // Lands a little later, when the arm is down.
     void strike(Creature& target, double power, double delay);
     void lose(int64_t damage, Creature& by);
+    // Who answers for what it does: the owner of one that was called.
+    virtual Creature& fights_for() { return *this; }
     // So much life remains whatever the foe does.
     virtual int64_t spared_by(const Creature&) const { return 0; }
 

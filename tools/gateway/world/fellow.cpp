@@ -7,6 +7,7 @@
 #include "gateway/world/bag.h"
 #include "gateway/world/monster.h"
 #include "gateway/world/stall_keeper.h"
+#include "gateway/world/summon.h"
 #include "gateway/world/world.h"
 
 #include <algorithm>
@@ -293,6 +294,10 @@ void add_fellows(World& world, Area& area, std::vector<std::unique_ptr<Fellow>>&
         constexpr int THEIR_CLUB = 1;
         character["kept"] = {{"club", THEIR_CLUB}};
         to.push_back(std::make_unique<Fellow>(world, area, std::move(character)));
+        if (number == 1) {
+            const Value spirit{9, 2};
+            area.add<Summon>(*area.hero(name), spirit);
+        }
     }
     Record keeper =
         new_character(FIRST_ID + 2, {{"name", "ใบเตย"}, {"cls", 3}, {"level", 9}, {"school", 2}, {"hair", 1}});

@@ -127,6 +127,7 @@ void Hero::attack(Creature& target, int swing) {
         return;
     }
     _attacked = now();
+    struck_last = &target;
     tell({{"t", "attack"}, {"gaea", number}, {"tcrow", int(target.kind)}, {"tid", target.number}, {"ani", swing}});
     strike(target, 1, FALLS_AT);
 }

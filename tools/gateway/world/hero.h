@@ -47,6 +47,7 @@ public:
     // ---- fighting
     void attack(Creature& target, int swing);
     float reach() const;
+    Ref<Creature> struck_last;
     void learn(int64_t experience);
     // By how much events raise what a monster is worth to him.
     struct Rates {

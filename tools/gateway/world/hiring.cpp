@@ -1,9 +1,20 @@
-// Creatures that magicians hire, to call them in place of their usual one.
+// Creatures that magicians hire. As nobody here has learned to call them, they come by themselves and stay.
 #include "engine/files/tables.h"
+#include "gateway/world/summon.h"
 #include "gateway/world/world.h"
 
 namespace gateway {
 namespace {
+
+void call(Hero& hero) {
+    constexpr float EVERYWHERE = 1e9f;
+    for (Summon* summon : hero.area->near<Summon>(hero.place, EVERYWHERE)) {
+        summon->belongs_to(hero) ? summon->vanish() : void();
+    }
+    if (const Value& hired = at(hero.kept(), "hired"); hired.is_array()) {
+        hero.area->add<Summon>(hero, hired);
+    }
+}
 
 void hire(Hero& hero, const Value& command) {
     constexpr int DONE = 0, NO_MAGICIAN = 2, UNKNOWN = 3;
@@ -15,6 +26,7 @@ void hire(Hero& hero, const Value& command) {
     hero.say({{"t", "hireFc"}, {"fc", answer}});
     if (answer == DONE) {
         hero.kept()["hired"] = creature;
+        call(hero);
         hero.say({{"t", "hireState"}, {"id", std::move(creature)}});
     }
 }
@@ -23,7 +35,10 @@ void hire(Hero& hero, const Value& command) {
 
 void add_hiring(World& world) {
     world.on("hireSummon", hire);
-    world.landed.connect([](Hero& hero) { hero.say({{"t", "hireState"}, {"id", at(hero.kept(), "hired")}}); });
+    world.landed.connect([](Hero& hero) {
+        hero.say({{"t", "hireState"}, {"id", at(hero.kept(), "hired")}});
+        call(hero);
+    });
 }
 
 }  // namespace gateway

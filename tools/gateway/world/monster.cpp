@@ -49,6 +49,7 @@ Monster::Monster(const Value& type, Vec3 home)
 std::vector<Value> Monster::look() const {
     Record crow{{"t", "crow"}, {"gid", number}, {"cid", _type}, {"hp", hp}, {"pos", triple(place)}};
     Vec3 ahead = normalized(next_corner() - place);
+    crow["gem"] = _is_new > 0;
     crow["dir"] = triple(walks() ? ahead : Vec3{0, 0, 1});
     if (walks()) {
         crow["tar"] = triple(next_corner());
@@ -80,6 +81,7 @@ void Monster::tick(double seconds) {
         return be_dead(seconds);
     }
     Creature::tick(seconds);
+    _is_new -= seconds;
     _breath -= seconds;
     _patience -= seconds;
     if (!_foe && _level >= HOT_HEADED && _patience > 0) {
@@ -171,6 +173,7 @@ void Monster::be_dead(double seconds) {
         return;
     }
     _lies = 0;
+    _is_new = 1;
     hp = full_hp;
     place = _home;
 }

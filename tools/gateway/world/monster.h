@@ -47,6 +47,7 @@ private:
     double _patience = 0;  // until the next step of whatever it does
     double _breath = 0;    // until the next blow
     double _lies = 0;      // seconds since its death
+    double _is_new = 0;    // seconds for which those who see it see it appear
 };
 
 }  // namespace gateway

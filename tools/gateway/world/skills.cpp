@@ -96,6 +96,7 @@ void hit(Hero& hero, const Skill& skill, Creature& target) {
               {"tid", target.number},
               {"dmg", blow.damage},
               {"flag", blow.flag}});  // by which clients count what one does
+    hero.struck_last = &target;
     target.lose(blow.damage, hero);
 }
 

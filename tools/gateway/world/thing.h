@@ -28,7 +28,7 @@ Vec3 place_in(const Value& triple);
 class Thing : public Tracked {
 public:
     // As messages count them.
-    enum Kind : int { PLAYER, VILLAGER, MONSTER, ITEM, MONEY, PET };
+    enum Kind : int { PLAYER, VILLAGER, MONSTER, ITEM, MONEY, PET, SUMMON };
 
     Thing(Kind what, int64_t named, Vec3 where) : kind(what), number(named), place(where) {}
 

@@ -55,7 +55,7 @@ World::World(Gateway& gateway) : timetable(gateway), _gateway(gateway) {
           add_item_bank,    add_point_shop,    add_looks,         add_target_cards, add_hero_cards,    add_rebuy,
           add_news,         add_devices,       add_friend_groups, add_group_chats,  add_player_search, add_quarrels,
           add_shared_rides, add_vehicle_parts, add_game_masters,  add_achievements, add_attendance,    add_dungeons,
-          add_base_war,     add_matches,       add_land_war}) {
+          add_base_war,     add_matches,       add_land_war,      add_certifying}) {
         add(*this);
     }
     gateway.joined.connect(_life, [this](Player& player) { say_weather(player); });
@@ -216,6 +216,13 @@ void World::tick(double seconds) {
 void World::change_weather(double seconds) {
     constexpr int DRY = 0, RAIN = 1, LEAVES = 4;
     constexpr std::array<int, 6> USUAL{DRY, LEAVES, LEAVES, DRY, RAIN, LEAVES};
+    constexpr double BETWEEN_THUNDERS = 25;
+    if (_weather == RAIN && random_real() * BETWEEN_THUNDERS < seconds) {
+        constexpr int THUNDER = 16;
+        for (Hero* hero : heroes()) {
+            hero->say({{"t", "whimsical"}, {"w", THUNDER}});
+        }
+    }
     _until_weather -= seconds;
     if (_until_weather > 0) {
         return;

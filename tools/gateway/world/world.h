@@ -135,5 +135,6 @@ void add_game_masters(World& world);
 void add_base_war(World& world);
 void add_matches(World& world);
 void add_land_war(World& world);
+void add_certifying(World& world);
 
 }  // namespace gateway

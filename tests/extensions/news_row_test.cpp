@@ -1,0 +1,51 @@
+#include "hud/phone.h"
+#include "on_the_green.h"
+#include "windows/activity/activity.h"
+
+namespace velkor {
+namespace {
+
+using testing::AllOf;
+using testing::HasSubstr;
+using testing::Not;
+
+struct NewsRowTest : OnTheGreen {
+    NewsRowTest() {
+        app.now.in_world = true;
+        app.now.entered(0);
+    }
+    std::string seen() {
+        wait(0.6);
+        return Hand::screen_text();
+    }
+};
+
+TEST_F(NewsRowTest, the_pet_is_there_while_it_is_out) {
+    world.on_event({{"t", "petMe"}, {"guid", 5}, {"dbnum", 3}, {"petId", {64, 2}}, {"name", "ใบบัว"}, {"full", 199}});
+    EXPECT_THAT(seen(), AllOf(HasSubstr("ใบบัว"), HasSubstr("อิ่ม 19%")));
+    take_sent({});
+    press("pet home");
+    EXPECT_THAT(take_sent({"petUnuse"}), testing::ElementsAre(R"({"c":"petUnuse","guid":5,"dbnum":3})"));
+    world.on_event({{"t", "petGone"}, {"guid", 5}});
+    EXPECT_THAT(seen(), Not(HasSubstr("อิ่ม")));
+}
+
+TEST_F(NewsRowTest, the_activity_is_asked_for_and_shown_while_it_is_on) {
+    take_sent({});
+    wait(13);
+    EXPECT_THAT(take_sent({"feed"}), testing::ElementsAre(R"({"c":"feed"})"));
+    EXPECT_THAT(seen(), Not(HasSubstr("🎉")));
+    app.part<Activity>().on = app.part<Activity>().unread = true;
+    EXPECT_THAT(seen(), HasSubstr("🎉"));
+    take(R"({"t":"features","activity":0})");
+    EXPECT_THAT(seen(), Not(HasSubstr("🎉")));
+}
+
+TEST_F(NewsRowTest, game_masters_have_their_tools_at_hand) {
+    EXPECT_THAT(seen(), Not(HasSubstr("🛠 GM")));
+    app.own_character.me["userLvl"] = 11;
+    EXPECT_THAT(seen(), HasSubstr("🛠 GM"));
+}
+
+}  // namespace
+}  // namespace velkor
