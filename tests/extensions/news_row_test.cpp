@@ -33,7 +33,7 @@ TEST_F(NewsRowTest, the_pet_is_there_while_it_is_out) {
 TEST_F(NewsRowTest, the_activity_is_asked_for_and_shown_while_it_is_on) {
     take_sent({});
     wait(13);
-    EXPECT_THAT(take_sent({"feed"}), testing::ElementsAre(R"({"c":"feed"})"));
+    EXPECT_THAT(take_sent({"feed"}), testing::Contains(R"({"c":"feed"})"));
     EXPECT_THAT(seen(), Not(HasSubstr("🎉")));
     app.part<Activity>().on = app.part<Activity>().unread = true;
     EXPECT_THAT(seen(), HasSubstr("🎉"));

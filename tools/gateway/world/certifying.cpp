@@ -11,7 +11,7 @@ namespace {
 
 enum Answer { BEGUN = 1, NO_MACHINE = 2, NO_CLUB = 3, BUSY = 4, NO_DISC = 9, GONE_AWAY = 14, DIED = 15, DONE = 16 };
 
-constexpr std::string_view COMMAND = "cdCertify";
+constexpr std::string_view COMMAND = "cdCertify", AREA = "หมู่บ้านลมทอง";
 const Value MACHINE{9, 54}, DISC{310, 9};
 
 void answer(Hero& hero, Answer what) {
@@ -20,7 +20,7 @@ void answer(Hero& hero, Answer what) {
 
 void tell_all(World& world, const Club& club, const Hero& hero) {
     Value news = relayed("NET_MSG_GCTRL_CLUB_CD_CERTIFY_BRD", ByteRecord(107)
-                                                                  .text(8, 33, hero.area->name)
+                                                                  .text(8, 33, AREA)
                                                                   .text(41, 33, text(hero.character, "name"))
                                                                   .text(74, 33, text(club.kept(), "name")));
     for (Hero* other : world.heroes()) {
