@@ -55,11 +55,12 @@ struct Played : testing::Test {
         take(message);
         wait(0.05);
     }
-    // What was sent since the last time, without the war's scores, which the game asks for by itself now and then.
+    // What was sent since the last time, without what the game asks for by itself now and then: the scores of the war,
+    // and who looks for a party.
     std::vector<std::string> take_sent() {
         std::vector<std::string> all;
         for (const Value& command : std::exchange(sent, {})) {
-            if (text(command, "kind") != "war") {
+            if (text(command, "kind") != "war" && text(command, "kind") != "party") {
                 all.push_back(write_json(command));
             }
         }
