@@ -184,6 +184,25 @@ TEST_F(BaseWarTest, who_cannot_take_part_is_told_why) {
     }
 }
 
+TEST_F(BaseWarTest, the_board_tells_the_score_and_leads_on) {
+    packet("NET_MSG_CTF_SYNC_STATUS_AC", status(BaseWar::OPEN, int64_t(unix_time()) + 75));
+    wait(1);
+    EXPECT_THAT(screen(), HasSubstr("ผู้ชนะ: ไม่มี\nเริ่มในอีก 1:"));
+    press("scores");
+    EXPECT_TRUE(is_open("comp"));
+    app.winl.close();
+    packet("NET_MSG_CTF_START_2ALL_AC", ByteRecord(12).u32(8, int64_t(unix_time())));
+    stone(0, 1, 5000);
+    stone(0, 1, 2500);
+    EXPECT_THAT(screen(), HasSubstr("ฐานตะวันตก WR  AK 50% WR 100% PN 100%"));
+    EXPECT_THAT(screen(), HasSubstr("AK 0  ▶WR 1  PN 0"));
+    press("scores");
+    EXPECT_THAT(screen(), HasSubstr("จะกลับไปที่โรงเรียนของคุณ"));
+    be(1);
+    wait(1.1);
+    EXPECT_FALSE(static_cast<Control*>(Ui::main().root().find("scores"))->visible());
+}
+
 TEST_F(BaseWarTest, results_show_who_did_most) {
     auto line = [](ByteRecord& all, size_t number, const char* name, uint32_t points, uint32_t damage,
                    uint32_t healing) {
