@@ -1,6 +1,5 @@
 // Every card that can be used, the market of the players, and the windows about clubs, friends and others: each with
 // what the server would have told by then. It judges nothing.
-#include "app_core/app.h"
 #include "app_core/bag.h"
 #include "app_core/current_world.h"
 #include "app_core/own_character.h"
@@ -13,8 +12,9 @@
 #include "engine/net/dispatcher.h"
 #include "engine/ui/label.h"
 #include "engine/ui/ui.h"
+#include "harness/cards_stages.h"
+#include "harness/fed_scene.h"
 #include "harness/fresh_hand.h"
-#include "harness/map_scene.h"
 #include "harness/snap.h"
 #include "hud/hud_actions.h"
 #include "ui_toolkit/item_db.h"
@@ -38,7 +38,7 @@ constexpr std::array LEFT_ALONE{int(LOCKED_BOX), int(SPEAKER), int(VEHICLE_PAINT
 constexpr std::array WITH_TARGET{89, int(RENT), 13, 94};
 
 constexpr int COLUMNS = 6, ROW_OF_CLOTHES = 6;
-constexpr int64_t SELF = 101, FRIEND = 201, CLUB = 5, ENEMY = 9;
+constexpr int64_t FRIEND = 201, CLUB = 5, ENEMY = 9;
 constexpr BagCell IN_COSTUME{.y = ROW_OF_CLOTHES, .x = 2};
 
 template <size_t N>
@@ -78,9 +78,9 @@ Id first_costume() {
     return {};
 }
 
-class CardsScene {
+class CardsScene : FedScene {
 public:
-    explicit CardsScene(App& app) : _app(app) {}
+    explicit CardsScene(App& a) : FedScene(a, "cd_") {}
 
     Task<> all() {
         fill_bag();
@@ -93,28 +93,10 @@ public:
         co_await club();
         co_await friends();
         co_await others();
-        _app.winl.close();
+        app.winl.close();
     }
 
 private:
-    void feed(const Value& message) { _app.dispatcher.take(message); }
-    // Answers about cards, clubs and the rest come by their kind in one of three messages.
-    void feed(std::string_view type, std::string_view kind, Record message) {
-        set(message, "t", Value(type));
-        set(message, "k", Value(kind));
-        feed(Value(std::move(message)));
-    }
-    Task<> picture(std::string name, int after_frames = 8) {
-        return snap(_app.program, "cd_" + std::move(name), after_frames);
-    }
-    Task<> press(std::string what) {
-        FreshHand hand(_app);
-        co_await hand.press(std::move(what));
-        if (hand.has_failed()) {
-            log_warn("CARDS nothing to press: " + what);
-        }
-    }
-
     // ---- what the player has
 
     void fill_bag() {
@@ -144,13 +126,11 @@ private:
     void become_owner() {
         constexpr int64_t PET = 77;
         constexpr BagCell PET_CARD{.y = 4, .x = 3};
-        Record& me = _app.own_character.me;
-        set(me, "id", SELF);
+        Record& me = app.own_character.me;
         set(me, "stats", List{40, 30, 20, 10, 5, 15});
         set(me, "puton", Value{{"1", {51, 4}}, {"13", {1, 1}}});
-        set(me, "school", 0);
-        _app.own_character.changed(OwnCharacter::What::SHEET);
-        const World& world = *_app.now.world;
+        app.own_character.changed(OwnCharacter::What::SHEET);
+        const World& world = *app.now.world;
         feed({{"t", "petMe"},
               {"guid", PET},
               {"petId", {64, 2}},
@@ -160,7 +140,7 @@ private:
               {"owner", integer(me, "gaea")},
               {"pos", world.map.v2g(world.actors.player->position())},
               {"maxSlot", 1}});
-        _app.part<PetCare>().card = BagSpot(_app.bag, PET_CARD);
+        app.part<PetCare>().card = BagSpot(app.bag, PET_CARD);
     }
 
     // ---- cards
@@ -172,15 +152,15 @@ private:
             if (is_among(LEFT_ALONE, type)) {
                 continue;
             }
-            use_item(_app, BagSpot(_app.bag, card.cell));
+            use_item(app, BagSpot(app.bag, card.cell));
             co_await picture(format("%02d_t%d", n, type));
             log_info(
-                format("CARD t=%d kind=%s pop=%s", type, item_db().use_kind(card.id, {}).kind, _app.winl.is_open()));
-            if (is_among(WITH_TARGET, type) && _app.winl.is_open()) {
+                format("CARD t=%d kind=%s pop=%s", type, item_db().use_kind(card.id, {}).kind, app.winl.is_open()));
+            if (is_among(WITH_TARGET, type) && app.winl.is_open()) {
                 choose_target();
                 co_await picture(format("%02d_t%db", n, type), 6);
             }
-            _app.winl.close();
+            app.winl.close();
             ++n;
         }
     }
@@ -204,14 +184,14 @@ private:
         if (card == _cards.end()) {
             co_return;
         }
-        Record garment = record(_app.bag.inv, IN_COSTUME.key());
+        Record garment = record(app.bag.inv, IN_COSTUME.key());
         garment.erase("cs");
         feed({{"t", "invadd"}, {"item", std::move(garment)}});
-        use_item(_app, BagSpot(_app.bag, card->cell));
+        use_item(app, BagSpot(app.bag, card->cell));
         co_await press("target " + IN_COSTUME.key());
         co_await press("ยืนยัน");
         co_await picture("cswin");
-        _app.winl.close();
+        app.winl.close();
     }
 
     // ---- what can be bought
@@ -219,7 +199,7 @@ private:
     Task<> market() {
         constexpr int OFFERS = 3;
         feed("x42", "pmCard", {{"fb", 1}});
-        _app.hud_actions.open("PMSEARCH");
+        app.hud_actions.open("PMSEARCH");
         feed("x42", "pmTotal", {{"n", OFFERS}});
         feed("x42", "pmNum", {{"n", OFFERS}});
         for (int i = 0; i < OFFERS; ++i) {
@@ -236,30 +216,30 @@ private:
         co_await picture("pm");
         co_await press("offer 0");
         co_await picture("pmbuy");
-        _app.winl.close();
+        app.winl.close();
     }
 
     Task<> pet_and_boxes() {
-        _app.hud_actions.open("PET");
+        app.hud_actions.open("PET");
         co_await picture("petwin");
         look_into_box();
         co_await picture("boxview");
-        _app.winl.close();
+        app.winl.close();
 
-        _app.hud_actions.open("REBUY");
+        app.hud_actions.open("REBUY");
         feed("x45", "rebuyList",
              {{"list",
                {{{"key", 1}, {"id", _cards[0].id.pair()}, {"price", 500}, {"turn", 2}},
                 {{"key", 2}, {"id", _cards[1].id.pair()}, {"price", 99999999}}}}});
         co_await picture("rebuy");
-        _app.winl.close();
+        app.winl.close();
     }
 
     void look_into_box() {
         for (const Card& card : _cards) {
-            for (const ItemAction* action : ItemAction::of(_app, _app.bag.item(card.cell))) {
+            for (const ItemAction* action : ItemAction::of(app, app.bag.item(card.cell))) {
                 if (action->place == ItemAction::CONTENT) {
-                    action->deed(_app, BagSpot(_app.bag, card.cell));
+                    action->deed(app, BagSpot(app.bag, card.cell));
                     return;
                 }
             }
@@ -292,13 +272,13 @@ private:
                  {"death", 1},
                  {"ally", 0}}}}});
         for (const char* tab : {"info", "war"}) {
-            _app.part<ClubDialog>().open(tab);
+            app.part<ClubDialog>().open(tab);
             co_await picture(format("club_%s", tab));
         }
         feed("x43", "battleAsk", {{"club", "เสือภูเขา"}, {"name", "เสือภูเขา"}, {"min", 90}, {"db", 7}, {"ally", 0}});
         co_await picture("club_ask");
-        _app.winl.go_back();
-        _app.winl.close();
+        app.winl.go_back();
+        app.winl.close();
     }
 
     Task<> friends() {
@@ -307,22 +287,22 @@ private:
                {{{"name", "สายฝน"}, {"db", FRIEND}, {"online", true}, {"lv", 70}, {"group", 1}, {"map", {1, 0}}},
                 {{"name", "น้ำค้าง"}, {"db", 202}, {"online", true}, {"lv", 33}, {"map", {1, 0}}}}}});
         feed("x43", "fg", {{"n", 1}, {"name", "เพื่อนเก่า"}});
-        _app.hud_actions.open("MENU_FRIEND_BUTTON");
+        app.hud_actions.open("MENU_FRIEND_BUTTON");
         co_await picture("friend");
-        _app.winl.close();
+        app.winl.close();
 
         feed("x43", "gcSync",
              {{"key", SELF}, {"list", {{{"db", SELF}, {"name", "ทดสอบ"}}, {{"db", FRIEND}, {"name", "สายฝน"}}}}});
         feed("x43", "gcMsg", {{"key", SELF}, {"db", FRIEND}, {"text", "คืนนี้ไปลานโคมกันไหม"}});
         feed("x43", "gcMsg", {{"key", SELF}, {"db", SELF}, {"text", "ไปสิ เจอกันสองทุ่ม"}});
         co_await picture("gchat");
-        _app.winl.close();
+        app.winl.close();
     }
 
     Task<> others() {
         constexpr std::string_view NAME = "สายลม";
-        _app.hud_actions.open("MSEARCH");
-        FreshHand hand(_app);
+        app.hud_actions.open("MSEARCH");
+        FreshHand hand(app);
         co_await hand.type("player name", "สาย");
         co_await hand.press("ค้นหา");
         feed("x43", "msRow", {{"name", NAME}, {"lv", 61}});
@@ -338,7 +318,7 @@ private:
         feed("x43", "msPos", {{"name", NAME}, {"map", 2}});
         co_await picture("msearch");
 
-        _app.part<EquipmentView>().refer(std::string(NAME), 0);
+        app.part<EquipmentView>().refer(std::string(NAME), 0);
         feed("x43", "referPuton",
              {{"name", NAME},
               {"list",
@@ -368,13 +348,12 @@ private:
         BagCell cell;
     };
 
-    App& _app;
     std::vector<Card> _cards;  // in the order of the bag
 };
 
 }  // namespace
 
-Task<> cards_scene(App& app) {
+Task<> cards_stage(App& app) {
     CardsScene scene(app);
     co_await scene.all();
 }

@@ -6,8 +6,10 @@
 //                                                              what a busy place costs this program, in numbers
 //     VK_SHOT=1 VK_MAP=village VK_WINDOWS=1 ./play             windows and questions, in every theme
 //     VK_SHOT=1 VK_MAP=village VK_GALLERY=/tmp/gallery ./play  everything that the menu opens, in that folder
-//     VK_SHOT=1 VK_MAP=village VK_CARDS=1 ./play               every card, the market, clubs and friends; before the
-//                                                              gallery, which VK_GALONLY=1 leaves alone
+//     VK_SHOT=1 VK_MAP=village VK_CARDS=1 ./play               nearly every window, with what a server would have told
+//                                                              by then; VK_CARDS=b3,b4 plays some stages of it, see
+//                                                              cards_stages.h. Before the gallery, which VK_GALONLY=1
+//                                                              leaves alone
 //     VK_SHOT=1 VK_MAP=village VK_CROWS=1 VK_TOUCH=1 ./play    whether taps and buttons do what a thumb means
 //     VK_SHOT=1 VK_MAP=village VK_KSCROLL=1 ./play             how lists and the camera follow a finger
 //     VK_SHOT=1 VK_MAP=village VK_PRODTEST=1 ./play            whether things are made by the rules
@@ -51,7 +53,7 @@ engine::Record worn_in_scene();
 engine::Task<> perf_probe(App& app, engine::Value map);
 // What opens over the HUD.
 engine::Task<> show_windows(App& app);
-// Cards, the market, and windows about other players.
+// The stages that `VK_CARDS` names, or all.
 engine::Task<> cards_scene(App& app);
 // Everything that the menu opens.
 engine::Task<> gallery(App& app);

@@ -1,0 +1,152 @@
+// What is seen of others and of the own things around: devices, the bot's hunt, a pet that follows, wishes, lockers,
+// the queue, and creatures that fight for players. It judges nothing.
+#include "app_core/current_world.h"
+#include "app_core/queue_card.h"
+#include "app_core/session.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "extensions/bot/bot.h"
+#include "extensions/bot/bot_window.h"
+#include "harness/cards_stages.h"
+#include "harness/fed_scene.h"
+#include "harness/snap.h"
+#include "hud/diagnostics.h"
+#include "windows/activity/activity.h"
+#include "windows/bag/wish_list.h"
+#include "windows/villagers/talk_conditions.h"
+#include "windows/win_layer.h"
+#include "world/world.h"
+
+#include <set>
+
+namespace velkor {
+namespace {
+
+constexpr int64_t OTHER = 900, PET = 77, SUMMON = 4242;
+
+class ExtrasScene : FedScene {
+public:
+    explicit ExtrasScene(App& a) : FedScene(a, "b4_") {}
+
+    Task<> all() {
+        meet();
+        co_await bot();
+        co_await pet();
+        log_info("SYSCHECK " + app.diagnostics.fx_diag());
+        co_await own_things();
+        co_await queue();
+        co_await summon();
+        constexpr std::string_view SAILOR = "npc_0_sailer.ntk";
+        Value answer{{"n", 1}, {"a", 3}, {"q", {1}}};
+        log_info(format("NPCCOND case %d talk_ok %s", npc_case(app, SAILOR, 1, 4), talk_ok(app, SAILOR, 1, 0, answer)));
+    }
+
+private:
+    void meet() {
+        constexpr int64_t HOLSTERED = 4;
+        feed({{"t", "devs"}, {"list", {{500, "m"}, {501, "w"}, {502, "p"}, {503, "h"}}}});
+        feed({{"t", "pc"},
+              {"gaea", OTHER},
+              {"id", 500},
+              {"name", "เสือดำ"},
+              {"cls", 2},
+              {"level", 80},
+              {"school", 2},
+              {"pos", beside({14, 0, 6})},
+              {"hp", {10, 10}},
+              {"act", HOLSTERED}});
+        feed({{"t", "petMe"},
+              {"guid", PET},
+              {"petId", {64, 2}},
+              {"type", 0},
+              {"style", 2},
+              {"name", "ช้างน้อยใบบัว"},
+              {"full", 150},
+              {"owner", gaea()},
+              {"pos", beside({10, 0, 10})}});
+    }
+
+    Task<> bot() {
+        auto& activity = app.part<Activity>();
+        activity.on = activity.unread = true;
+        activity.changed();
+        app.part<Bot>().s.radius = 150;
+        app.part<BotWindow>().bot_tab = "hunt";
+        co_await show("AUTOPLAY", "bot", 10);
+        co_await picture("hud", 12);
+    }
+
+    Task<> pet() {
+        Ref<Actor> pet = world().actors.pets.find(PET);
+        if (!pet) {
+            co_return;
+        }
+        const Actor& player = *world().actors.player;
+        auto distance = [&] { return flat(pet->position(), player.position()); };
+        float before = distance();
+        world().movement.walk_to(player.position() + Vec3{90, 0, 30});
+        std::set<std::string> seen;
+        for (int frame = 0; frame < 150 && pet; ++frame) {
+            seen.insert(pet->cur_anim);
+            co_await settle(1);
+        }
+        if (!pet) {
+            co_return;
+        }
+        log_info(format("PETFOLLOW d0=%.1f d1=%.1f anims=%s clips=%s", before, distance(),
+                        join(std::vector(seen.begin(), seen.end()), " "), pet->ap ? join(pet->ap->clips(), " ") : ""));
+        co_await picture("pet", 2);
+    }
+
+    Task<> own_things() {
+        constexpr Id ARMOUR{0, 14};
+        auto& wishes = app.part<WishList>();
+        if (!wishes.has(ARMOUR)) {
+            wishes.toggle(ARMOUR, 5000, "ร้าน NPC");
+        }
+        co_await show("BAG_WISHES", "wish", 6);
+        co_await show("BAG_LOCKER", "locker", 6);
+    }
+
+    Task<> queue() {
+        feed({{"t", "queue"}, {"pos", 12}, {"len", 40}});
+        co_await picture("queue", 4);
+        if (QueueCard* card = app.session.queue_card()) {
+            card->free();
+        }
+    }
+
+    std::string summons() const {
+        std::vector<std::string> ids;
+        for (const Actor* one : world().actors.summons.all()) {
+            ids.push_back(std::to_string(one->id));
+        }
+        return join(ids, " ");
+    }
+
+    Task<> summon() {
+        constexpr int64_t THUNDER = 16, BOOST = 7, SUMMONED = 6;
+        ByteRecord appears(176);
+        List place = beside({-12, 0, 8});
+        appears.u32(12, SUMMON).u16(16, 9).u16(18, 2).u32(32, gaea()).u32(124, 500);
+        for (size_t i = 0; i < place.size(); ++i) {
+            appears.f32(84 + 4 * i, float(as_real(place[i])));
+        }
+        packet("NET_MSG_GCTRL_DROP_SUMMON", appears);
+        log_info("SUMMONS " + summons());
+        feed({{"t", "whimsical"}, {"w", THUNDER}});
+        feed({{"t", "qfact"}, {"gaea", gaea()}, {"type", BOOST}, {"time", 0}});
+        co_await picture("summon", 10);
+        feed({{"t", "out"}, {"ids", {{SUMMONED, SUMMON}}}});
+        log_info("SUMMONS after out " + summons());
+    }
+};
+
+}  // namespace
+
+Task<> extras_stage(App& app) {
+    ExtrasScene scene(app);
+    co_await scene.all();
+}
+
+}  // namespace velkor
