@@ -77,7 +77,7 @@ private:
         }
         StyleBox box = UiKit::flat({0.04f, 0.04f, 0.05f, OPACITY}, "#8a6a2a"_color, 1, Sizes::ROUND);
         box.margins = {10, 3, 10, 4};
-        auto& panel = overlay->add<Button>();
+        auto& panel = overlay->insert(0, make<Button>());  // below announcements
         panel.name = "scores";
         panel.set_look(ButtonLook(box));
         panel.set_least_size({LEAST_WIDTH, 0});

@@ -15,7 +15,7 @@ protected:
         Vec2 text = layout().size();
         float line = style().size, beside = 0.8f * line, above = 0.12f * line;
         Rect shade{(size().x - text.x) / 2 - beside, -above, text.x + 2 * beside, text.y + 2 * above};
-        canvas.box({.fill = {0.04f, 0.06f, 0.11f, 0.72f}, .radius = 0.6f * line}, shade);
+        canvas.box({.fill = {0.04f, 0.06f, 0.11f, 0.88f}, .radius = 0.6f * line}, shade);
         Label::draw(canvas);
     }
 };

@@ -29,7 +29,8 @@ void TargetBox::build() {
     _back = add_picture("TARGETINFO_HP", _bar);
     _fill = add_picture("TARGETINFO_HP_OVERIMAGE_ENEMY", _bar);
     Rect room = atlas.place("TARGETINFO_NAMEBOX", {2, 2, 96, 12});
-    _name = &add_text(*this, {room.x, room.y - 1, room.w, room.h + 2}, "", 12, _shown.color, TextAlign::CENTRE);
+    _room = {room.x, room.y - 1, room.w, room.h + 2};
+    _name = &add_text(*this, _room, "", 12, _shown.color, TextAlign::CENTRE);
     if (visible()) {
         show(_shown);
     }
@@ -45,7 +46,10 @@ void TargetBox::show(const ShownTarget& target) {
     if (_name->paint().color != target.color) {
         _name->set_color(target.color);
     }
+    // An empty bar would say that somebody is nearly dead.
+    _back->set_visible(target.hp.has_value());
     _fill->set_visible(target.hp.has_value());
+    _name->set_rect({_room.x, target.hp ? _room.y : std::round((size().y - _room.h) / 2), _room.w, _room.h});
     if (target.hp) {
         _fill->set_rect({_bar.x, _bar.y, _bar.w * std::clamp(*target.hp, 0.f, 1.f), _bar.h});
     }

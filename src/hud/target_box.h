@@ -32,7 +32,7 @@ private:
     ShownTarget _shown;
     Ref<PictureBox> _back, _fill;
     Ref<FitText> _name;
-    Rect _bar;
+    Rect _bar, _room;  // of the name
 };
 
 }  // namespace velkor

@@ -152,7 +152,8 @@ void BatterySaver::saver_set(bool on) {
         return;
     }
     _game.phone->sheet.close();
-    auto& cover = _game.screens.root->add<Panel>(UiKit::flat({0, 0, 0, 1}, {}, 0, 0));
+    auto& cover = _game.screens.root->add<Control>();
+    cover.add<Panel>(UiKit::flat({0, 0, 0, 1}, {}, 0, 0)).set_anchors(Anchors::fill());
     cover.name = "saver";
     cover.set_pointer_mode(PointerMode::STOP);
     cover.set_anchors(Anchors::fill());

@@ -4,6 +4,7 @@
 #include "engine/base/timers.h"
 #include "engine/tree/tween.h"
 #include "extensions/boxes/overlay_of.h"
+#include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
 
 #include <algorithm>
@@ -13,12 +14,16 @@ namespace {
 
 constexpr Color DARK{0, 0, 0, 0.85f};
 
-void add_line(Column& to, std::string text, float size, Color color) {
+// One that is too long for the screen gets a second row.
+void add_line(Column& to, std::string text, float size, Color color, float most_width) {
     constexpr float OUTLINE = 4;
     auto& line = to.add(UiKit::label(std::move(text), size, color, true));
     line.set_align(TextAlign::CENTRE);
     line.set_outline(OUTLINE, DARK);
-    line.set_wrap(true);
+    if (line.least_width() > most_width) {
+        line.set_wrap(true);
+        line.set_least_size({most_width, 0});
+    }
 }
 
 constexpr double COMES = 0.25, GOES = 0.5;
@@ -39,12 +44,8 @@ void CentreBanner::show(std::string title, std::string about, Color color, doubl
         return;  // by then it would no longer be true
     }
     _free_from = begins + COMES + length + GOES;
-    Words words{std::move(title), std::move(about), color, length};
-    if (begins > now()) {
-        _life.start(show_later(begins - now(), std::move(words)));
-    } else {
-        show_now(std::move(words));
-    }
+    // Boxes may come with it in the same frame, and it lies above them.
+    _life.start(show_later(begins - now(), {std::move(title), std::move(about), color, length}));
 }
 
 Task<> CentreBanner::show_later(double pause, Words words) {
@@ -53,19 +54,25 @@ Task<> CentreBanner::show_later(double pause, Words words) {
 }
 
 void CentreBanner::show_now(Words words) {
-    constexpr float DOWN = 0.24f, LARGE = 30, SMALL = 14;
+    constexpr float DOWN = 0.24f, LARGE = 30, SMALL = 14, BESIDE = 18;
     HudOverlay* overlay = overlay_of(_game);
     if (!overlay) {
         return;
     }
-    auto& banner = overlay->add<Panel>(UiKit::flat(Color{0, 0, 0, 0.55f}));
+    auto& banner = overlay->add<Column>();
     banner.set_pointer_mode(PointerMode::IGNORE);
     banner.set_anchors({0, DOWN, 1, DOWN});
     banner.set_opacity(0);
-    auto& column = banner.add<Column>();
-    add_line(column, std::move(words.title), LARGE, words.color);
+    StyleBox ribbon = UiKit::flat(Color{0, 0, 0, 0.8f}, {}, 0, Sizes::ROUNDER);
+    ribbon.margins = {BESIDE, 0, BESIDE, 4};
+    auto& panel = banner.add<Panel>(ribbon);
+    panel.set_pointer_mode(PointerMode::IGNORE);
+    panel.set_fit(Fit::CENTRE, Fit::FILL);
+    auto& column = panel.add<Column>();
+    float most_width = _game.phone->css.x - 2 * BESIDE;
+    add_line(column, std::move(words.title), LARGE, words.color, most_width);
     if (!words.about.empty()) {
-        add_line(column, std::move(words.about), SMALL, {1, 1, 1});
+        add_line(column, std::move(words.about), SMALL, {1, 1, 1}, most_width);
     }
     banner.life.start(come_and_go(&banner, words.length));
 }
