@@ -68,13 +68,14 @@ private:
                  format("%d รอบ%s", dungeon.daily, used ? format(" (ใช้ไปแล้ว %d)", *used) : std::string()));
         add_needs(card,
                   {{"มีปาร์ตี้", game.party.joined()}, {"เป็นหัวหน้าปาร์ตี้", game.party.leads()}, {"เลเวลถึง", old_enough}});
-        Own<KitButton> enter = deeds.btn(
-            "🏯 พาปาร์ตี้เข้า " + name, "enter " + name, [this, &dungeon] { return _dungeons.lead_in(dungeon); },
-            BoxKind::MAIN, Sizes::TEXT, Sizes::BUTTON);
+        std::string words = "🏯 พาปาร์ตี้เข้า " + name;
         if (!game.party.leads() || !old_enough) {
-            enter->set_disabled(true);
+            card.add(UiKit::btn(words, BoxKind::MAIN, Sizes::TEXT, Sizes::BUTTON)).set_disabled(true);
+            return;
         }
-        card.add(std::move(enter));
+        card.add(deeds.btn(
+            words, "enter " + name, [this, &dungeon] { return _dungeons.lead_in(dungeon); }, BoxKind::MAIN, Sizes::TEXT,
+            Sizes::BUTTON));
     }
 
     Dungeons& _dungeons;
