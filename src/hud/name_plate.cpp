@@ -94,10 +94,11 @@ void NamePlate::write_club() {
     write(row, name_of(_marks.club_nick), SMALL_SIZE, {});
 }
 
-// Over the upper right corner.
-void NamePlate::show_device() {
+// Over the upper right corner of the name, whatever stands above that.
+void NamePlate::show_device(Control& name) {
     if (_marks.device) {
-        painted.connect([this](Canvas& canvas) { canvas.picture(_marks.device, {size().x - 3, -9, 14, 14}); });
+        name.painted.connect(
+            [this, &name](Canvas& canvas) { canvas.picture(_marks.device, {name.size().x, -10, 14, 14}); });
     }
 }
 
@@ -124,7 +125,7 @@ void NamePlate::write_player(HudAtlas& atlas) {
         write(row, "<" + name_of(title) + ">", SMALL_SIZE, "#ffe08a"_color);
     }
     write(row, name_of(name), NAME_SIZE, _color);
-    show_device();
+    show_device(row);
 }
 
 void NamePlate::write_other(const Actor& actor) {

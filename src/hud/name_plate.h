@@ -29,7 +29,7 @@ public:
 private:
     void write_player(HudAtlas& atlas);
     void write_club();
-    void show_device();
+    void show_device(Control& name);
     void write_other(const Actor& actor);
 
     std::string _text;

@@ -54,7 +54,7 @@ Task<> CentreBanner::show_later(double pause, Words words) {
 }
 
 void CentreBanner::show_now(Words words) {
-    constexpr float DOWN = 0.24f, LARGE = 30, SMALL = 14, BESIDE = 18;
+    constexpr float DOWN = 0.24f, LARGE = 30, SMALL = 14, BESIDE = 18, LEAST_WIDTH = 330;
     HudOverlay* overlay = overlay_of(_game);
     if (!overlay) {
         return;
@@ -68,6 +68,7 @@ void CentreBanner::show_now(Words words) {
     auto& panel = banner.add<Panel>(ribbon);
     panel.set_pointer_mode(PointerMode::IGNORE);
     panel.set_fit(Fit::CENTRE, Fit::FILL);
+    panel.set_least_size({LEAST_WIDTH, 0});  // boards that stand there are covered in whole lines
     auto& column = panel.add<Column>();
     float most_width = _game.phone->css.x - 2 * BESIDE;
     add_line(column, std::move(words.title), LARGE, words.color, most_width);

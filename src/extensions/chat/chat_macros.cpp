@@ -60,8 +60,10 @@ void ChatMacros::add_row(Column& to, size_t place) {
         _lines[place] = text;
         save();
     });
+    constexpr float WIDTH = 64;
     auto& button = row.add(UiKit::btn("ส่ง", [this, place] { send(place); }, BoxKind::ON, Sizes::TEXT, Sizes::BUTTON));
     button.name = format("send macro %d", place);
+    button.set_least_size({WIDTH, Sizes::BUTTON});
 }
 
 void ChatMacros::send(size_t place) {
