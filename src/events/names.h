@@ -16,16 +16,16 @@ constexpr std::string_view STAGE_DUNGEON = "หอคอยร้อยด่า
 constexpr std::string_view DEFENCE_DUNGEON = "ป้อมพิทักษ์";
 constexpr std::string_view CERTIFIER = "เครื่องรับรอง";
 
-// The three schools, and who belongs to none.
+// The three schools, called as everywhere (data/gametext.json), and who belongs to none.
 struct School {
     std::string_view name, code;  // the code has two letters
     std::string_view color;       // as markup writes it
 };
 constexpr size_t NO_SCHOOL = 3;
 constexpr std::array<School, 3> SCHOOLS = {{
-    {"อัคคี", "AK", "#e85a4f"},
-    {"วารี", "WR", "#4f9be8"},
-    {"พนา", "PN", "#58c46d"},
+    {"สายลม", "SL", "#e85a4f"},
+    {"ตะวัน", "TW", "#4f9be8"},
+    {"จันทรา", "JT", "#58c46d"},
 }};
 
 }  // namespace velkor

@@ -112,7 +112,7 @@ TEST_F(BaseWarTest, what_happens_to_the_stones_is_told) {
     packet("NET_MSG_CTF_SYNC_STATUS_AC", status(BaseWar::RUNS, int64_t(unix_time())));
     stone(0, 1, 0);
     stone(2, 3);
-    EXPECT_THAT(take_lines(), ElementsAre(HasSubstr("วารี ยึด")));
+    EXPECT_THAT(take_lines(), ElementsAre(HasSubstr("ตะวัน ยึด")));
     stone(2, 1, 5000, REPLAYED);
     take(R"({"t": "crow", "cid": [51, 30], "gid": 4, "pos": [10, 0, 5], "ctf": [10, 20, 30, 9]})");
     take(R"({"t": "crow", "cid": [51, 32], "gid": 5, "pos": [1, 0, 5], "ctf": [1, 2, 3, 0]})");
@@ -194,8 +194,8 @@ TEST_F(BaseWarTest, the_board_tells_the_score_and_leads_on) {
     packet("NET_MSG_CTF_START_2ALL_AC", ByteRecord(12).u32(8, int64_t(unix_time())));
     stone(0, 1, 5000);
     stone(0, 1, 2500);
-    EXPECT_THAT(screen(), HasSubstr("ฐานตะวันตก WR  AK 50% WR 100% PN 100%"));
-    EXPECT_THAT(screen(), HasSubstr("AK 0  ▶WR 1  PN 0"));
+    EXPECT_THAT(screen(), HasSubstr("ฐานตะวันตก TW  SL 50% TW 100% JT 100%"));
+    EXPECT_THAT(screen(), HasSubstr("SL 0  ▶TW 1  JT 0"));
     press("scores");
     EXPECT_THAT(screen(), HasSubstr("จะกลับไปที่โรงเรียนของคุณ"));
     be(1);
@@ -219,7 +219,7 @@ TEST_F(BaseWarTest, results_show_who_did_most) {
     wait(0.1);
     ASSERT_TRUE(is_open("base war result"));
     std::string shown = screen();
-    EXPECT_THAT(shown, HasSubstr("WR วารี"));
+    EXPECT_THAT(shown, HasSubstr("TW ตะวัน"));
     EXPECT_LT(shown.find("ลม"), shown.find("สอง"));
     EXPECT_LT(shown.find("สอง"), shown.find("หนึ่ง"));
     take_sent();
