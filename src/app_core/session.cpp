@@ -74,6 +74,7 @@ void Session::expect_answer() {
         bool can_try_again = _screens.shown() == Screen::CHARS || _screens.shown() == Screen::CREATE;
         if (can_try_again) {
             _screens.say(std::string(NO_ANSWER));
+            stay_out();
         } else {
             to_login_page(std::string(NO_ANSWER));
         }
@@ -115,6 +116,7 @@ Task<> Session::sign_in() {
         if (answer.refused) {
             lobby().ask_for_password();
         }
+        stay_out();
         co_return;
     }
     _by_password = true;
@@ -343,6 +345,7 @@ void Session::on_login(const Value& m) {
             if (code == 1 || code == 5) {
                 lobby().ask_for_password();
             }
+            stay_out();
         }
         return;
     }
@@ -379,6 +382,8 @@ void Session::on_chars(const Value& m) {
     if (back && std::ranges::find(_chars, back->id, character_id) != _chars.end()) {
         _screens.say("กำลังกลับเข้าเกม…");
         join(back->id, back->pass2);
+    } else {
+        stay_out();
     }
 }
 
@@ -444,12 +449,14 @@ void Session::join(int64_t id, const std::string& pass2) {
 void Session::on_join_fail(const Value& m) {
     const Value& code = at(m, "code");
     explain(code.is_null() ? "เข้าเกมไม่สำเร็จ" : "เข้าเกมไม่สำเร็จ: " + value_text(code));
+    stay_out();
 }
 
 void Session::arrived() {
     _answering.cut();
     _screens.say("");
     _reconnects = 0;
+    _comes_back = false;
 }
 
 void Session::create_req(const Record& choices) {
@@ -564,6 +571,13 @@ void Session::to_login_page(std::string status) {
     net().close(false);
     _screens.show(Screen::LOGIN);
     _screens.say(std::move(status));
+    stay_out();
+}
+
+void Session::stay_out() {
+    if (std::exchange(_comes_back, false)) {
+        lost();
+    }
 }
 
 void Session::on_closed(int code, const std::string& reason) {
@@ -576,7 +590,7 @@ void Session::on_closed(int code, const std::string& reason) {
         rejoin(code);
         return;
     }
-    _no_rejoin = false;
+    _no_rejoin = _comes_back = false;
     lost();
     _world_entry.leave_world();
     // What the server said before tells more than the code.
@@ -595,6 +609,7 @@ bool Session::may_rejoin(int code) const {
 
 void Session::rejoin(int code) {
     ++_reconnects;
+    _comes_back = true;
     _auto_rejoin = Rejoin{_own_character.cha(), _pass2_in};
     _world_entry.leave_world();
     _screens.show(Screen::LOGIN);

@@ -64,7 +64,8 @@ public:
     QueueCard* queue_card() const { return _queue_card.get(); }
 
     Event<> leaving;  // the world is still there
-    Event<> lost;     // the same, and nobody tries to come back
+    // Nobody tries to come back, or not any more: then the world has gone before.
+    Event<> lost;
 
 private:
     // Back to the same character.
@@ -116,6 +117,8 @@ private:
     void on_replaced(const Value& m);
     bool may_rejoin(int code) const;
     void rejoin(int code);
+    // Whoever was coming back by himself has to do it by hand.
+    void stay_out();
     void to_login_page(std::string status);
 
     // Whoever waited for an answer has one with each of these messages.
@@ -152,8 +155,9 @@ private:
     std::string _joined;  // which character of which account it was last
 
     std::optional<Rejoin> _auto_rejoin;
-    bool _no_rejoin = false;  // the next close is meant
-    int _reconnects = 0;      // since the last arrival
+    bool _no_rejoin = false;   // the next close is meant
+    int _reconnects = 0;       // since the last arrival
+    bool _comes_back = false;  // by itself, and isn't there yet
     std::string _explained;
 
     Ref<QueueCard> _queue_card;

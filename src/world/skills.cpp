@@ -456,6 +456,9 @@ void Skills::failed(std::string key, int64_t code) {
     sk_lock_until = std::min(sk_lock_until, now() + (code == COOLING_DOWN ? LOCK : 0));
     stop_cast(key);
     _sk_pend.clear();
+    if (code != COOLING_DOWN) {
+        refused(key);
+    }
 }
 
 void Skills::succeeded(const std::string& key, const Value& m) {

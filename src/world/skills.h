@@ -34,6 +34,9 @@ public:
     // The one whose motion plays until the server answers.
     const std::string& sk_an() const { return _cast_key; }
 
+    // The server wouldn't have this one, for another reason than that it still rests.
+    Event<const std::string&> refused;
+
     // Until then the character can neither cast nor strike, as little as while it is stunned.
     double sk_lock_until = 0;
     // While it is cast, or its answer still to come, the own character doesn't strike.

@@ -184,6 +184,19 @@ TEST_F(SessionTest, comes_back_to_the_same_character) {
     EXPECT_EQ(integer(service.commands.back(), "id"), 8);
 }
 
+TEST_F(SessionTest, says_when_it_gives_up_coming_back) {
+    int lost = 0;
+    Life life;
+    session.lost.connect(life, [&] { ++lost; });
+    play();
+    service.player->close(1011);
+    ASSERT_TRUE(run_until([&] { return service.sign_ins.size() == 2 && service.is_open(); }));
+    EXPECT_EQ(lost, 0);
+    say({{"t", "login"}, {"ok", false}, {"code", 4}});
+    EXPECT_EQ(page(), Screen::LOGIN);
+    EXPECT_EQ(lost, 1);
+}
+
 TEST_F(SessionTest, never_mixes_one_accounts_password_with_another_account) {
     play();
     session.do_leave();

@@ -117,8 +117,8 @@ TEST_F(BotTest, whatever_stops_it_is_told) {
              step_clock(3601);
          }},
         {"ผู้ดูแลปิดระบบ", [](BotTest& t) { t.take(R"({"t":"features","autoplay":0})"); }},
-        {"หยุดบอท", [](BotTest& t) { t.app.session.lost(); }},
-        {"หยุดบอท", [](BotTest& t) { t.app.own_character.replaced(); }},
+        {"หลุดการเชื่อมต่อ", [](BotTest& t) { t.app.session.lost(); }},
+        {"เปลี่ยนตัวละคร", [](BotTest& t) { t.app.own_character.replaced(); }},
         {"ตัวละครล้ม",
          [](BotTest& t) {
              t.bot.s.death = BotSettings::STOP;
@@ -253,6 +253,21 @@ TEST_F(BotTest, on_another_map_it_needs_somebody_who_knows_the_way) {
     pass(0.6);
     EXPECT_TRUE(bot.on());
     EXPECT_THAT(lines, Contains("กลับถึงจุดล่ามอนแล้ว — ล่าต่อ"));
+
+    // Somebody lies in wait shortly before the place.
+    die();
+    pass(0.6);
+    set(app.own_character.me, "map", {3, 0});
+    live();
+    pass(1);
+    set(app.own_character.me, "map", {2, 0});
+    world->actors.player->snap({400, 0, 0});
+    leads = false;
+    die();
+    pass(0.6);
+    live();
+    pass(1);
+    EXPECT_TRUE(bot.on()) << "it goes the rest of the way by itself";
 }
 
 // ---- hunting
@@ -294,6 +309,34 @@ TEST_F(BotTest, gives_up_on_what_it_cannot_hurt) {
     EXPECT_EQ(bot.status(), "ไม่มีมอนในรัศมี");
     pass(31);
     EXPECT_EQ(target(), 1) << "it tries again later";
+}
+
+TEST_F(BotTest, strikes_when_the_server_refuses_its_skill) {
+    app.own_character.learned = {{"4,0", 0}};
+    set(app.own_character.me, "skillQuick", {{4, 0}});
+    monster(1, 10);
+    start();
+    sent.clear();
+    int casts = 0;
+    for (int i = 0; i < 80; ++i) {
+        pass(0.1);
+        for (; casts < std::ranges::count(sent, "skill", [](const Value& c) { return text(c, "c"); }); ++casts) {
+            take(R"({"t":"skillfb","skill":[4,0],"fb":3})");
+        }
+    }
+    EXPECT_EQ(casts, 1);
+    EXPECT_GT(count("attack"), 3);
+}
+
+TEST_F(BotTest, comes_back_from_where_it_was_put) {
+    bot.s.home = false;
+    start();
+    world->actors.player->snap({200, 0, 0});
+    pass(2);
+    EXPECT_EQ(world->actors.player->position().x, 200);
+    world->actors.player->snap({500, 0, 0});
+    pass(20);
+    EXPECT_LT(flat(world->actors.player->position(), bot.anchor()), 5);
 }
 
 TEST_F(BotTest, drinks_in_time_and_says_once_that_nothing_is_left) {

@@ -37,8 +37,8 @@ Bot::Bot(GameHost& game) : _game(game) {
     game.now.created.connect(_life, [this](World& world) { join(world); });
     game.now.entered.connect(_life, [this](double) { arrive(); });
     // It plays for the character with whom it was started.
-    game.own_character.replaced.connect(_life, [this] { toggle_run(false); });
-    game.session.lost.connect(_life, [this] { toggle_run(false); });
+    game.own_character.replaced.connect(_life, [this] { give_up("เปลี่ยนตัวละคร — บอทหยุดทำงาน"); });
+    game.session.lost.connect(_life, [this] { give_up("หลุดการเชื่อมต่อ — บอทหยุดทำงาน"); });
     game.part<Features>().changed.connect(_life, [this] { follow_features(); });
     game.service_answers.keeps_refusal = [this](int64_t code) { return _on && _hunt.loot.refused(code); };
 }
@@ -48,6 +48,7 @@ void Bot::join(World& world) {
     world.host.qlock = [this] { return s.qlock; };
     world.host.bot_q_ok = [this](const Drop& drop) { return !_on || (s.pick_q && q_box_ok(s.q_off, drop.item)); };
     world.signals.killed.connect(_life, [this](Actor& prey) { _kills += _on && _hunt.killed(prey); });
+    world.skills.refused.connect(_life, [this](const std::string& skill) { _hunt.rest_skill(skill); });
 }
 
 void Bot::arrive() {
@@ -125,6 +126,9 @@ void Bot::stop() {
 
 // The reason stays on the screen; that it stopped is seen on its button, and both stand in the chat.
 void Bot::give_up(const std::string& why) {
+    if (!_on) {
+        return;
+    }
     _game.notices.sys_line(why);
     toggle_run(false);
     _game.notices.toast(why);
@@ -223,6 +227,7 @@ bool Bot::dies_too_often() {
 
 void Bot::live_again(World& world) {
     _death.reset();
+    _on_its_way_back = false;
     _hunt.let_go();
     if (map_key() == _anchor_map) {
         _game.notices.say_sys("ฟื้นแล้ว — เดินกลับไปล่าต่อ");

@@ -79,6 +79,7 @@ void BotHunt::clean_up(const World& world) {
     }
     _purge_at = now();
     std::erase_if(_ignore, [](const auto& ignored) { return ignored.second < now(); });
+    std::erase_if(_refused, [](const auto& refused) { return refused.second < now(); });
     loot.clean_up(world);
 }
 
@@ -149,10 +150,12 @@ Actor* BotHunt::choose(const World& world) const {
 }
 
 void BotHunt::go_home(World& world) {
-    constexpr float NEAR = 25;
+    constexpr float NEAR = 25, OUTSIDE = 100;
     constexpr double PAUSE = 3;
     status = "ไม่มีมอนในรัศมี";
-    if (_s.home && flat(world.actors.player->position(), _anchor) > NEAR && now() > _home_at) {
+    // Whoever was put far away from his monsters would wait for them all night.
+    float least = _s.home ? NEAR : float(_s.radius) + OUTSIDE;
+    if (flat(world.actors.player->position(), _anchor) > least && now() > _home_at) {
         world.movement.walk_to(_anchor);
         _home_at = now() + PAUSE;
         status = "เดินกลับจุดเริ่ม";
@@ -188,6 +191,11 @@ bool BotHunt::killed(const Actor& prey) {
 
 // ---- how
 
+void BotHunt::rest_skill(const std::string& key) {
+    constexpr double PAUSE = 30;
+    _refused[key] = now() + PAUSE;
+}
+
 bool BotHunt::is_buff(int slot) const {
     return std::ranges::any_of(_s.buffs,
                                [slot](const BotSettings::Buff& rule) { return rule.on && rule.slot == slot; });
@@ -203,6 +211,9 @@ bool BotHunt::use_skill(const World& world, const Actor& target) {
         }
         std::optional<BotSkill> skill = bot_skill(_game, _s.atk_tab, place);
         if (!skill || !skill->ready || !skill->enemy || (skill->tar == 0 && far > skill->apply + BODY)) {
+            continue;
+        }
+        if (auto refused = _refused.find(skill->key); refused != _refused.end() && refused->second > now()) {
             continue;
         }
         if (cast(_game, skill->key)) {

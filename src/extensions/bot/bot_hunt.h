@@ -30,6 +30,8 @@ public:
 
     // True for the monster that it was after.
     bool killed(const Actor& prey);
+    // The server refused a skill: what it lacks doesn't come back at once.
+    void rest_skill(const std::string& key);
     // The character died, and everything is different now.
     void let_go() { _engaged = {}; }
 
@@ -56,9 +58,10 @@ private:
         double at = 0;  // when it last lost some
     };
     Engaged _engaged;
-    std::unordered_map<int64_t, double> _ignore;  // monsters, and until when
-    std::array<double, 3> _buff_at{};             // not before
-    int _atk_rot = 0;                             // where the next look for a skill begins
+    std::unordered_map<int64_t, double> _ignore;       // monsters, and until when
+    std::unordered_map<std::string, double> _refused;  // skills, and until when
+    std::array<double, 3> _buff_at{};                  // not before
+    int _atk_rot = 0;                                  // where the next look for a skill begins
     double _last_attack = 0;
     double _home_at = 0;
     double _purge_at = 0;
