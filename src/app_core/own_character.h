@@ -68,6 +68,9 @@ public:
     // Raises it.
     void replace();
 
+    // Somebody is on his way into the game, the same one after a broken connection too: the server tells again what it
+    // tells once at each sign-in, before and after the new record.
+    Event<> joining;
     Event<> arriving;  // a new record has come, but `me` is still the old one
     Event<> arrived;   // with the new record: the way into the world begins
     // Something holds on a character, or no longer does. The own one's end is in `buffs` already and isn't told.

@@ -2,6 +2,7 @@
 
 #include "app_core/app.h"
 #include "app_core/current_world.h"
+#include "app_core/net.h"
 #include "engine/app/app.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
@@ -97,7 +98,10 @@ Task<> talk_to(App& app, Hand& hand, std::string name) {
 Task<> take_step(App& app, Hand& hand, std::string step, bool first) {
     size_t sign = step.find('=');
     if (step.starts_with('{')) {
-        if (std::optional<Value> message = parse_json(step)) {
+        std::optional<Value> message = parse_json(step);
+        if (message && as_record(*message).contains("c")) {
+            net().send(*message);
+        } else if (message) {
             app.dispatcher.take(*message);
         }
     } else if (first && step.starts_with('@')) {

@@ -310,9 +310,11 @@ TEST_F(ClubManagementTest, wars_are_seen_as_they_go) {
 
 TEST_F(ClubManagementTest, a_war_that_ended_without_the_player_is_over) {
     join();
-    hear(R"("k":"battleOn","club":9,"name":"พายุ","end":1700000000)");
+    hear(R"("k":"battleOn","club":9,"name":"พายุ","end":9000000000)");
     hear(R"("k":"battleOn","club":10,"name":"เมฆ","end":9000000000)");
-    take(R"({"t":"me","gaea":7,"id":31,"name":"น้ำผึ้ง"})");  // back after a lost connection
+    app.own_character.joining();  // back after a lost connection, during which one made peace
+    hear(R"("k":"lobbyBattle","list":[{"club":10,"name":"เมฆ","end":9000000000}])");
+    take(R"({"t":"me","gaea":7,"id":31,"name":"น้ำผึ้ง"})");
     const auto& wars = app.parts.get<ClubWars>(app);
     EXPECT_FALSE(wars.battle(9));
     EXPECT_TRUE(wars.battle(10));

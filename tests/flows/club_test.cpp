@@ -87,5 +87,28 @@ TEST_F(ClubFlow, a_club_is_founded_gets_a_mark_fights_a_war_and_ends) {
     }(*this));
 }
 
+TEST_F(ClubFlow, a_member_sees_his_club_live_and_win_a_war) {
+    play([](ClubFlow& t) -> Task<> {
+        co_await t.enter();
+        const auto& club = t.app->parts.get<Club>(*t.app);
+        const auto& wars = t.app->parts.get<ClubWars>(*t.app);
+        co_await until([&] { return bool(t.rival()); });
+        net().send({{"c", "chat"}, {"type", 2}, {"text", "อยากเข้าคลับ"}});
+        co_await t.hand.press("เข้าร่วม");
+        co_await until([&] { return club.joined(); });
+        auto online = [&] {
+            return std::ranges::count_if(club.members, [](const auto& one) { return truth(one.second, "online"); });
+        };
+        co_await until([&] { return club.members.size() == 5 && online() == 5; });
+        co_await until([&] { return online() == 4; });
+
+        net().send({{"c", "chat"}, {"type", 6}, {"text", "ทำสงครามกันเถอะ"}});
+        co_await until([&] { return !wars.battles.empty(); });
+        EXPECT_EQ(wars.battles.front().name, "ดาวเหนือ");
+        co_await until([&] { return wars.battles.empty(); });
+        co_await t.hand.see("VICTORY · Club Battle vs ดาวเหนือ");
+    }(*this));
+}
+
 }  // namespace
 }  // namespace velkor

@@ -4,7 +4,6 @@
 #include "cards_clubs/club/alliance.h"
 #include "cards_clubs/club/club_talk.h"
 #include "engine/base/text.h"
-#include "engine/base/time.h"
 #include "hud/notices.h"
 #include "hud/players.h"
 #include "models/actor.h"
@@ -121,10 +120,8 @@ ClubWars::ClubWars(GameHost& game) : _game(game) {
     say_answers(game, _life, "armFb", PEACE_FB);
     say_answers(game, _life, "subFb", SURRENDER_FB);
     game.part<Club>().ended.connect(_life, [this] { battles.clear(); });
-    // Nobody tells of a war that ended while the connection was lost.
-    game.own_character.arriving.connect(_life, [this] {
-        std::erase_if(battles, [](const Battle& battle) { return battle.end && *battle.end < unix_time(); });
-    });
+    // Nobody tells of a war that ended while the connection was lost, only of those that go on.
+    game.own_character.joining.connect(_life, [this] { battles.clear(); });
     game.players.deeds.push_back(
         [this](const OtherPlayer& player, std::vector<PlayerDeed>& menu) { add_deeds(player, menu); });
 }

@@ -1,4 +1,5 @@
 // Wars between clubs, which somebody has to accept, and alliances. Who defeats a member of the other club scores.
+#include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "gateway/characters.h"
@@ -67,6 +68,40 @@ void end_war(World& world, const War& war, int for_a, int for_b) {
     }
 }
 
+void score_point(const War& war) {
+    for (const auto& [own, enemy] : war.sides()) {
+        bool ours = own.id() == war.a.id();
+        Record& result = score(own, enemy);
+        std::string_view what = ours ? "kill" : "death";
+        result[what] = integer(result, what) + 1;
+        own.tell(club_news("battlePt", {{"club", enemy.id()}, {"kill", ours}}));
+    }
+}
+
+// The rivals fight where nobody sees them, and not very well.
+void fight_from_afar(const War& war) {
+    constexpr double EACH_SECOND = 0.1, THEIR_LUCK = 0.2;
+    for (const auto& [own, rivals] : war.sides()) {
+        if (rivals.id() == RIVALS && random_real() < EACH_SECOND) {
+            score_point(random_real() < THEIR_LUCK ? War{rivals, own} : War{own, rivals});
+        }
+    }
+}
+
+// Clubs whose master plays by himself know when they have lost.
+void maybe_give_up(World& world, const War& war) {
+    constexpr int64_t TOO_MANY = 3;
+    constexpr int GAVE_UP = 4, THEY_GAVE_UP = 5;
+    for (const auto& [own, enemy] : war.sides()) {
+        const Hero* master = master_of(world, own);
+        bool by_itself = own.id() == RIVALS || (master && !master->player);
+        const Record& result = score(own, enemy);
+        if (by_itself && integer(result, "death") - integer(result, "kill") >= TOO_MANY) {
+            return end_war(world, {own, enemy}, GAVE_UP, THEY_GAVE_UP);
+        }
+    }
+}
+
 Task<> fight(World& world, War war, int64_t minutes) {
     constexpr double TO_GET_READY = 5;
     constexpr int DRAW = 0, WON = 1, LOST = 2, A_MINUTE = 60;
@@ -87,6 +122,10 @@ Task<> fight(World& world, War war, int64_t minutes) {
     }
     while (war.runs() && unix_time() < double(end)) {
         co_await seconds(1);
+        if (war.runs()) {
+            fight_from_afar(war);
+            maybe_give_up(world, war);
+        }
     }
     if (war.runs()) {
         const Record& result = score(war.a, war.b);
@@ -103,7 +142,7 @@ public:
         constexpr int NO_MASTER = 3, RUNS_ALREADY = 4, TOO_SHORT = 18, TOO_LONG = 19, MAY_NOT = 22, A_DAY = 1440;
         constexpr int64_t BATTLE = 2048;
         int64_t whom = integer(command, "db"), minutes = integer(command, "min");
-        Club other = led_by(_world, whom);
+        Club other = whom == RIVAL_MASTER ? Club(_world, RIVALS) : led_by(_world, whom);
         int problem = !club.may(hero, BATTLE)             ? MAY_NOT
                       : !other || other.id() == club.id() ? NO_MASTER
                       : War{club, other}.runs()           ? RUNS_ALREADY
@@ -112,6 +151,11 @@ public:
                                                           : 0;
         if (problem != 0) {
             return answer(hero, "battleFb", problem);
+        }
+        if (other.id() == RIVALS) {
+            answer(hero, "battleFb", DONE);
+            _life.start(fight(_world, {club, other}, minutes));
+            return;
         }
         _asked[whom] = {integer(hero.character, "id"), minutes};
         _world.hero(whom)->say(club_news("battleAsk", {{"club", name_of(club)},
@@ -191,15 +235,8 @@ private:
 
     void count(const Hero& winner, const Hero& loser) const {
         War war{club_of(_world, winner), club_of(_world, loser)};
-        if (!war.a || !war.b || !war.runs()) {
-            return;
-        }
-        for (const auto& [own, enemy] : war.sides()) {
-            bool ours = own.id() == war.a.id();
-            Record& result = score(own, enemy);
-            std::string_view what = ours ? "kill" : "death";
-            result[what] = integer(result, what) + 1;
-            own.tell(club_news("battlePt", {{"club", enemy.id()}, {"kill", ours}}));
+        if (war.a && war.b && war.runs()) {
+            score_point(war);
         }
     }
 

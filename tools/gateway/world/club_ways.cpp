@@ -106,10 +106,10 @@ void tell_log(World&, const Club& club, Hero& hero, const Value&) {
     }
 }
 
-void tell_online(World& world, const Club& club, Hero& hero, const Value&) {
+void tell_online(World&, const Club& club, Hero& hero, const Value&) {
     List all;
     for (const auto& [id, known] : club.members()) {
-        all.push_back({whole_number(id), world.hero(whole_number(id)) != nullptr});
+        all.push_back({whole_number(id), club.is_online(whole_number(id))});
     }
     hero.say(club_news("clubOnline", {{"list", std::move(all)}}));
 }

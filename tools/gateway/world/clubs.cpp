@@ -37,19 +37,22 @@ Value Club::head() const {
             {"markVer", integer(club, "markVer")}};
 }
 
+bool Club::is_online(int64_t member) const {
+    return _world->hero(member) || truth(at(members(), std::to_string(member)), "online");
+}
+
 Record Club::card(int64_t member) const {
     const Value& known = at(members(), std::to_string(member));
     Record one{{"db", member},
                {"name", at(known, "name")},
                {"lv", integer(known, "lv", 1)},
-               {"online", false},
-               {"map", nullptr},
-               {"ch", -1},
+               {"online", is_online(member)},
+               {"map", at(known, "map")},
+               {"ch", integer(known, "ch", -1)},
                {"nick", at(known, "nick")},
                {"grade", integer(known, "grade")}};
     if (const Hero* hero = _world->hero(member)) {
         one["lv"] = hero->level();
-        one["online"] = true;
         one["map"] = hero->area->id;
         one["ch"] = hero->player ? hero->player->channel - 1 : 0;
     }
@@ -131,6 +134,7 @@ public:
     // ---- what a member knows
     void arrive(Hero& hero) {
         found_first();
+        found_rivals(_world);
         Club club = club_of(_world, hero);
         set_club(hero, club.id());
         if (!club) {
@@ -138,6 +142,12 @@ public:
         }
         show(_world, club, hero);
         club.tell({{"t", "clubMembers"}, {"list", List{club.card(integer(hero.character, "id"))}}});
+    }
+
+    void part(const Hero& hero) {
+        if (Club club = club_of(_world, hero)) {
+            club.tell(club_news("chaOff", {{"db", hero.character.at("id")}}));
+        }
     }
 
     // ---- founding and leaving one
@@ -327,6 +337,7 @@ void add_clubs(World& world) {
     world.on("clubLeave", [clubs](Hero& hero, const Value&) { clubs->leave(hero); });
     world.on("clubRankUp", [clubs](Hero& hero, const Value&) { clubs->rise(hero); });
     world.landed.connect([clubs](Hero& hero) { clubs->arrive(hero); });
+    world.left.connect([clubs](Hero& hero) { clubs->part(hero); });
 }
 
 }  // namespace gateway

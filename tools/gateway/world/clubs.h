@@ -21,6 +21,8 @@ public:
     // To members who are in the world.
     void tell(const Value& event) const;
 
+    bool is_online(int64_t member) const;
+
     // The messages by which members know the club, and each other.
     Value head() const;
     Record card(int64_t member) const;
@@ -41,6 +43,10 @@ using ClubDeed = std::function<void(World&, const Club&, Hero&, const Value&)>;
 void on_club(World& world, const std::string& command, ClubDeed deed);
 // One of the club's own messages, which all have one type.
 Value club_news(std::string_view kind, Record fields = {});
+
+// Its master and his friends play somewhere else (see club_company.cpp), so it can be fought without being met.
+constexpr int64_t RIVALS = 99, RIVAL_MASTER = 900'091;
+void found_rivals(World& world);
 
 // What members are told at the start beyond its name: its grades and history, its wars and allies.
 void show_ways(const Club& club, Hero& hero);

@@ -5,6 +5,7 @@
 #include "engine/base/timers.h"
 #include "gateway/characters.h"
 #include "gateway/world/bag.h"
+#include "gateway/world/clubs.h"
 #include "gateway/world/monster.h"
 #include "gateway/world/stall_keeper.h"
 #include "gateway/world/summon.h"
@@ -260,7 +261,10 @@ void Fellow::listen(const Value& chat) {
     }
     const Value& who = at(speaker->character, "id");
     if (contains_letters(said, {"สงคราม"})) {
-        act_soon({{"c", "x43"}, {"op", "battle"}, {"db", who}, {"min", 30}, {"ally", 0}});
+        // With a friend of the own club he goes against others.
+        bool together = integer(record(speaker->character, "kept"), "club") == integer(_hero.kept(), "club");
+        act_soon(
+            {{"c", "x43"}, {"op", "battle"}, {"db", together ? Value(RIVAL_MASTER) : who}, {"min", 30}, {"ally", 0}});
         return;
     }
     if (contains_letters(said, {"พันธมิตร"})) {

@@ -1,7 +1,9 @@
 // Words: with villagers, and among those who see each other.
+#include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "gateway/world/bag.h"
 #include "gateway/world/clothes.h"
+#include "gateway/world/clubs.h"
 #include "gateway/world/villager.h"
 #include "gateway/world/world.h"
 
@@ -44,9 +46,20 @@ List links_in(Hero& hero, const Value& command) {
     return links;
 }
 
+// Wherever they are. Those who play by themselves listen to players.
+void tell_club(World& world, const Hero& hero, const Value& message) {
+    Club club = club_of(world, hero);
+    for (const auto& [id, member] : club ? club.members() : Record()) {
+        Hero* listener = world.hero(whole_number(id));
+        if (listener && listener != &hero && (hero.player || listener->player)) {
+            listener->say(message);
+        }
+    }
+}
+
 // The speaker's client shows his own words by itself.
-void chat(Hero& hero, const Value& command) {
-    constexpr int64_t NEAR = 2, WHISPER = 3;
+void chat(World& world, Hero& hero, const Value& command) {
+    constexpr int64_t NEAR = 2, WHISPER = 3, CLUB = 6;
     constexpr float EARSHOT = 150;
     if (real(hero.kept(), "silentUntil") > unix_time()) {
         return;
@@ -63,6 +76,9 @@ void chat(Hero& hero, const Value& command) {
         }
         return;
     }
+    if (type == CLUB) {
+        return tell_club(world, hero, message);
+    }
     hero.tell(message);
     // Those who play by themselves listen to players, and not to each other: they would never stop.
     for (Hero* listener : hero.area->near<Hero>(hero.place, EARSHOT)) {
@@ -76,7 +92,7 @@ void chat(Hero& hero, const Value& command) {
 
 void add_talks(World& world) {
     world.on("npc", talk_to);
-    world.on("chat", chat);
+    world.on("chat", [&world](Hero& hero, const Value& command) { chat(world, hero, command); });
 }
 
 }  // namespace gateway

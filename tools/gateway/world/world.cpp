@@ -55,7 +55,7 @@ World::World(Gateway& gateway) : timetable(gateway), _gateway(gateway) {
           add_item_bank,    add_point_shop,    add_looks,         add_target_cards, add_hero_cards,    add_rebuy,
           add_news,         add_devices,       add_friend_groups, add_group_chats,  add_player_search, add_quarrels,
           add_shared_rides, add_vehicle_parts, add_game_masters,  add_achievements, add_attendance,    add_dungeons,
-          add_base_war,     add_matches,       add_land_war,      add_certifying}) {
+          add_base_war,     add_matches,       add_land_war,      add_certifying,   add_club_company}) {
         add(*this);
     }
     gateway.joined.connect(_life, [this](Player& player) { say_weather(player); });
@@ -169,6 +169,7 @@ void World::leave(Player& player) {
     if (Hero* hero = hero_of(player)) {
         hero->save();
         hero->vanish();
+        left(*hero);
     }
     if (player.stage == Player::Stage::PLAYING) {
         _gateway.accounts.save();

@@ -42,6 +42,8 @@ public:
 
     // A new hero stands on his map, and those who see him hear of him.
     Event<Hero&> landed;
+    // His player has ended the game, and he is gone from the map.
+    Event<Hero&> left;
 
     // Somebody goes through a gate. Who keeps him out may let him in later.
     Event<Hero&, const Value&, bool&> at_gate;
@@ -111,6 +113,7 @@ void add_vehicle_parts(World& world);
 void add_clubs(World& world);
 void add_club_ways(World& world);
 void add_club_wars(World& world);
+void add_club_company(World& world);
 void add_club_storage(World& world);
 void add_hiring(World& world);
 void add_stalls(World& world);
