@@ -51,6 +51,9 @@ const std::vector<BusyPlayer::Deed>& BusyPlayer::day() {
         {"", &BusyPlayer::change_clothes, "clothes"},
         {"", &BusyPlayer::tidy_bag, "splits sorts"},
         {"village", &BusyPlayer::meet_somebody, "pop-ups trades"},
+        {"village", &BusyPlayer::talk_in_group, "rooms"},
+        {"village", &BusyPlayer::search_market, "cards searches"},
+        {"", &BusyPlayer::write_notice, "notices"},
         {"village", &BusyPlayer::go_shopping, "purchases sales"},
         {"village", &BusyPlayer::visit_locker, "savings"},
         {"", &BusyPlayer::hunt},
@@ -69,10 +72,11 @@ BusyPlayer::BusyPlayer(App& app, std::string account)
       _account(std::move(account)),
       _thumb([&app](InputEvent::What what) { app.program.window().push(std::move(what)); }),
       _other_thumb([&app](InputEvent::What what) { app.program.window().push(std::move(what)); }, 1) {
-    for (const char* feat : {"turns",   "zooms",    "steps",  "taps",   "chats",     "menus",    "pop-ups", "blows",
-                             "skills",  "kills",    "finds",  "rides",  "deaths",    "rebirths", "gates",   "returns",
-                             "lessons", "clothes",  "splits", "sorts",  "purchases", "sales",    "trades",  "savings",
-                             "meals",   "bargains", "crafts", "stalls", "letters",   "parcels"}) {
+    for (const char* feat :
+         {"turns",  "zooms",   "steps",     "taps",   "chats",    "menus",   "pop-ups", "blows",    "skills",
+          "kills",  "finds",   "rides",     "deaths", "rebirths", "gates",   "returns", "lessons",  "clothes",
+          "splits", "sorts",   "purchases", "sales",  "trades",   "savings", "meals",   "bargains", "crafts",
+          "stalls", "letters", "parcels",   "cards",  "searches", "rooms",   "notices"}) {
         _feats[feat] = 0;
     }
     app.now.created.connect(_life, [this](World& world) { watch(world); });
@@ -272,7 +276,7 @@ Actor* BusyPlayer::nearest_player(const World& world) {
 }
 
 // Another player, who is asked what one wants of him. Whoever is greeted waits for a while.
-Task<> BusyPlayer::meet_somebody(World& world) {
+Task<> BusyPlayer::greet_somebody(World& world) {
     constexpr int TRIES = 3;
     constexpr double TO_HEAR_IT = 1.5;
     if (!nearest_player(world)) {
@@ -289,6 +293,10 @@ Task<> BusyPlayer::meet_somebody(World& world) {
             co_await tap_on(world, *other);
         }
     }
+}
+
+Task<> BusyPlayer::meet_somebody(World& world) {
+    co_await greet_somebody(world);
     if (_app.winl.is_open()) {
         ++_feats["pop-ups"];
         co_await trade();

@@ -13,6 +13,7 @@
 #include "engine/base/math.h"
 #include "engine/base/ref.h"
 #include "engine/ui/finger.h"
+#include "ui_toolkit/id.h"
 
 #include <map>
 #include <optional>
@@ -98,9 +99,15 @@ private:
     Task<> sell_at_stall(World& world);
     Task<> write_letter(World& world);
     Task<> buy_cotton(World& world);
-    Task<> buy_stall_card();
+    // From the point shop.
+    Task<> buy_card(Id card, std::string tab, std::string price);
     Task<> take_letters();
     Task<> close_stall();
+
+    // ---- with others from afar; see busy_player_company.cpp
+    Task<> search_market(World& world);
+    Task<> talk_in_group(World& world);
+    Task<> write_notice(World& world);
 
     Task<bool> talk_with(World& world, std::string kind);
     Task<std::string> compare_belongings();
@@ -109,6 +116,8 @@ private:
     // Null when nobody is near.
     static Actor* nearest_player(const World& world);
     Task<> tap_on(World& world, Actor& other);
+    // Until his menu is open, if he can be caught.
+    Task<> greet_somebody(World& world);
     Task<> strike(World& world);
     int64_t any_skill() const;
     Task<> walk(World& world, Vec3 place);

@@ -90,21 +90,21 @@ Task<> BusyPlayer::craft(World& world) {
 
 // ---- a stall
 
-Task<> BusyPlayer::buy_stall_card() {
+Task<> BusyPlayer::buy_card(Id card, std::string tab, std::string price) {
     FreshHand hand(_app);
     _app.hud_actions.open("MENU_ITEMSHOP_BUTTON");
     co_await until([] { return !button_named("buy ").empty(); });
-    co_await hand.press("การ์ด / ตั๋ว");
-    co_await hand.press("buy " + STALL_CARD.key());
-    co_await hand.press("ยืนยันซื้อ (20 Cash)");
-    co_await until([this] { return _app.bag.count_of(STALL_CARD) > 0; });
+    co_await hand.press(std::move(tab));
+    co_await hand.press("buy " + card.key());
+    co_await hand.press(std::move(price));
+    co_await until([this, card] { return _app.bag.count_of(card) > 0; });
 }
 
 // Sells the cheapest way: the first thing that lies in the bag, until somebody has bought one.
 Task<> BusyPlayer::sell_at_stall(World& world) {
     constexpr double UNTIL_SOMEBODY_BUYS = 30;
     if (_app.bag.count_of(STALL_CARD) == 0) {
-        co_await buy_stall_card();
+        co_await buy_card(STALL_CARD, "การ์ด / ตั๋ว", "ยืนยันซื้อ (20 Cash)");
     }
     _app.winl.close();
     co_await walk(world, SQUARE);
@@ -150,9 +150,11 @@ Task<> BusyPlayer::take_letters() {
     if (full == letters.end()) {
         co_return;
     }
-    std::string key = (*full)->key(), take = format("take for %d %s", (*full)->to_pay(), key);
+    std::string key = (*full)->key(), take;
     auto is_empty = [&box, key] { return box.letter(key) && !box.letter(key)->holds_something(); };
     co_await hand.press("letter " + key);
+    // What it costs is only known of a letter that was opened.
+    co_await until([&take, key] { return !(take = button_named("take for ", " " + key)).empty(); });
     co_await hand.press(take);
     _feats["parcels"] += co_await until(is_empty);
 }

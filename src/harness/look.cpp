@@ -26,9 +26,12 @@ namespace {
 std::vector<std::string> steps_of(const std::string& line) {
     std::vector<std::string> steps(1);
     int depth = 0;
-    for (char c : line) {
+    for (size_t i = 0; i < line.size(); ++i) {
+        char c = line[i];
         depth += (c == '{') - (c == '}');
-        if (c == '/' && depth == 0) {
+        if (line.compare(i, 2, "//") == 0 && depth == 0) {
+            steps.back() += line[++i];
+        } else if (c == '/' && depth == 0) {
             steps.emplace_back();
         } else {
             steps.back() += c;

@@ -1,10 +1,10 @@
 // Pictures of windows as a player gets them, with the practice server at the other end: see tools/look, which starts
 // it.
 //
-// `VK_LOOK` has a line for each picture: steps with "/" between them. The first one is the menu's key of what to open,
-// "menu" for the menu itself, or "@ลุงเหล็ก", a villager to walk up to and talk with, or a player whose stall is looked
-// at. The others are pressed, "@ดาบไม้ไผ่" chooses an item in a grid, "field=text" is typed, "{...}" is taken as a
-// message of the server or, with a "c", sent to it as a command, and "#2" waits for 2 seconds.
+// `VK_LOOK` has a line for each picture: steps with "/" between them, which is "//" in a step. The first one is the
+// menu's key of what to open, "menu" for the menu itself, or "@ลุงเหล็ก", a villager to walk up to and talk with, or a
+// player whose stall is looked at. The others are pressed, "@ดาบไม้ไผ่" chooses an item in a grid, "field=text" is typed,
+// "{...}" is taken as a message of the server or, with a "c", sent to it as a command, and "#2" waits for 2 seconds.
 #pragma once
 
 #include "engine/base/flow.h"

@@ -205,6 +205,14 @@ Task<> map_scene(App& app, std::string wished) {
         co_await production_probe(app);
         co_return;
     }
+    if (is_on("VK_PETAUTO")) {
+        co_await pet_feeding_probe(app);
+        co_return;
+    }
+    if (is_on("VK_PKTEST")) {
+        co_await foes_probe(app);
+        co_return;
+    }
     if (is_on("VK_PLACES")) {
         co_await show_places(app, id);
         co_return;

@@ -13,6 +13,8 @@
 //     VK_SHOT=1 VK_MAP=village VK_CROWS=1 VK_TOUCH=1 ./play    whether taps and buttons do what a thumb means
 //     VK_SHOT=1 VK_MAP=village VK_KSCROLL=1 ./play             how lists and the camera follow a finger
 //     VK_SHOT=1 VK_MAP=village VK_PRODTEST=1 ./play            whether things are made by the rules
+//     VK_SHOT=1 VK_MAP=village VK_PETAUTO=1 ./play             the pet that is fed by itself
+//     VK_SHOT=1 VK_MAP=village VK_PKTEST=1 ./play              who of the other players is a foe
 //     VK_SHOT=1 VK_MAP=village VK_MENUSRCH=1 ./play            what the menu finds
 //     VK_SHOT=1 VK_MAP=village VK_SAVER=1 VK_SAVERTEST=2 ./play
 //                                                              the dark screen while the bot plays
@@ -67,6 +69,10 @@ engine::Task<> touch_probe(App& app);
 engine::Task<> scroll_probe(App& app);
 // The rules of production, and what ends a batch.
 engine::Task<> production_probe(App& app);
+// Automatic meals, with the server's part played here.
+engine::Task<> pet_feeding_probe(App& app);
+// Which players may be attacked.
+engine::Task<> foes_probe(App& app);
 // What the menu finds and remembers.
 engine::Task<> menu_search_probe(App& app);
 // The dark screen of the bot: when it comes, what a touch does to it, and what it tells.

@@ -54,7 +54,7 @@ Dialog::Dialog(DialogForm form, Rect room) : _form(std::move(form)), _room(room)
     _body = &_list->add<Column>(6);
     auto& below = column.add<Padding>(GLOW, 0.f, GLOW, 0.f).add<Column>(GAP);
     _foot = &below.add<Column>(6);
-    _foot->set_visible(bool(_form.foot));
+    _foot->set_visible(false);
     add_buttons(below.add<Column>());
     fill();
     place(room);
@@ -105,6 +105,7 @@ void Dialog::fill() {
     }
     if (_form.foot) {
         _form.foot(*_foot);
+        _foot->set_visible(!_foot->children().empty());
     }
     _list->set_visible(!_body->children().empty());
 }
@@ -116,6 +117,7 @@ void Dialog::place(Rect room) {
     float width = std::min(_form.width, room.w - AROUND);
     _panel->set_least_size({width, 0});
     auto left_for_list = [&] {
+        _list->set_least_size({});
         _list->set_most_height(0);
         return std::max(room.h - 2 * ABOVE_AND_BELOW - _panel->least_height(width), 0.f);
     };
@@ -126,6 +128,10 @@ void Dialog::place(Rect room) {
         // Who writes over a phone's keyboard sees what he writes and what was said last, and knows where he is.
         above.set_visible(false);
         height = left_for_list();
+    }
+    if (_form.steady > 0) {
+        height = std::min(height, _form.steady);
+        _list->set_least_size({0, height});
     }
     _list->set_most_height(height);
 }

@@ -308,6 +308,23 @@ TEST_F(ClubManagementTest, wars_are_seen_as_they_go) {
     EXPECT_THAT(screen(), HasSubstr("ตอนนี้ไม่มีสงครามคลับ")) << "the dialog is still there";
 }
 
+TEST_F(ClubManagementTest, tabs_stay_where_they_are_however_much_is_in_them) {
+    Ui::main().resize({1280, 720});
+    join();
+    open("info");
+    auto top = [] {
+        Ui::main().lay_out();
+        return Hand::find("⚔ สงคราม")->screen_rect().y;
+    };
+    float before = top();
+    press("⚔ สงคราม");
+    EXPECT_EQ(top(), before);
+    press("⚙ จัดการ");
+    EXPECT_EQ(top(), before);
+    press("✎ แก้ไขยศ");
+    EXPECT_EQ(top(), before);
+}
+
 TEST_F(ClubManagementTest, a_war_that_ended_without_the_player_is_over) {
     join();
     hear(R"("k":"battleOn","club":9,"name":"พายุ","end":9000000000)");

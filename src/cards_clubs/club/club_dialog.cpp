@@ -26,6 +26,7 @@ const ClubAction MANAGE{ClubAction::MANAGE, "⚙ จัดการคลับ 
                         [](GameHost& game) { game.part<ClubDialog>().open(); }};
 
 constexpr char NAME[] = "club management";
+constexpr float HEIGHT = 400;
 
 Own<KitButton> warning(std::string label, std::function<void()> pressed) {
     return UiKit::btn(std::move(label), std::move(pressed), BoxKind::WARN, Sizes::SMALL, Sizes::LOW_BUTTON);
@@ -61,8 +62,10 @@ void ClubDialog::open(std::string_view tab) {
                                   .title = format("🛡 จัดการคลับ · %s", text(club.club, "name")),
                                   .build = [this](Column& body) { build(body); },
                                   .head = [this](Column& head) { add_head(head); },
+                                  .foot = [this](Column& foot) { add_foot(foot); },
                                   .buttons = {{"ปิด", {}, BoxKind::BTN}},
-                                  .width = Sizes::LIST_WIDTH});
+                                  .width = Sizes::LIST_WIDTH,
+                                  .steady = HEIGHT});
 }
 
 // ---- what stays in view
@@ -89,6 +92,12 @@ void ClubDialog::add_head(Column& head) {
               {"ally", with_count("🤝 พันธมิตร", _game.part<Alliance>().allies.size())},
               {"manage", "⚙ จัดการ"}},
              _tab, [this](const std::string& tab) { choose(tab); });
+}
+
+void ClubDialog::add_foot(Column& foot) {
+    if (_tab == "manage" && _game.part<Club>().joined()) {
+        _game.part<GradeEditor>().build_foot(foot);
+    }
 }
 
 void ClubDialog::choose(const std::string& tab) {

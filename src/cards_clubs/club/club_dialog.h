@@ -24,6 +24,7 @@ public:
 
 private:
     void add_head(Column& head);
+    void add_foot(Column& foot);
     void choose(const std::string& tab);
     void build(Column& body);
     void add_wars(Column& body);

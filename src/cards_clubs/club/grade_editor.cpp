@@ -42,33 +42,34 @@ void GradeEditor::build(Column& card) {
         add_text(card, "กำลังโหลดข้อมูลยศ…", Sizes::SMALL);
         return;
     }
+    if (!grades.can(ClubRight::GRADE)) {
+        add_text(card, "แก้ยศได้เฉพาะหัวหน้าคลับหรือยศที่ได้รับสิทธิ์ \"แก้ยศสมาชิก\"", Sizes::LEAST, UiKit::DIM);
+    } else if (!_edit) {
+        auto edit = [this] {
+            _edit.emplace();
+            changed();
+        };
+        card.add(UiKit::btn("✎ แก้ไขยศ", edit, BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));
+    }
     for (int i = 0; i < int(grades.shown().size()); ++i) {
         add_grade(card, i);
     }
-    if (!grades.can(ClubRight::GRADE)) {
-        add_text(card, "แก้ยศได้เฉพาะหัวหน้าคลับหรือยศที่ได้รับสิทธิ์ \"แก้ยศสมาชิก\"", Sizes::LEAST, UiKit::DIM);
+}
+
+void GradeEditor::build_foot(Column& foot) {
+    if (!_edit || !_game.part<ClubGrades>().can(ClubRight::GRADE)) {
         return;
     }
-    auto& row = card.add<Row>(8);
-    row.add<Space>();
+    auto& row = foot.add<Row>(8);
     auto add = [&row](const char* label, std::function<void()> act, BoxKind kind) {
-        row.add(UiKit::btn(label, std::move(act), kind, Sizes::SMALL, Sizes::LOW_BUTTON));
+        row.add(UiKit::btn(label, std::move(act), kind, Sizes::SMALL, Sizes::LOW_BUTTON)).set_share(1);
     };
-    auto set_editing = [this](bool edits) {
-        return [this, edits] {
-            _edit.reset();
-            if (edits) {
-                _edit.emplace();
-            }
-            changed();
-        };
+    auto drop = [this] {
+        _edit.reset();
+        changed();
     };
-    if (_edit) {
-        add("ยกเลิก", set_editing(false), BoxKind::BTN);
-        add("บันทึกยศ", [this] { grade_save(); }, BoxKind::MAIN);
-    } else {
-        add("✎ แก้ไขยศ", set_editing(true), BoxKind::BTN);
-    }
+    add("ยกเลิก", drop, BoxKind::BTN);
+    add("บันทึกยศ", [this] { grade_save(); }, BoxKind::MAIN);
 }
 
 void GradeEditor::add_grade(Column& to, int i) {

@@ -22,6 +22,8 @@ public:
     explicit GradeEditor(GameHost& game);
 
     void build(Column& card);
+    // Where it stays in view while one edits grade after grade.
+    void build_foot(Column& foot);
 
     Event<> changed;  // another state of the card
 

@@ -71,7 +71,12 @@ void InfoTab::add_facts(Column& body) {
                            : format("%d-%d-%d", count_in(info, "w"), count_in(info, "l"), count_in(info, "d"));
     auto& row = body.add<Row>(12);
     Picture mark = _game.part<ClubMarks>().mark_tex(club.id(), integer(club.club, "markVer"));
-    row.add<PictureBox>(std::move(mark), MARK).set_fit(Fit::CENTRE, Fit::CENTRE);
+    // Dark until it is known, and for clubs that have none.
+    auto& frame = row.add<ColorBox>(Color{0, 0, 0, 0.4f});
+    frame.set_least_size(MARK);
+    frame.set_pointer_mode(PointerMode::IGNORE);
+    frame.set_fit(Fit::CENTRE, Fit::CENTRE);
+    frame.add<PictureBox>(std::move(mark), MARK);
     auto add_pair = [&row](auto... facts) {
         auto& column = row.add<Column>(2);
         column.set_share(1);

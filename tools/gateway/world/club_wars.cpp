@@ -90,7 +90,7 @@ void fight_from_afar(const War& war) {
 
 // Clubs whose master plays by himself know when they have lost.
 void maybe_give_up(World& world, const War& war) {
-    constexpr int64_t TOO_MANY = 3;
+    constexpr int64_t TOO_MANY = 5;
     constexpr int GAVE_UP = 4, THEY_GAVE_UP = 5;
     for (const auto& [own, enemy] : war.sides()) {
         const Hero* master = master_of(world, own);

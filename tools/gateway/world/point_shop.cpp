@@ -16,7 +16,7 @@ struct Offer {
     int64_t mid, sid, price;
     Currency currency;
 };
-constexpr std::array<Offer, 16> OFFERS{{{200, 17, 90, CASH},
+constexpr std::array<Offer, 17> OFFERS{{{200, 17, 90, CASH},
                                         {200, 31, 150, CASH},
                                         {200, 32, 80, CASH},
                                         {200, 33, 60, CASH},
@@ -26,6 +26,7 @@ constexpr std::array<Offer, 16> OFFERS{{{200, 17, 90, CASH},
                                         {200, 73, 70, CASH},
                                         {200, 19, 20, CASH},
                                         {200, 21, 20, CASH},
+                                        {200, 71, 10, CASH},
                                         {200, 28, 10, VOTES},
                                         {200, 22, 5, VOTES},
                                         {1, 40, 3, VOTES},
