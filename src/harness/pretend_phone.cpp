@@ -34,11 +34,12 @@ void pretend_phone(engine::App& program) {
     if (wished.empty()) {
         return;
     }
-    wished.resize(2);
+    wished.resize(3);
     static PretendPhone phone(Device::main());
     float notch = float(real_number(wished[1]));
     phone.phone = phone.touch = true;
     phone.dots_per_inch = float(real_number(wished[0]));
+    phone.keyboard = float(real_number(wished[2]));
     phone.screen = program.window().size();
     phone.safe = {notch, 0, phone.screen.x - notch, phone.screen.y};
 }

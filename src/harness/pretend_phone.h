@@ -3,7 +3,7 @@
 //     VK_PHONE=400,100 VK_SIZE=2400x1080 VK_SHOT=1 VK_MAP=village ./play
 //
 // It has 400 dots an inch, by which the HUD chooses the size of its buttons, and a notch that takes 100 pixels on the
-// left. Nobody can type on it.
+// left. With a third number its keyboard covers so many pixels from below while one writes; nobody can type on it.
 #pragma once
 
 namespace engine {

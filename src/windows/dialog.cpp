@@ -130,8 +130,7 @@ void Dialog::place(Rect room) {
         height = left_for_list();
     }
     if (_form.steady > 0) {
-        height = std::min(height, _form.steady);
-        _list->set_least_size({0, height});
+        _list->set_least_size({0, std::min(height, _form.steady) + 2 * GLOW});
     }
     _list->set_most_height(height);
 }

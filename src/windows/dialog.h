@@ -68,7 +68,7 @@ struct DialogForm {
     std::string way_out = "ยกเลิก";  // the first button; none when it is empty, or when there is a "ปิด"
     float width = 520;
     std::optional<Color> title_color = {};  // gold
-    float steady = 0;                       // the height of the body, room permitting: tabs stay under the finger
+    float steady = 0;                       // the least height of the body, room permitting: tabs stay under the finger
     bool newest_last = false;               // stays at the end of the body, as a chat does
     bool tap_beside_leaves = false;
 };

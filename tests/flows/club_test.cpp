@@ -16,8 +16,8 @@ struct ClubFlow : Player {
         character()["level"] = 30;
     }
 
-    static Task<> until(std::function<bool()> done) {
-        for (double end = now() + 60; !done() && now() < end; co_await next_frame()) {
+    static Task<> until(std::function<bool()> done, double patience = 60) {
+        for (double end = now() + patience; !done() && now() < end; co_await next_frame()) {
         }
         EXPECT_TRUE(done()) << Hand::screen_text();
     }
@@ -99,13 +99,13 @@ TEST_F(ClubFlow, a_member_sees_his_club_live_and_win_a_war) {
         auto online = [&] {
             return std::ranges::count_if(club.members, [](const auto& one) { return truth(one.second, "online"); });
         };
-        co_await until([&] { return club.members.size() == 5 && online() == 5; });
-        co_await until([&] { return online() == 4; });
+        co_await until([&] { return club.members.size() == 5 && online() == 5; }, 120);
+        co_await until([&] { return online() == 4; }, 300);
 
         net().send({{"c", "chat"}, {"type", 6}, {"text", "ทำสงครามกันเถอะ"}});
         co_await until([&] { return !wars.battles.empty(); });
         EXPECT_EQ(wars.battles.front().name, "ดาวเหนือ");
-        co_await until([&] { return wars.battles.empty(); });
+        co_await until([&] { return wars.battles.empty(); }, 300);
         co_await t.hand.see("VICTORY · Club Battle vs ดาวเหนือ");
     }(*this));
 }

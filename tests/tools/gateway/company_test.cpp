@@ -119,6 +119,13 @@ TEST_F(Company, a_club_is_founded_joined_and_left) {
     EXPECT_EQ(answers(caller, {{"c", "clubKick"}, {"cha", character("fon")["id"]}}),
               "clubDelFb x43 club clubMembers" + its_ways);
     ASSERT_TRUE(other.hears("clubDel"));
+
+    answers(caller, {{"c", "clubInvite"}, {"id", friendly}, {"name", "สายฝน"}});
+    answers(other, {{"c", "clubAnswer"}, {"ok", true}});
+    gateway.player("fon")->line.close(1000);
+    while (caller.hears("x43") && text(caller.last, "k") != "chaOff") {
+    }
+    EXPECT_EQ(text(caller.last, "k"), "chaOff") << "he left the game, but not the club";
 }
 
 TEST_F(Company, clubs_have_marks_wars_and_allies) {

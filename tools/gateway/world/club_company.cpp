@@ -116,6 +116,18 @@ void found_rivals(World& world) {
                    {"members", {{std::to_string(RIVAL_MASTER), std::move(master)}}}};
 }
 
+bool plays_elsewhere(const World& world, const Value& who) {
+    for (const auto& [club, kept] : world.common("clubs")) {
+        for (const auto& [id, member] : record(kept, "members")) {
+            bool meant = same(who, whole_number(id)) || same(who, at(member, "name"));
+            if (meant && truth(member, "elsewhere") && truth(member, "online")) {
+                return true;
+            }
+        }
+    }
+    return false;
+}
+
 void add_club_company(World& world) {
     // Nothing happens before somebody has come. The life goes with the world.
     world.landed.connect([&world, life = std::make_shared<Life>(), lives = false](Hero&) mutable {

@@ -78,12 +78,15 @@ void score_point(const War& war) {
     }
 }
 
-// The rivals fight where nobody sees them, and not very well.
+// The rivals fight where nobody sees them, and only get a point when they need comfort.
 void fight_from_afar(const War& war) {
-    constexpr double EACH_SECOND = 0.1, THEIR_LUCK = 0.2;
+    constexpr double EACH_SECOND = 0.15, THEIR_LUCK = 0.4;
+    constexpr int64_t FAR_BEHIND = 2;
     for (const auto& [own, rivals] : war.sides()) {
         if (rivals.id() == RIVALS && random_real() < EACH_SECOND) {
-            score_point(random_real() < THEIR_LUCK ? War{rivals, own} : War{own, rivals});
+            const Record& result = score(own, rivals);
+            bool lucky = integer(result, "kill") - integer(result, "death") >= FAR_BEHIND && random_real() < THEIR_LUCK;
+            score_point(lucky ? War{rivals, own} : War{own, rivals});
         }
     }
 }

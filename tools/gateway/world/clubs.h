@@ -47,6 +47,9 @@ Value club_news(std::string_view kind, Record fields = {});
 // Its master and his friends play somewhere else (see club_company.cpp), so it can be fought without being met.
 constexpr int64_t RIVALS = 99, RIVAL_MASTER = 900'091;
 void found_rivals(World& world);
+// Whether he is a member who is online and can't be met, by his character's number or his name. He wants to be left
+// alone.
+bool plays_elsewhere(const World& world, const Value& who);
 
 // What members are told at the start beyond its name: its grades and history, its wars and allies.
 void show_ways(const Club& club, Hero& hero);

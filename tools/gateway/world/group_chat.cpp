@@ -2,6 +2,7 @@
 // Those who play by themselves like to come, and answer whoever speaks there.
 #include "engine/base/text.h"
 #include "engine/base/timers.h"
+#include "gateway/world/clubs.h"
 #include "gateway/world/world.h"
 
 #include <algorithm>
@@ -24,6 +25,9 @@ public:
         constexpr size_t MOST = 10;
         Hero* other = _world.hero(integer(command, "db"));
         int64_t key = id_of(hero);
+        if (plays_elsewhere(_world, at(command, "db"))) {
+            return hero.say({{"t", "x43"}, {"k", "gcInviteFb"}, {"ok", false}, {"key", key}});
+        }
         std::vector<int64_t>& room = _rooms[key];
         if (room.empty()) {
             room.push_back(key);

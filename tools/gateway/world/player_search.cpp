@@ -62,7 +62,9 @@ void show_clothes(World& world, Hero& hero, const Value& command) {
     std::string_view name = text(command, "name");
     const Hero* other = world.hero(name);
     if (!other || truth(other->character, "hides")) {
-        return answer(hero, "referFb", {{"name", name}, {"res", other ? HIDDEN : OFFLINE}});
+        return answer(
+            hero, "referFb",
+            {{"name", name}, {"res", other || plays_elsewhere(world, at(command, "name")) ? HIDDEN : OFFLINE}});
     }
     const Record& character = other->character;
     List worn;
