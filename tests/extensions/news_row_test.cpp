@@ -1,3 +1,4 @@
+#include "hud/buff_row.h"
 #include "hud/phone.h"
 #include "on_the_green.h"
 #include "windows/activity/activity.h"
@@ -28,6 +29,21 @@ TEST_F(NewsRowTest, the_pet_is_there_while_it_is_out) {
     EXPECT_THAT(take_sent({"petUnuse"}), testing::ElementsAre(R"({"c":"petUnuse","guid":5,"dbnum":3})"));
     world.on_event({{"t", "petGone"}, {"guid", 5}});
     EXPECT_THAT(seen(), Not(HasSubstr("อิ่ม")));
+}
+
+// Both begin beside the status.
+TEST_F(NewsRowTest, buffs_stand_below_it) {
+    world.on_event({{"t", "petMe"}, {"guid", 5}, {"petId", {64, 2}}, {"name", "ใบบัว"}, {"full", 500}});
+    app.own_character.buffs = {{{"slot", 0}, {"key", "1,1"}, {"t0", now()}, {"until", now() + 60}}};
+    app.own_character.changed(OwnCharacter::What::BUFFS);
+    wait(0.6);
+    app.phone->rebuild();
+    Ui::main().lay_out();
+    std::vector<BuffRow*> buffs = app.phone->all<BuffRow>();
+    auto* row = dynamic_cast<Control*>(app.phone->find("news"));
+    ASSERT_TRUE(row && buffs.size() == 1 && buffs[0]->visible());
+    EXPECT_GE(buffs[0]->screen_rect().y, row->screen_rect().bottom());
+    EXPECT_LT(row->screen_rect().right(), app.phone->top.screen_rect().x);
 }
 
 TEST_F(NewsRowTest, the_activity_is_asked_for_and_shown_while_it_is_on) {
