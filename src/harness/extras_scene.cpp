@@ -36,6 +36,9 @@ public:
         co_await own_things();
         co_await queue();
         co_await summon();
+        world().host.cd_open(*world().actors.player);
+        co_await picture("cd", 6);
+        app.winl.close();
         constexpr std::string_view SAILOR = "npc_0_sailer.ntk";
         Value answer{{"n", 1}, {"a", 3}, {"q", {1}}};
         log_info(format("NPCCOND case %d talk_ok %s", npc_case(app, SAILOR, 1, 4), talk_ok(app, SAILOR, 1, 0, answer)));
