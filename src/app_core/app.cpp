@@ -206,6 +206,13 @@ void App::wire() {
     program.came_back.connect(life, [this] { _members->performance.set_background(false); });
 
     phone->act.connect(life, [this](auto& action, auto& argument) { hud_actions.act(action, argument); });
+    for (Event<const Value&>* told : {&own_character.held, &own_character.released}) {
+        told->connect(life, [this](const Value& m) {
+            if (now.world) {
+                now.world->on_event(m);
+            }
+        });
+    }
     own_character.arrived.connect(life, [this] { hud_feed.refresh_status(); });
     own_character.arrived.connect(life, [this] { party.character_arrived(); });
     own_character.replaced.connect(life, [this] { forget_character(); });

@@ -4,7 +4,6 @@
 #include "app_core/tables.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
-#include "engine/files/tables.h"
 #include "hud/notices.h"
 #include "ui_toolkit/item_db.h"
 #include "world/world.h"
@@ -42,16 +41,6 @@ int64_t bounded(int64_t n) {
 int64_t first_of(const Record& me, std::string_view key) { return bounded(as_integer(at(list(me, key), size_t(0)))); }
 int64_t most_of(const Record& me, std::string_view key) {
     return std::max<int64_t>(0, bounded(as_integer(at(list(me, key), 1))));
-}
-
-double seconds_of_buff(const std::string& skill, int64_t level) {
-    constexpr double UNKNOWN = 10, LEAST = 1, MOST = 36000;
-    const List& life = list(at(tables().record("data/skillfx.json"), skill), "life");
-    if (life.empty()) {
-        return UNKNOWN;
-    }
-    auto index = std::min(size_t(std::max<int64_t>(0, level)), life.size() - 1);
-    return std::clamp(as_real(life[index]), LEAST, MOST);
 }
 
 std::string_view why_not_renamed(int64_t code) {
@@ -375,7 +364,7 @@ void OwnCharacter::add_buff(const Value& m) {
     std::string key = (skill ? skill : Id{0, 0}).key();
     int64_t level = integer(m, "lv");
     drop_buffs([slot](const Value& buff) { return integer(buff, "slot") == slot; });
-    double until = now() + seconds_of_buff(key, level);
+    double until = now() + seconds_of_hold(key, level);
     buffs.push_back({{"slot", slot}, {"key", key}, {"lv", level}, {"t0", now()}, {"until", until}});
     changed(What::BUFFS);
 }

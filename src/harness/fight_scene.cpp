@@ -2,6 +2,8 @@
 //
 //     VK_SHOT=1 VK_FIGHT=hit,crush,death,level,4:0,8:0 ./play     what the own character does, and skills of another
 //     VK_SHOT=1 VK_FIGHT=all ./play                               all skills that show something
+//     VK_SHOT=1 VK_FIGHT=blow2,blow5,push ./play                  what blows leave behind: here a stun, frost, and a
+//     push
 //
 // `VK_CLS` is the class of both, by its bit, and `VK_PCHAIN=5:0,14;3:33,4` what they wear.
 #include "app_core/app.h"
@@ -24,6 +26,7 @@ namespace {
 
 constexpr int64_t OTHER = 2, FIRST_MONSTER = 7000;
 constexpr int MONSTERS = 3;
+constexpr std::string_view BLOW = "blow";
 
 // In the meadow before the village, where nothing hides them.
 constexpr double X = 600, Z = -60;
@@ -69,6 +72,14 @@ std::vector<std::string> all_skills() {
     return keys;
 }
 
+// The own character, the other player and a monster.
+void strike_all(App& app, int64_t blow) {
+    constexpr double SECONDS = 1.2;
+    for (const auto& [kind, id] : {std::pair<int64_t, int64_t>{0, 1}, {0, OTHER}, {2, FIRST_MONSTER}}) {
+        app.dispatcher.take({{"t", "blow"}, {"blow", blow}, {"crow", kind}, {"id", id}, {"age", SECONDS}});
+    }
+}
+
 void begin(App& app, const std::string& what) {
     World& world = *app.now.world;
     Value blow{{"t", "mydmg"}, {"tcrow", 2}, {"tid", FIRST_MONSTER}, {"dmg", 12}, {"flag", what == "crush" ? 4 : 0}};
@@ -82,6 +93,10 @@ void begin(App& app, const std::string& what) {
         app.dispatcher.take({{"t", "chp"}, {"gid", FIRST_MONSTER}, {"hp", 0}});
     } else if (what == "level") {
         app.dispatcher.take({{"t", "levelup"}, {"lv", 13}});
+    } else if (what.starts_with(BLOW)) {
+        strike_all(app, whole_number(what.substr(BLOW.size())));
+    } else if (what == "push") {
+        app.dispatcher.take({{"t", "pushpull"}, {"crow", 0}, {"id", 1}, {"pos", {X - 15, 0, Z - 20}}, {"speed", 40}});
     } else {
         bool hostile = integer(at(tables().record("data/skills.json"), what), "side") == 1;
         List targets;

@@ -213,6 +213,10 @@ Task<> map_scene(App& app, std::string wished) {
         co_await foes_probe(app);
         co_return;
     }
+    if (is_on("VK_QTEST")) {
+        co_await q_box_probe(app);
+        co_return;
+    }
     if (is_on("VK_PLACES")) {
         co_await show_places(app, id);
         co_return;

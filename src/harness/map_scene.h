@@ -15,6 +15,7 @@
 //     VK_SHOT=1 VK_MAP=village VK_PRODTEST=1 ./play            whether things are made by the rules
 //     VK_SHOT=1 VK_MAP=village VK_PETAUTO=1 ./play             the pet that is fed by itself
 //     VK_SHOT=1 VK_MAP=village VK_PKTEST=1 ./play              who of the other players is a foe
+//     VK_SHOT=1 VK_MAP=village VK_QTEST=1 ./play               what the bot picks up
 //     VK_SHOT=1 VK_MAP=village VK_MENUSRCH=1 ./play            what the menu finds
 //     VK_SHOT=1 VK_MAP=village VK_SAVER=1 VK_SAVERTEST=2 ./play
 //                                                              the dark screen while the bot plays
@@ -73,6 +74,8 @@ engine::Task<> production_probe(App& app);
 engine::Task<> pet_feeding_probe(App& app);
 // Which players may be attacked.
 engine::Task<> foes_probe(App& app);
+// Which things on the ground the bot takes.
+engine::Task<> q_box_probe(App& app);
 // What the menu finds and remembers.
 engine::Task<> menu_search_probe(App& app);
 // The dark screen of the bot: when it comes, what a touch does to it, and what it tells.

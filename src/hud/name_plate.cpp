@@ -48,7 +48,8 @@ Color color_of(const Actor& actor) {
 
 // All but the opacity, for which no plate has to be made anew.
 bool same_marks(const PlateMarks& a, const PlateMarks& b) {
-    return a.title == b.title && a.club_mark == b.club_mark && a.club_nick == b.club_nick && a.device == b.device;
+    return a.title == b.title && a.club_mark == b.club_mark && a.club_nick == b.club_nick && a.device == b.device &&
+           a.state == b.state;
 }
 
 Color color_of_other(const Actor& actor) {
@@ -63,6 +64,9 @@ NamePlate::NamePlate(const Actor& actor, int64_t school, HudAtlas& atlas)
       _color(color_of(actor)),
       _marks(marks_of(actor)),
       _school(school) {
+    if (!_marks.state.empty()) {
+        write(*this, _marks.state, NAME_SIZE, "#ffe9b0"_color).set_align(TextAlign::CENTRE);
+    }
     if (actor.kind == Actor::PC) {
         write_player(atlas);
     } else {

@@ -57,7 +57,7 @@ void Actor::turn(Vec3 direction) {
 }
 
 void Actor::step(double seconds) {
-    if (!tar || dead) {
+    if (!tar || dead || mv_rate <= 0) {
         return;
     }
     constexpr float ARRIVED = 0.5f;
@@ -155,7 +155,7 @@ void Actor::play_state() {
     if (once && !tar && now() < attack_until) {
         return;
     }
-    if (tar) {
+    if (tar && mv_rate > 0) {
         start(running ? "run" : "walk");
     } else {
         start("stay");

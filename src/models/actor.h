@@ -45,7 +45,7 @@ public:
     float speed = 36;         // at present, in units a second
     float walk_v = 12;
     float run_v = 36;
-    float mv_rate = 1;  // slows and hastens
+    float mv_rate = 1;  // slows and hastens; at 0 it stands
     bool running = true;
 
     bool moving() const { return tar.has_value(); }

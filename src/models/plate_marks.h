@@ -21,6 +21,7 @@ struct PlateMarks {
     Picture club_mark;
     std::string club_nick;  // above the name, beside the mark
     Picture device;         // what the player plays on
+    std::string state;      // why the own character doesn't obey: "แช่แข็ง"
 };
 
 }  // namespace velkor

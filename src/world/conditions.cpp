@@ -9,10 +9,11 @@ void Conditions::suffer(int64_t blow, double v1, double v2, double seconds) {
     if (blow < DAZED || blow > WEARY) {
         return;
     }
+    double end = std::max(now() + seconds, blow == STUNNED ? stunned_until() : 0);
     if (blow <= FROZEN) {
         _blows.clear();
     }
-    _blows[blow] = {v1, v2, now() + seconds};
+    _blows[blow] = {v1, v2, end};
 }
 
 const Conditions::Suffered* Conditions::running(int64_t blow) const {
@@ -20,9 +21,9 @@ const Conditions::Suffered* Conditions::running(int64_t blow) const {
     return found != _blows.end() && found->second.until > now() ? &found->second : nullptr;
 }
 
-double Conditions::stunned_until() const {
-    const Suffered* stun = running(STUNNED);
-    return stun ? stun->until : 0;
+double Conditions::until(int64_t blow) const {
+    const Suffered* suffered = running(blow);
+    return suffered ? suffered->until : 0;
 }
 
 double Conditions::state_rate() const {

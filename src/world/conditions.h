@@ -24,13 +24,16 @@ public:
     // Their numbers in messages. One of the first five ends all others.
     enum Blow { DAZED = 1, STUNNED, STONE, BURNING, FROZEN, RAGING, POISONED, CURSED, WEARY };
 
-    // What the two values mean is a matter of the blow: mostly the first is added to the speed of feet and strikes.
+    // What the two values mean is a matter of the blow: mostly the first is added to the speed of feet and strikes. A
+    // second stun doesn't shorten the first.
     void suffer(int64_t blow, double v1, double v2, double seconds);
     void cure() { _blows.clear(); }
 
+    // When a blow is over; 0 for one that it doesn't suffer.
+    double until(int64_t blow) const;
     // Whether it can do nothing at all, and until when: 0 when it can.
     bool stunned() const { return stunned_until() > 0; }
-    double stunned_until() const;
+    double stunned_until() const { return until(STUNNED); }
     // 1 is as usual, 0 for who is stunned.
     double state_rate() const;
     // To be added to the waits of skills, which are 1 as usual.

@@ -60,6 +60,9 @@ Task<> Errands::walk(Errand errand) {
         if (end_of_way && !way.empty() && way.back() != *end_of_way) {
             co_return;  // something else sends it elsewhere
         }
+        if (_movement.held() && way.empty()) {
+            co_return;  // something stopped it on its way
+        }
         if (is_there(errand) || (end_of_way && way.empty())) {
             finish(errand);
             co_return;

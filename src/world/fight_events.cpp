@@ -52,6 +52,8 @@ FightEvents::FightEvents(WorldBase& base, const Rooms& rooms)
     base.on("cskill", this, &FightEvents::cskill);
     base.on("mydmg", this, &FightEvents::mydmg);
     base.on("myavoid", this, &FightEvents::myavoid);
+    base.on("avoid", this, &FightEvents::avoid);
+    base.on("cavoid", this, &FightEvents::avoid);
     base.on("dmg", this, &FightEvents::dmg);
     base.on("cdmg", this, &FightEvents::cdmg);
     base.on("skillfact", this, &FightEvents::skillfact);
@@ -200,6 +202,15 @@ void FightEvents::mydmg(const Value& m) {
 void FightEvents::myavoid(const Value& m) {
     if (const Actor* target = target_of(m)) {
         float_text(_base, *target, "MISS", FloatKind::MISS);
+    }
+}
+
+// The own misses are told in words of their own.
+void FightEvents::avoid(const Value& m) {
+    bool by_me = text(m, "t") == "avoid" && _actors.player && integer(m, "gaea", -1) == _actors.player->id;
+    Actor* target = _actors.actor_of(integer(m, "tcrow", 1), integer(m, "tid", -1));
+    if (target && !by_me) {
+        float_text(_base, *target, truth(m, "block") ? "BLOCK" : "MISS", FloatKind::MISS);
     }
 }
 

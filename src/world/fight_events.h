@@ -39,6 +39,7 @@ private:
     // ---- what it does to somebody
     void mydmg(const Value& m);
     void myavoid(const Value& m);
+    void avoid(const Value& m);
     void dmg(const Value& m);
     void cdmg(const Value& m);
     void skillfact(const Value& m);

@@ -19,6 +19,11 @@ Movement::Movement(WorldBase& base, WorldMap& map, const CameraRig& camera, cons
             halt();
         }
     });
+    base.events.on(base.life, "mygoto", [this](const Value& m) {
+        if (at(m, "tar").is_array() && !_actors.dead()) {
+            be_led_to(_map.scene_point(at(m, "tar")));
+        }
+    });
     base.life.start(keep_speed());
 }
 
@@ -38,6 +43,10 @@ Vec3 Movement::steered_direction() const {
 
 bool Movement::steer(double seconds) {
     Vec3 direction = steered_direction();
+    if (held()) {
+        _was_moving = false;
+        return direction != Vec3{};
+    }
     if (direction == Vec3{}) {
         let_go();
         return false;
@@ -136,6 +145,21 @@ void Movement::walk_to(Vec3 place) {
     if (still || !_actors.player) {
         return;
     }
+    find_way(place);
+    _untold = held();
+    if (!_untold) {
+        send_move(_path.back());
+    }
+}
+
+void Movement::be_led_to(Vec3 place) {
+    if (_actors.player) {
+        find_way(place);
+        _untold = false;
+    }
+}
+
+void Movement::find_way(Vec3 place) {
     click_stop();
     _path = _map.find_path(player().position(), place);
     _path_i = 1;
@@ -150,7 +174,6 @@ void Movement::walk_to(Vec3 place) {
             _path.push_back({place.x, height, place.z});
         }
     }
-    send_move(_path.back());
 }
 
 void Movement::walk_near(Vec3 place, float left) {
@@ -165,8 +188,11 @@ void Movement::walk_near(Vec3 place, float left) {
 }
 
 void Movement::follow_path(double seconds) {
-    if (_path.empty()) {
+    if (_path.empty() || held()) {
         return;
+    }
+    if (_untold) {
+        walk_to(Vec3(_path.back()));  // from where it stands by now
     }
     _moved_at = now();
     float left = pace() * float(seconds);
@@ -230,6 +256,8 @@ double Movement::move_rate(double base_run) const {
 }
 
 // ---- stopping
+
+bool Movement::held() const { return now() < _held_until || _base.host.conditions().stunned(); }
 
 void Movement::halt() {
     _path.clear();

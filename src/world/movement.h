@@ -33,6 +33,8 @@ public:
     void click_fx(Vec3 place);
     // It goes there by itself, for whatever it is about to do.
     void walk_to(Vec3 place);
+    // The server moves it on: it goes there, and tells nobody.
+    void be_led_to(Vec3 place);
     // Straight towards a place until only `left` is left; nobody moves who is that near.
     void walk_near(Vec3 place, float left);
     // The way that is being walked; empty without one.
@@ -42,6 +44,10 @@ public:
     bool stop_here();
     // Forgets the way, and tells nobody.
     void halt();
+
+    // Whether something keeps it where it is, as a stun or a push does. Where it is sent meanwhile, it goes afterwards.
+    bool held() const;
+    void hold(double seconds) { _held_until = now() + seconds; }
 
     // What the own character has won for a while: see conditions.h.
     Bonus& bonus;
@@ -62,6 +68,7 @@ private:
     void click_stop() { _base.wfx.fx.stop(std::exchange(_click_h, {})); }
     Task<> keep_speed();
     void refuse();
+    void find_way(Vec3 place);
     void let_go();
     void step_towards(Vec3 direction, float length);
     void tell_ahead(Vec3 direction);
@@ -76,6 +83,8 @@ private:
 
     std::vector<Vec3> _path;
     size_t _path_i = 0;
+    bool _untold = false;  // the server doesn't know this way yet
+    double _held_until = 0;
     Ref<FxInst> _click_h;       // the marker
     double _moved_at = -1e9;    // when it last took a step
     double _refused_at = -1e9;  // when the player was last told why the character stays

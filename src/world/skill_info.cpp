@@ -31,6 +31,16 @@ SkillInfo::SkillInfo(const Record& skill_tab, std::string_view key, int64_t its_
     sp = as_integer(at(row, 4));
 }
 
+double seconds_of_hold(std::string_view skill, int64_t level) {
+    constexpr double UNKNOWN = 10, LEAST = 1, MOST = 36000;
+    const List& life = list(at(tables().record("data/skillfx.json"), skill), "life");
+    if (life.empty()) {
+        return UNKNOWN;
+    }
+    auto index = std::min(size_t(std::max<int64_t>(0, level)), life.size() - 1);
+    return std::clamp(as_real(life[index]), LEAST, MOST);
+}
+
 std::vector<double> strike_moments(const Clip& clip) {
     constexpr double SHORTEST = 0.1;
     std::vector<double> moments;

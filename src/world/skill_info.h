@@ -41,6 +41,9 @@ struct SkillInfo {
     int64_t mp = 0, sp = 0;  // what it costs
 };
 
+// How long the effect of a skill holds on somebody, in seconds.
+double seconds_of_hold(std::string_view skill, int64_t level);
+
 // Seconds from the beginning of a cast to each of its strikes; none when the table doesn't know the clip.
 std::vector<double> strike_moments(const Clip& clip);
 

@@ -70,6 +70,7 @@ private:
 Skills::Skills(WorldBase& base, Movement& movement, Targeting& targeting, const Actors& actors, const WorldMap& map)
     : _base(base), _movement(movement), _targeting(targeting), _actors(actors), _map(map) {
     base.on("skillfb", this, &Skills::answered);
+    base.on("skillDelay", this, &Skills::change_waits);
     base.events.on(base.life, "skills", [this](const Value&) { prepare(); });
     movement.steered.connect(base.life, [this] {
         _sk_walk.clear();
@@ -257,7 +258,8 @@ Task<> Skills::approach(Attempt attempt, float close, float reach) {
         if (number != _attempt) {
             co_return;
         }
-        if (_actors.dead() || !attempt.target || attempt.target->dead || now() - _sk_walk_t > LONGEST) {
+        if (_actors.dead() || _movement.held() || !attempt.target || attempt.target->dead ||
+            now() - _sk_walk_t > LONGEST) {
             _sk_walk.clear();
             co_return;
         }
@@ -440,6 +442,18 @@ void Skills::answered(const Value& m) {
     // Some refusals name no skill.
     bool named = key != "0,0" && _base.tables.skill_tab.contains(key);
     failed(named || _sk_pend.empty() ? key : _sk_pend, code);
+}
+
+// Of all skills that are cooling down, except for one.
+void Skills::change_waits(const Value& m) {
+    std::string spared = Id::from(at(m, "skill")).key();
+    double factor = std::max(0.0, 1 + real(m, "inc"));
+    for (auto& [key, ready] : cooldown) {
+        if (double left = ready - now(); left > 0 && key != spared) {
+            ready = now() + left * factor;
+            cool_tot[key] = std::max(cool_tot[key], ready - now());
+        }
+    }
 }
 
 void Skills::failed(std::string key, int64_t code) {

@@ -105,6 +105,7 @@ private:
     // ---- the answer
     void give_up(const Attempt& attempt);
     void answered(const Value& m);
+    void change_waits(const Value& m);
     void failed(std::string key, int64_t code);
     void succeeded(const std::string& key, const Value& m);
 

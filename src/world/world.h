@@ -13,6 +13,7 @@
 #pragma once
 
 #include "world/actors.h"
+#include "world/blows.h"
 #include "world/camera_rig.h"
 #include "world/combat.h"
 #include "world/detail_levels.h"
@@ -21,12 +22,14 @@
 #include "world/fight_events.h"
 #include "world/gates.h"
 #include "world/holsters.h"
+#include "world/hp_regen.h"
 #include "world/land_fx.h"
 #include "world/looks.h"
 #include "world/movement.h"
 #include "world/npc_talk.h"
 #include "world/pets.h"
 #include "world/picking.h"
+#include "world/pushes.h"
 #include "world/scenery.h"
 #include "world/skills.h"
 #include "world/summons.h"
@@ -51,6 +54,10 @@ public:
     Targeting targeting{*this, actors};
     TargetMarks target_marks{*this, targeting};
     Movement movement{*this, map, camera, actors};
+    Paces paces{*this, actors};
+    Blows blows{*this, {paces, movement, targeting, actors, looks}};
+    Pushes pushes{*this, movement, targeting, actors, map};
+    HpRegen hp_regen{*this, actors};
     Skills skills{*this, movement, targeting, actors, map};
     Combat combat{*this, skills, movement, targeting, actors};
     Drops drops{*this, movement, actors, map, camera};

@@ -63,6 +63,26 @@ TEST_F(BoxesTest, bonus_time_counts_by_the_server) {
     EXPECT_THAT(take_lines(), testing::ElementsAre("กิจกรรมโบนัสไทม์จบแล้ว"));
 }
 
+TEST_F(BoxesTest, a_surprise_hastens_for_as_long_as_it_says) {
+    world.movement.update_speed();
+    const float usual = player().run_v;
+    take(R"({"t":"qfact","gaea":7,"type":2,"p1":50,"p2":20,"time":3})");
+    EXPECT_THAT(take_lines(), testing::ElementsAre("[กล่อง Q] คลั่ง! เร็ว+โจมตีเร็ว (3 วินาที)"));
+    EXPECT_FLOAT_EQ(player().run_v, usual * 1.5f);
+    wait(3.2);
+    EXPECT_FLOAT_EQ(player().run_v, usual);
+
+    take(R"({"t":"qfact","gaea":7,"type":1,"p1":50,"time":60})");
+    take(R"({"t":"qfact","gaea":8,"type":5})");
+    take(R"({"t":"qfactEnd","gaea":8})");
+    EXPECT_FLOAT_EQ(player().run_v, usual * 1.5f) << "what others do doesn't count";
+    take(R"({"t":"qfactEnd","gaea":7})");
+    EXPECT_FLOAT_EQ(player().run_v, usual);
+    take_lines();
+    take(R"({"t":"qfact","gaea":7,"type":99})");
+    EXPECT_THAT(take_lines(), testing::ElementsAre("[กล่อง Q] ได้รับผล"));
+}
+
 TEST_F(BoxesTest, event_rates_tell_what_is_new) {
     take(R"({"t":"gmEvent","ev":{"exp":{"r":1.5}}})");
     EXPECT_THAT(take_lines(), testing::IsEmpty());

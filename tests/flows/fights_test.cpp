@@ -1,6 +1,9 @@
 #include "app_core/own_character.h"
 #include "extensions/boxes/damage_meter.h"
 #include "gateway/characters.h"
+#include "gateway/world/ills.h"
+#include "gateway/world/monster.h"
+#include "gateway/world/world.h"
 #include "player.h"
 
 namespace velkor {
@@ -40,6 +43,34 @@ TEST_F(FightsTest, blows_and_skills_end_a_monster) {
         EXPECT_EQ(skills.sk_stat().noans, 0);
         std::string counted = t.app->part<DamageMeter>().text();
         EXPECT_EQ(counted.find("ดาเมจรวม  0\n"), std::string::npos) << counted;
+    }(*this));
+}
+
+TEST_F(FightsTest, a_stunned_character_obeys_as_soon_as_it_can) {
+    stand_on_meadow();
+    play([](FightsTest& t) -> Task<> {
+        co_await t.enter();
+        Movement& movement = t.world().movement;
+        gateway::Hero& hero = *t.gateway.world().hero(text(t.app->own_character.me, "name"));
+        const gateway::Creature& foe = *hero.area->near<gateway::Monster>(hero.place, 900).front();
+        const Value stump{0, 8};
+        while (now() >= hero.stunned_until) {
+            gateway::leave_ill(hero, foe, stump);  // or it pushes him
+        }
+        for (double end = now() + 5; !movement.held() && now() < end;) {
+            co_await next_frame();
+        }
+        co_await seconds(0.6);  // some was pushed before
+        const Vec3 here = t.world().actors.player->position();
+        movement.joy = {0, -1};
+        co_await seconds(0.3);
+        EXPECT_EQ(t.world().actors.player->position(), here);
+        co_await seconds(2);
+        movement.joy = {};
+        co_await seconds(1);
+        Vec3 there = t.world().actors.player->position();
+        EXPECT_GT(distance(there, here), 20);
+        EXPECT_LT(distance(gateway::place_in(t.world().map.v2g(there)), hero.place), 5) << "the server agrees";
     }(*this));
 }
 

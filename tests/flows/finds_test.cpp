@@ -18,8 +18,10 @@ struct FindsTest : Player {
     }
     void count_finds() {
         finds = 0;
-        net().ev.connect(
-            listening, [this](const Value& m) { finds += text(m, "t") == "pickItem" || text(m, "t") == "pickMoney"; });
+        net().ev.connect(listening, [this](const Value& m) {
+            std::string_view type = text(m, "t");
+            finds += type == "pickItem" || type == "pickMoney" || type == "qfact";
+        });
     }
 
     int finds = 0;

@@ -6,15 +6,17 @@ namespace velkor {
 namespace {
 
 constexpr std::string_view TYPES[] = {
-    "pc",      "crow",       "goto",      "cmove",     "jump",      "out",     "pcputon",   "pcPutUpd",
-    "myputon", "pmOpenBrd",  "drop",      "petMe",     "petAny",    "petGoto", "petStop",   "petGone",
-    "petFull", "petFact",    "petLook",   "petFoodFb", "petAcc",    "attack",  "cattack",   "petFactOff",
-    "skillfb", "skillbrd",   "cskill",    "mydmg",     "dmg",       "cdmg",    "chp",       "action",
-    "hp",      "vehicleBrd", "vehicleFb", "myavoid",   "resurrect", "weather", "pmCloseBrd"};
+    "pc",       "crow",       "goto",      "cmove",     "jump",      "out",        "pcputon",    "pcPutUpd",
+    "myputon",  "pmOpenBrd",  "drop",      "petMe",     "petAny",    "petGoto",    "petStop",    "petGone",
+    "petFull",  "petFact",    "petLook",   "petFoodFb", "petAcc",    "attack",     "cattack",    "petFactOff",
+    "skillfb",  "skillbrd",   "cskill",    "mydmg",     "dmg",       "cdmg",       "chp",        "action",
+    "hp",       "vehicleBrd", "vehicleFb", "myavoid",   "resurrect", "weather",    "pmCloseBrd", "blow",
+    "blowCure", "pushpull",   "mygoto",    "avoid",     "cavoid",    "skillDelay", "skillhold",  "skillholdRs"};
 constexpr std::string_view FIELDS[] = {
-    "gaea", "gid",  "guid",  "id",     "cid",  "ids",  "pos",   "tar", "dir",   "hp",   "act",  "kind",    "amount",
-    "cls",  "name", "owner", "petId",  "flag", "skin", "style", "f",   "slot",  "suit", "item", "puton",   "color",
-    "rel",  "fb",   "full",  "action", "tid",  "crow", "tcrow", "dmg", "scale", "on",   "type", "moveMap", "title"};
+    "gaea",   "gid",     "guid",  "id",    "cid",   "ids",    "pos",   "tar",   "dir",   "hp",   "act",   "kind",
+    "amount", "cls",     "name",  "owner", "petId", "flag",   "skin",  "style", "f",     "slot", "suit",  "item",
+    "puton",  "color",   "rel",   "fb",    "full",  "action", "tid",   "crow",  "tcrow", "dmg",  "scale", "on",
+    "type",   "moveMap", "title", "blow",  "age",   "v1",     "speed", "inc",   "skill", "lv",   "reset"};
 
 // What no honest server would send, and now and then what one would.
 class OddMessages {

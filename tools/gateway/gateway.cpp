@@ -59,6 +59,8 @@ Gateway::Gateway(const Folder& folder) : accounts(folder), _certificate(kept_cer
     _life.start(keep_ticking());
 }
 
+World& Gateway::world() const { return _pieces->world; }
+
 Gateway::~Gateway() {
     for (const auto& player : _players) {
         player->line.close(1001);

@@ -32,6 +32,8 @@
 
 namespace gateway {
 
+class World;
+
 class Gateway {
 public:
     // The folder keeps the accounts and the certificate, and may hold a release to download.
@@ -70,6 +72,7 @@ public:
     // Seconds since the account's connection broke in the middle of a game; very many when that never happened.
     double lost_for(const Account& account) const;
 
+    World& world() const;
     Accounts accounts;
     Trouble trouble;  // of everyone who signs in from now on
 

@@ -1,6 +1,10 @@
+#include "gateway/world/world.h"
 #include "engine/base/text.h"
 #include "gateway/characters.h"
+#include "gateway/world/drop.h"
 #include "gateway/world/ground.h"
+#include "gateway/world/ills.h"
+#include "gateway/world/monster.h"
 #include "in_world.h"
 
 #include <gmock/gmock.h>
@@ -74,6 +78,43 @@ TEST_F(WorldTest, a_monster_dies_leaves_something_and_comes_back) {
     }
     EXPECT_EQ(at(caller.last, "gid"), gid);
     EXPECT_GT(integer(caller.last, "hp"), 0);
+}
+
+TEST_F(WorldTest, boxes_surprise_whoever_picks_them_up) {
+    constexpr int FAST_FEET = 1;
+    pack("lom", {});
+    land(caller, "lom", {-700, 0, 120});
+    Hero& hero = *gateway.world().hero(text(character("lom"), "name"));
+    auto& box = hero.area->add<Drop>(hero.place, Record{{"id", {9, 1}}, {"n", 1}});
+    ASSERT_TRUE(caller.hears("drop"));
+    caller.answer({{"c", "pickup"}, {"crow", int(Thing::ITEM)}, {"id", box.number}}, "qfact");
+    EXPECT_EQ(integer(caller.last, "type"), FAST_FEET);
+    EXPECT_EQ(integer(caller.last, "gaea"), hero.number);
+    EXPECT_TRUE(list(character("lom"), "bag").empty());
+}
+
+TEST_F(WorldTest, who_is_stunned_stays_until_he_is_cured) {
+    constexpr int STUNNED = 2;
+    land(caller, "lom", {-700, 0, 120});
+    Hero& hero = *gateway.world().hero(text(character("lom"), "name"));
+    const Value stump{0, 8};
+    auto& foe = hero.area->add<Monster>(stump, hero.place + Vec3{5, 0, 0});
+    while (now() >= hero.stunned_until) {
+        leave_ill(hero, foe, stump);  // or it pushes him
+    }
+    ASSERT_TRUE(caller.hears("blow"));
+    EXPECT_EQ(integer(caller.last, "blow"), STUNNED);
+    const Vec3 here = hero.place;
+    auto walk = [&] {
+        caller.say({{"c", "move"}, {"from", triple(here)}, {"to", triple(here + Vec3{40, 0, 0})}, {"run", true}});
+        wait(0.5);
+    };
+    walk();
+    EXPECT_EQ(hero.place, here);
+    cure(hero);
+    ASSERT_TRUE(caller.hears("blowCure"));
+    walk();
+    EXPECT_GT(hero.place.x, here.x);
 }
 
 TEST_F(WorldTest, skills_cost_and_cool_down) {
@@ -156,11 +197,14 @@ TEST_F(WorldTest, who_strikes_first_is_less_good_and_may_be_struck_back) {
     EXPECT_TRUE(same(at(other.last, "cha"), character("lom")["id"]));
     ASSERT_TRUE(caller.hears("bright"));
     EXPECT_EQ(integer(caller.last, "v"), -5);
-    strike(other, "lom");
-    ASSERT_TRUE(caller.hears("dmg"));
-    wait(0.5);
-    strike(caller, "fon");
-    ASSERT_TRUE(other.hears("dmg"));
+    for (const auto& [by, whom, struck] : {std::tuple(&other, "lom", &caller), {&caller, "fon", &other}}) {
+        auto is_hit = [](const Value& m) { return text(m, "t") == "dmg"; };
+        for (int i = 0; i < 20 && std::ranges::none_of(struck->heard, is_hit); ++i) {
+            strike(*by, whom);
+            wait(0.5);
+        }
+        ASSERT_TRUE(struck->hears("dmg"));
+    }
     EXPECT_EQ(integer(character("lom"), "bright"), -5) << "once for the whole quarrel";
     EXPECT_EQ(integer(character("fon"), "bright"), 0);
 }

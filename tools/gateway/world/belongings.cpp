@@ -29,6 +29,8 @@ void pick_up(Hero& hero, const Value& command) {
         int64_t money = integer(hero.character, "money") + drop->amount;
         hero.character["money"] = money;
         hero.say({{"t", "pickMoney"}, {"money", money}, {"got", drop->amount}});
+    } else if (is_surprise(at(drop->item, "id"))) {
+        open_surprise(hero, at(drop->item, "id"));
     } else if (Bag(hero).put_in(drop->item)) {
         hero.say({{"t", "pickItem"}, {"id", at(drop->item, "id")}});
         hero.picked_up(at(drop->item, "id"));

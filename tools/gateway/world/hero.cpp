@@ -4,6 +4,7 @@
 #include "engine/files/tables.h"
 #include "gateway/characters.h"
 #include "gateway/world/area.h"
+#include "gateway/world/ills.h"
 #include "gateway/world/pet.h"
 
 #include <algorithm>
@@ -58,7 +59,7 @@ void Hero::save() {
 // The client walks first and tells us then. We believe it as long as it is possible.
 void Hero::move(Vec3 from, Vec3 to, bool runs) {
     constexpr float SLACK = 45, BESIDE_THE_GROUND = 4;
-    if (!alive()) {
+    if (!alive() || now() < stunned_until) {
         return;
     }
     float possible = SLACK + float(1.5 * walking_speed(class_bit(), true) * (now() - _moved));
@@ -82,7 +83,7 @@ void Hero::jump(Vec3 to) {
     tell(message);
 }
 
-double Hero::speed() const { return walking_speed(class_bit(), runs()); }
+double Hero::speed() const { return walking_speed(class_bit(), runs()) * (now() < dazed_until ? DAZED_PACE : 1); }
 
 void Hero::tell_way() {
     tell({{"t", "goto"},
@@ -103,7 +104,8 @@ Strength Hero::strength() const {
         defence += as_real(at(row, DEFENCE));
     }
     double trained = 2.2 * double(level());
-    return {least + trained, most + trained, defence + double(level()), level()};
+    double stronger = now() < strong_until ? 1.3 : 1;
+    return {(least + trained) * stronger, (most + trained) * stronger, defence + double(level()), level()};
 }
 
 bool Hero::may_hit(const Creature& target) const {
@@ -123,7 +125,8 @@ void Hero::attack(Creature& target, int swing) {
     constexpr double FASTEST = 0.25, FALLS_AT = 0.35;
     constexpr float SLACK = 15;
     bool near = ground_distance(place, target.place) <= reach() + radius() + target.radius() + SLACK;
-    if (!alive() || !target.alive() || !near || !may_hit(target) || now() - _attacked < FASTEST) {
+    if (!alive() || !target.alive() || !near || !may_hit(target) || now() - _attacked < FASTEST ||
+        now() < stunned_until) {
         return;
     }
     _attacked = now();
@@ -133,11 +136,12 @@ void Hero::attack(Creature& target, int swing) {
 }
 
 void Hero::tell_blow(const Creature& target, const Blow& blow) {
+    const bool hits = blow.damage > 0;
     Value at_whom{{"tcrow", int(target.kind)}, {"tid", target.number}, {"dmg", blow.damage}, {"flag", blow.flag}};
     Record mine = at_whom.as_object(), theirs = mine;
-    mine["t"] = blow.damage > 0 ? "mydmg" : "myavoid";
+    mine["t"] = hits ? "mydmg" : "myavoid";
     say(mine);
-    theirs["t"] = "dmg";
+    theirs["t"] = hits ? "dmg" : "avoid";
     theirs["gaea"] = number;
     say(theirs);  // by which clients count what one does
     tell(theirs);
@@ -197,6 +201,7 @@ void Hero::learn(int64_t experience) {
 void Hero::die(Creature& by) {
     constexpr int DIES = 11, AT_THE_START = 1, BY_ITSELF = 16;
     _lies = 0;
+    cure(*this);
     Value message{{"t", "action"}, {"crow", int(kind)}, {"id", number}, {"action", DIES}};
     say(message);
     tell(message);

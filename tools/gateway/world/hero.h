@@ -96,6 +96,11 @@ public:
     // Into the record.
     void save();
 
+    // ---- what holds on it for a while (ills.h, surprise.h)
+    static constexpr double DAZED_PACE = 0.7;
+    double ill_until = 0, stunned_until = 0, dazed_until = 0, strong_until = 0, lucky_until = 0;
+    Life burning, surprised;
+
     // ---- for skills
     std::map<std::string, double> ready;  // when each can be used again
     std::set<size_t> holds;               // places of the effects that hold on it

@@ -1,10 +1,13 @@
 #include "gateway/world/monster.h"
 
 #include "engine/base/random.h"
+#include "engine/base/time.h"
 #include "engine/files/tables.h"
 #include "gateway/world/area.h"
 #include "gateway/world/drop.h"
 #include "gateway/world/hero.h"
+#include "gateway/world/ills.h"
+#include "gateway/world/surprise.h"
 
 #include <cmath>
 #include <map>
@@ -33,10 +36,11 @@ Vec3 somewhere_near(Vec3 place, float radius) {
 
 }  // namespace
 
-Monster::Monster(const Value& type, Vec3 home)
+Monster::Monster(const Value& type, Vec3 home, bool is_guest)
     : Creature(MONSTER, new_number(), home),
       _type(type),
       _home(home),
+      _is_guest(is_guest),
       _level(integer(rules_of(type), "lv", 1)),
       _walking(real(rules_of(type), "wv", 10)),
       _running(real(rules_of(type), "rv", 30)),
@@ -71,7 +75,16 @@ void Monster::tell_hp() {
 }
 
 void Monster::tell_blow(const Creature& target, const Blow& blow) {
-    tell({{"t", "cdmg"}, {"gid", number}, {"tcrow", int(target.kind)}, {"tid", target.number}, {"dmg", blow.damage}});
+    Record message{{"gid", number}, {"tcrow", int(target.kind)}, {"tid", target.number}};
+    if (blow.damage > 0) {
+        message["t"] = "cdmg";
+        message["dmg"] = blow.damage;
+    } else {
+        message["t"] = "cavoid";
+        message["gaea"] = number;
+        message["block"] = random_real() < 0.3;
+    }
+    tell(message);
 }
 
 // ---- life and death
@@ -82,6 +95,7 @@ void Monster::tick(double seconds) {
     }
     Creature::tick(seconds);
     _is_new -= seconds;
+    recover(seconds);
     _breath -= seconds;
     _patience -= seconds;
     if (!_foe && _level >= HOT_HEADED && _patience > 0) {
@@ -96,6 +110,8 @@ void Monster::tick(double seconds) {
         fight(*_foe, seconds);
     } else if (_foe) {
         _foe = nullptr;
+        calm_down();
+        _may_hurry = true;
         hp = full_hp;
         tell_hp();
         walk_to(_home, true);
@@ -121,17 +137,10 @@ void Monster::fight(Hero& foe, double) {
 
 // Some know a skill, which hurts more, and use it now and then.
 void Monster::hit(Hero& foe) {
-    constexpr double NOW_AND_THEN = 0.25, HARDER = 1.5;
+    constexpr double NOW_AND_THEN = 0.25;
     const Value* skill = skill_of(_type);
     if (skill && random_real() < NOW_AND_THEN) {
-        List targets;
-        targets.push_back({int(foe.kind), foe.number});
-        tell({{"t", "cskill"},
-              {"gid", number},
-              {"skill", *skill},
-              {"tars", std::move(targets)},
-              {"tpos", triple(foe.place)}});
-        return strike(foe, HARDER, FALLS_AT);
+        return life.start(use_skill(&foe, *skill));
     }
     tell({{"t", "cattack"},
           {"gid", number},
@@ -139,6 +148,56 @@ void Monster::hit(Hero& foe) {
           {"tid", foe.number},
           {"ani", random_integer(0, 1)}});
     strike(foe, 1, FALLS_AT);
+}
+
+Task<> Monster::use_skill(Ref<Hero> foe, Value skill) {
+    constexpr double HARDER = 1.5, LEAVES_MORE = 0.4;
+    List targets;
+    targets.push_back({int(foe->kind), foe->number});
+    tell({{"t", "cskill"},
+          {"gid", number},
+          {"skill", skill},
+          {"tars", std::move(targets)},
+          {"tpos", triple(foe->place)}});
+    strike(*foe, HARDER, FALLS_AT);
+    co_await seconds(FALLS_AT + 0.05);
+    if (foe && foe->alive() && foe->area == area && random_real() < LEAVES_MORE) {
+        leave_ill(*foe, *this, _type);
+    }
+}
+
+// As fast as clients reckon.
+void Monster::recover(double seconds) {
+    const Record& rates = tables().record("data/crowregen.json");
+    _healed = hp < full_hp
+                  ? _healed + double(full_hp) * seconds * real(record(rates, "x"), key_of(_type), real(rates, "d"))
+                  : 0;
+    auto whole = int64_t(_healed);
+    _healed -= double(whole);
+    hp = std::min(full_hp, hp + whole);
+    if (now() >= _hurries_until) {
+        calm_down();
+    }
+}
+
+// ---- who is nearly beaten gets faster, once in a fight
+
+double Monster::speed() const {
+    constexpr double FASTER = 1.12;
+    return (runs() ? _running : _walking) * (now() < _hurries_until ? FASTER : 1);
+}
+
+void Monster::hurry() {
+    constexpr double LENGTH = 20;
+    _may_hurry = false;
+    _hurries_until = now() + LENGTH;
+    tell({{"t", "skillhold"}, {"crow", int(kind)}, {"id", number}, {"skill", {45, 0}}, {"lv", 0}, {"slot", 0}});
+}
+
+void Monster::calm_down() {
+    if (std::exchange(_hurries_until, 0) != 0) {
+        tell({{"t", "skillholdRs"}, {"crow", int(kind)}, {"id", number}, {"reset", List{true}}});
+    }
 }
 
 void Monster::wander(double) {
@@ -153,11 +212,17 @@ void Monster::was_hit_by(Creature& by) {
     if (auto* hero = dynamic_cast<Hero*>(&by); hero && !_foe) {
         _foe = hero;
     }
+    constexpr int64_t NEARLY_BEATEN = 3;  // a part of its life
+    if (_may_hurry && _level >= HOT_HEADED && hp < full_hp / NEARLY_BEATEN) {
+        hurry();
+    }
 }
 
 void Monster::die(Creature& by) {
     _foe = nullptr;
     _lies = 0;
+    calm_down();
+    _may_hurry = true;
     if (auto* hero = dynamic_cast<Hero*>(&by)) {
         hero->learn(int64_t(double(monster_exp(_level)) * hero->rates.exp));
         hero->defeated(_type);
@@ -169,6 +234,7 @@ void Monster::die(Creature& by) {
 
 void Monster::be_dead(double seconds) {
     _lies += seconds;
+    gone = gone || (_is_guest && !is_there());
     if (_lies < AWAY) {
         return;
     }
@@ -182,15 +248,19 @@ void Monster::leave_something(const Hero& to) {
     // The thing that this kind is known for; sometimes a potion instead.
     constexpr int64_t KEEPSAKES = 300;
     Value keepsake{KEEPSAKES, at(_type, 1)};
-    for (double chance = 0.65 * to.rates.item; random_real() < chance; --chance) {
+    const bool lucky = now() < to.lucky_until;
+    for (double chance = (lucky ? 1 : 0.65) * to.rates.item; random_real() < chance; --chance) {
         Record item = piece(random_real() < 0.8 ? keepsake : Value{1, 18});
         if (!to.shares_find || !to.shares_find(item)) {
             area->add<Drop>(somewhere_near(place, 6), std::move(item));
         }
     }
-    if (random_real() < 0.6) {
+    if (lucky || random_real() < 0.6) {
         auto money = double(random_integer(4 * _level, 10 * _level));
         area->add<Drop>(somewhere_near(place, 6), int64_t(money * to.rates.money));
+    }
+    if (random_real() < 0.08) {
+        area->add<Drop>(somewhere_near(place, 6), piece(some_surprise()));
     }
 }
 

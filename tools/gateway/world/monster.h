@@ -11,8 +11,8 @@ class Hero;
 
 class Monster : public Creature {
 public:
-    // A kind of data/crows.json: [0, 1].
-    Monster(const Value& type, Vec3 home);
+    // A kind of data/crows.json: [0, 1]. Guests don't come back when they are beaten.
+    Monster(const Value& type, Vec3 home, bool is_guest = false);
 
     std::vector<Value> look() const override;
     bool is_there() const override { return _lies < CORPSE; }
@@ -24,7 +24,7 @@ public:
 private:
     static constexpr double CORPSE = 4, AWAY = 20;  // seconds
 
-    double speed() const override { return runs() ? _running : _walking; }
+    double speed() const override;
     void tell_way() override;
     void tell_hp() override;
     void tell_blow(const Creature& target, const Blow& blow) override;
@@ -34,11 +34,16 @@ private:
     void be_dead(double seconds);
     void fight(Hero& foe, double seconds);
     void hit(Hero& foe);
+    Task<> use_skill(Ref<Hero> foe, Value skill);
+    void recover(double seconds);
+    void hurry();
+    void calm_down();
     void wander(double seconds);
     void leave_something(const Hero& to);
 
     const Value _type;
     const Vec3 _home;
+    const bool _is_guest;
     int64_t _level;
     double _walking, _running;
     float _radius;
@@ -48,6 +53,9 @@ private:
     double _breath = 0;    // until the next blow
     double _lies = 0;      // seconds since its death
     double _is_new = 0;    // seconds for which those who see it see it appear
+    double _healed = 0;    // the part of a point of life that is still to come
+    double _hurries_until = 0;
+    bool _may_hurry = true;
 };
 
 }  // namespace gateway

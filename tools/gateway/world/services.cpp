@@ -1,6 +1,7 @@
 // What villagers do for those who ask: heal them, watch over the place where they wake up, let them begin anew.
 #include "gateway/characters.h"
 #include "gateway/world/bag.h"
+#include "gateway/world/ills.h"
 #include "gateway/world/talk_table.h"
 #include "gateway/world/travel.h"
 #include "gateway/world/villager.h"
@@ -31,6 +32,7 @@ void ask(Hero& hero, const Value& command) {
 void heal(Hero& hero) {
     Vitals full = hero.full();
     hero.heal(full.hp, full.mp, full.sp);
+    cure(hero);
     hero.say({{"t", "cureFb"},
               {"fb", 1},
               {"hp", {hero.hp, full.hp}},

@@ -148,7 +148,7 @@ Task<> take_effect(Hero& hero, Skill skill, std::vector<Ref<Creature>> on) {
 void use(Hero& hero, const Value& command) {
     Skill skill(hero, command);
     Record answer{{"t", "skillfb"}, {"skill", skill.id}, {"lv", std::max<int64_t>(0, skill.level)}};
-    if (!hero.alive()) {
+    if (!hero.alive() || now() < hero.stunned_until) {
         return;
     }
     if (Refusal why = refusal(hero, skill); why != DONE) {
