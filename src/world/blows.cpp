@@ -41,6 +41,12 @@ Blows::Blows(WorldBase& base, const Rooms& rooms)
     rooms.looks.remodelled.connect(base.life, [this](Actor& actor) { renew(actor); });
 }
 
+void Blows::prepare() const {
+    for (const Kind& kind : KINDS) {
+        _base.wfx.fx.prepare(kind.effect);
+    }
+}
+
 // ---- what it does
 
 void Blows::suffer(const Value& m) {

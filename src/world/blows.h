@@ -27,6 +27,9 @@ public:
     };
     Blows(WorldBase& base, const Rooms& rooms);
 
+    // So that the first one looks like all others.
+    void prepare() const;
+
 private:
     // On each actor that ever suffered one.
     struct Signs {

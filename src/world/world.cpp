@@ -54,6 +54,7 @@ Task<> World::load_map() {
 Task<> World::load_effects() {
     wfx.prepare_blows();
     skills.prepare();
+    blows.prepare();
     target_marks.prepare();
     while (!fx_files().complete()) {
         signals.load_progress(0.96, "เอฟเฟกต์");
