@@ -39,7 +39,7 @@ function(subsystem name)
 
   foreach(folder ${folders})
     add_checks(${folder} "${all}")
-    foreach(program test_${folder} bench_${folder})
+    foreach(program test_${folder} bench_${folder} fuzz_${folder}_packets)
       if(TARGET ${program})
         target_compile_definitions(${program} PRIVATE
           PACKAGED="${CMAKE_BINARY_DIR}/packaged" BUILT_ASSETS="${CMAKE_BINARY_DIR}/assets")

@@ -1,5 +1,6 @@
-// Packets of the game's servers with whatever is in the bytes, while the windows that show them are open. Run it from the
-// project's folder, and give it a folder with some thousand files of 1500 random bytes: by itself it makes short ones.
+// Feeds the whole game with packets of the game's servers, whatever is in them. An input is a row of packets: which one
+// (of all that the game takes), how it comes, how long it is, and its body, bytes or values. None may crash the game,
+// and none may leave more records behind than it had room for.
 #include "app_core/app.h"
 #include "app_core/current_world.h"
 #include "app_core/net.h"
@@ -11,185 +12,167 @@
 #include "engine/base/timers.h"
 #include "engine/tree/tree.h"
 #include "engine/ui/ui.h"
-#include "hud/hud_actions.h"
+#include "events/base_war_result_window.h"
+#include "events/base_war_results.h"
+#include "events/club_arena/arena_rank_window.h"
+#include "events/club_arena/club_arena.h"
+#include "events/comp_tab.h"
+#include "events/land_war/land_war.h"
+#include "events/match/match_results.h"
+#include "events/match/matches.h"
+#include "events/records/attendance.h"
+#include "events/records/titles.h"
+#include "events/score_board.h"
+#include "windows/menu_entry.h"
 #include "windows/win_layer.h"
 
-#include <algorithm>
-#include <array>
+#include <fuzzer/FuzzedDataProvider.h>
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
+#include <random>
 
 namespace velkor {
 namespace {
 
-constexpr const char* NAMES[] = {"ACTIVITY_CHANGE_BADGE_FB",
-                                 "ACTIVITY_COMPLETED",
-                                 "ACTIVITY_COMPLETED_FF",
-                                 "ACTIVITY_NOTIFY_COMPLETED",
-                                 "ACTIVITY_NOTIFY_COMPLETED_FF",
-                                 "ACTIVITY_REWARD_BADGE_SYNC",
-                                 "ACTIVITY_REWARD_POINT_SYNC",
-                                 "ACTIVITY_UPDATE_COMPLETED",
-                                 "ACTIVITY_UPDATE_VALUE",
-                                 "ATTENDANCE_RESET_FAC",
-                                 "ATTENDANCE_SYNC_FAC",
-                                 "ATTENDANCE_TAKEREWARD_FB",
-                                 "ATTENDANCE_TASK_COMPLETED_FC",
-                                 "ATTENDANCE_TASK_UPDATE_FC",
-                                 "CLUB_CD_CERTIFY_ING_BRD",
-                                 "CTF_CROW_AUTHED",
-                                 "CTF_DONE_AF_AC",
-                                 "CTF_JOIN_RESULT_AC",
-                                 "CTF_MOVESTATE_BY_GM_CA_FB",
-                                 "CTF_NEXT_READY_TIME",
-                                 "CTF_RANKING_FAC",
-                                 "CTF_READY_AC",
-                                 "CTF_REWARD_FC",
-                                 "CTF_REWARD_INFO",
-                                 "CTF_START_2ALL_AC",
-                                 "CTF_START_2PLAYERS_FC",
-                                 "CTF_STATISTICS_FC",
-                                 "CTF_STOP_AC",
-                                 "CTF_SYNC_STATUS_AC",
-                                 "CTF_UPDATE_PLAYERS_VECTOR_FC",
-                                 "CTF_UPDATE_QUEUE_AC",
-                                 "CTF_WARNING4DROP_FC",
-                                 "GCTRL_CLUB_ARENA_END_BRD",
-                                 "GCTRL_CLUB_ARENA_MYRANK_UPDATE",
-                                 "GCTRL_CLUB_ARENA_RANKING_UPDATE",
-                                 "GCTRL_CLUB_ARENA_REMAIN_BRD",
-                                 "GCTRL_CLUB_ARENA_START_BRD",
-                                 "GCTRL_CLUB_CD_CERTIFY_BRD",
-                                 "GCTRL_CLUB_CD_CERTIFY_FB",
-                                 "GCTRL_CLUB_GUID_BATTLE_END_BRD",
-                                 "GCTRL_CLUB_GUID_BATTLE_REMAIN_BRD",
-                                 "GCTRL_CLUB_GUID_BATTLE_START_BRD",
-                                 "GCTRL_DROP_SUMMON",
-                                 "GCTRL_FAILED_DROP_SUMMON",
-                                 "GCTRL_INSTANCE_CONTENTS",
-                                 "GCTRL_INSTANCE_CONTENTS_MSGPACK",
-                                 "GCTRL_INSTANCE_SYSTEM_MSGPACK",
-                                 "GCTRL_MATCHING_MSGPACK_SYSTEM",
-                                 "GCTRL_MATCHING_SYSTEM",
-                                 "GCTRL_MATCHING_UPDATE_JOIN_COUNT_AC",
-                                 "GCTRL_SERVER_CLUB_ARENA_INFO",
-                                 "GCTRL_SUMMON_ATTACK",
-                                 "GCTRL_SUMMON_ATTACK_AVOID",
-                                 "GCTRL_SUMMON_ATTACK_DAMAGE",
-                                 "GCTRL_SUMMON_GOTO",
-                                 "GCTRL_SUMMON_SKILL",
-                                 "GCTRL_SUMMON_UPDATE_STATE",
-                                 "PVE_ENTRANCE_ACK_AC",
-                                 "PVE_ENTRANCE_CONFIRM_ACK_AC",
-                                 "PVE_ENTRANCE_STATE_FC",
-                                 "PVE_MAPTABLE_ACK_AC",
-                                 "PVE_MSG_START_STAGE_FC",
-                                 "PVE_REMOVE_INDUN_AC",
-                                 "PVE_STAGE_RESULT_FC",
-                                 "PVE_STAGE_STATE_FC",
-                                 "REQ_USE_SUMMON_FB",
-                                 "TITLE_NOTIFY_CHANGE"};
-constexpr std::array<const char*, 5> WINDOWS{"COMP", "PVE", "ATTEND", "RECORD", "TITLE"};
+struct Game {
+    std::string home =
+        std::filesystem::temp_directory_path() / ("events_packets_" + std::to_string(std::random_device()()));
+    engine::App program{{.packaged = {PACKAGED, BUILT_ASSETS}, .user_folder = home, .headless = true}};
+    App& app = Tree::main().root().add<App>(program);
+    std::vector<std::pair<std::string, std::optional<int64_t>>> packets;
 
-class Input {
-public:
-    explicit Input(std::string_view bytes) : _rest(bytes) {}
-
-    bool empty() const { return _rest.empty(); }
-    uint8_t byte() { return uint8_t(take(1).empty() ? 0 : _taken[0]); }
-    std::string_view take(size_t count) {
-        _taken = _rest.substr(0, count);
-        _rest.remove_prefix(_taken.size());
-        return _taken;
-    }
-    // Small numbers are the ones that mean something.
-    Value value(int depth = 0) {
-        constexpr int DEEPEST = 3;
-        uint8_t kind = byte();
-        switch (kind % (depth < DEEPEST ? 9 : 6)) {
-            case 0:
-                return nullptr;
-            case 1:
-                return s32_at(take(4), 0);
-            case 2:
-                return double(f32_at(take(4), 0));
-            case 3:
-                return Value{{"hex", to_hex(take(byte() % 40))}};
-            case 4:
-                return kind % 2 == 0;
-            case 5:
-                return byte() % 30;
-            case 6:
-                return Value{{"value", value(depth + 1)}};
-            default:
-                return many(kind % 12, depth + 1);
+    Game() {
+        Ui::main().resize({1280, 720});
+        app.start();
+        app.own_character.arrived.disconnect_all();  // no world is entered
+        app.screens.show(Screen::GAME);
+        app.now.in_world = true;
+        app.own_character.me = {{"id", 7},     {"gaea", 70}, {"name", "ลม"},
+                                {"school", 1}, {"level", 9}, {"map", {180, 0}}};
+        net().test_sink = [](const Value&) {};
+        for (const auto& [name, kinds] : app.part<Relayed>().names()) {
+            packets.emplace_back(name, std::nullopt);
+            for (int64_t kind : kinds) {
+                packets.emplace_back(name, kind);
+            }
         }
     }
 
-private:
-    List many(int count, int depth) {
-        List all;
-        while (count-- > 0) {
-            all.push_back(value(depth));
-        }
-        return all;
+    void pass(double seconds) {
+        step_clock(seconds);
+        Timers::main().run();
+        Ui::main().lay_out();
+        Tree::main().end_frame();
     }
 
-    std::string_view _rest, _taken;
+    // All that packets add to.
+    size_t kept() {
+        const auto& war = app.part<BaseWarResults>();
+        const auto& arena = app.part<ClubArena>();
+        const auto& results = app.part<MatchResults>().last;
+        size_t count = war.top.size() + war.buffs.size() + (war.result ? war.result->lines.size() : 0) +
+                       app.part<BaseWar>().allies.size() + arena.clubs.size() + arena.places().size() +
+                       arena.news.ranks.size() + app.part<LandWar>().areas.size() +
+                       app.part<Matches>().like({""}).size() + app.part<Attendance>().tasks().size() +
+                       app.part<Titles>().owned().size();
+        for (const MatchResults::Table& table : results ? results->tables : std::vector<MatchResults::Table>()) {
+            count += 1 + table.rows.size();
+        }
+        return count;
+    }
 };
 
-void pass(double seconds) {
-    step_clock(seconds);
-    Timers::main().run();
-    Ui::main().lay_out();
-    Tree::main().end_frame();
+Value any_value(FuzzedDataProvider& from, int depth = 0) {
+    enum { NOTHING, TRUTH, SMALL, LARGE, REAL, WORDS, BYTES, LIST };
+    constexpr int DEEPEST = 5, MOST = 24;
+    switch (from.ConsumeIntegralInRange<int>(0, depth < DEEPEST ? LIST : BYTES)) {
+        case TRUTH:
+            return from.ConsumeBool();
+        case SMALL:
+            return from.ConsumeIntegralInRange<int>(-1, 30);
+        case LARGE:
+            return from.ConsumeIntegral<int64_t>();
+        case REAL:
+            return from.ConsumeFloatingPointInRange<double>(-1e300, 1e300);
+        case WORDS:
+            return Value(from.ConsumeRandomLengthString(40));
+        case BYTES:
+            return {{"hex", to_hex(from.ConsumeRandomLengthString(40))}};
+        case LIST: {
+            List all;
+            for (int count = from.ConsumeIntegralInRange<int>(0, MOST); count > 0; --count) {
+                all.push_back(any_value(from, depth + 1));
+            }
+            return all;
+        }
+        default:
+            return nullptr;
+    }
 }
 
-App& game() {
-    // Never freed: at the end of the process nobody is left whom it needs.
-    static engine::App& program =
-        *new engine::App({.packaged = {"build/dev/packaged", "build/dev/assets"},
-                          .user_folder = std::filesystem::temp_directory_path() / "fuzz_packets",
-                          .headless = true});
-    static App* app = nullptr;
-    if (!app) {
-        app = &Tree::main().root().add<App>(program);
-        Ui::main().resize({1600, 720});
-        app->start();
-        app->own_character.arrived.disconnect_all();  // no world is entered
-        app->screens.show(Screen::GAME);
-        app->now.in_world = true;
-        net().test_sink = [](const Value&) {};
+// How many records may be in it: none is shorter than this.
+size_t room_in(const Value& message) {
+    constexpr size_t SHORTEST = 8;
+    if (const Value& body = at(message, "mp"); !body.is_null()) {
+        return write_json(body).size();
     }
-    return *app;
+    return text(message, "hex").size() / 2 / SHORTEST;
 }
 
-void say(App& app, Input& input) {
-    Record m{{"t", "sys"}, {"name", std::string("NET_MSG_") + NAMES[input.byte() % std::size(NAMES)]}};
-    uint8_t how = input.byte();
-    if (how % 2 == 0) {
-        m["mp"] = input.value();
-    } else {
-        m["hex"] = to_hex(input.take(how));
-    }
-    if (how % 8 == 7) {
+Value any_packet(Game& game, FuzzedDataProvider& from) {
+    const auto& [name, kind] = game.packets[from.ConsumeIntegralInRange<size_t>(0, game.packets.size() - 1)];
+    Record m{{"t", "sys"}, {"name", name}};
+    if (from.ConsumeBool()) {
         m["replay"] = true;
     }
-    app.dispatcher.take(m);
+    if (from.ConsumeBool()) {
+        Value body = any_value(from);
+        if (kind && body.is_array() && !body.as_array().empty()) {
+            body.as_array()[0] = *kind;
+        }
+        m["mp"] = std::move(body);
+    } else {
+        constexpr size_t LONGEST = 3000;
+        std::string start = std::string(8, '\0') + (kind ? u32_bytes(uint32_t(*kind)) : "");
+        m["hex"] = to_hex(start + from.ConsumeRandomLengthString(LONGEST));
+    }
+    return m;
 }
 
-void play(Input input) {
-    App& app = game();
-    app.own_character.me = {{"id", 7}, {"name", "ลม"}, {"school", 1}, {"level", 9}, {"map", {input.byte(), 0}}};
-    app.hud_actions.open(WINDOWS[input.byte() % WINDOWS.size()]);
-    while (!input.empty()) {
-        say(app, input);
-        pass(0.02);
+void play(FuzzedDataProvider from) {
+    constexpr double A_FRAME = 0.02;
+    static Game game;
+    while (from.remaining_bytes() > 0) {
+        Value packet = any_packet(game, from);
+        size_t before = game.kept();
+        game.app.dispatcher.take(packet);
+        if (game.kept() > before + room_in(packet)) {
+            std::fprintf(stderr, "%zu records out of %s\n", game.kept() - before, write_json(packet).c_str());
+            std::abort();
+        }
     }
-    pass(1.1);
-    app.winl.close();
-    app.own_character.replaced();
-    pass(0.02);
+    // All of it is shown.
+    for (const Scores* scores : Scores::all()) {
+        scores->write(game.app);
+    }
+    for (const CompTab* tab : CompTab::all()) {
+        open_competitions(game.app, tab->key);
+        game.pass(A_FRAME);
+    }
+    for (std::string_view key : {"PVE", "ATTEND", "RECORD", "TITLE"}) {
+        MenuEntry::find(key)->act(game.app);
+        game.pass(A_FRAME);
+    }
+    game.app.part<MatchResults>().open();
+    game.pass(A_FRAME);
+    game.app.winl.open(game.app.part<ArenaRankWindow>());
+    game.pass(A_FRAME);
+    game.app.winl.open(game.app.part<BaseWarResultWindow>());
+    game.pass(A_FRAME);
+    game.app.winl.leave_world();
+    game.app.own_character.replaced();
+    game.pass(1);
 }
 
 }  // namespace
@@ -200,6 +183,6 @@ extern "C" int LLVMFuzzerInitialize(int*, char***) {
 }
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
-    velkor::play(velkor::Input({reinterpret_cast<const char*>(data), size}));
+    velkor::play({data, size});
     return 0;
 }

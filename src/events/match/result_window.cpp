@@ -39,6 +39,15 @@ std::string kind_name(int64_t kind) {
 constexpr int64_t REWARD = 4096;
 enum Type { NUMBER = 1, TEXT, CLASS, SCHOOL, CLUB, WON };
 
+// Numbers need little room, and rewards much.
+TableColumn table_column(const MatchResults::Column& column) {
+    constexpr float FOR_NUMBERS = 56, FOR_REWARDS = 190;
+    bool is_number = column.type <= NUMBER || column.type == WON;
+    return (column.type & REWARD) != 0 ? TableColumn{column.title, FOR_REWARDS}
+           : is_number                 ? TableColumn{column.title, FOR_NUMBERS, TextAlign::RIGHT}
+                                       : TableColumn{column.title};
+}
+
 std::string reward_text(const Row& row) {
     auto is_some = [](const std::string& s) { return !s.empty() && s != "0"; };
     std::vector<std::string> all;
@@ -125,10 +134,11 @@ void ResultWindow::build_event(Column& body) {
             game.winl.redraw();
         });
     }
-    add_rows(add_scroll_body(body), last->tables[_tab]);
+    Column& rows = add_scroll_body(body);
     if (!last->stay.over()) {
-        body.add(UiKit::label("ออกจากสนามอัตโนมัติใน " + last->stay.text(), Sizes::SMALL, UiKit::GOLD));
+        add_text(rows, "ออกจากสนามอัตโนมัติใน " + last->stay.text(), Sizes::SMALL, UiKit::GOLD);
     }
+    add_rows(rows, last->tables[_tab]);
     if (last->leave != 0) {
         add_buttons(body, {{"ออกจากสนาม", BoxKind::MAIN, false, [this] { leave(); }}});
     }
@@ -152,7 +162,7 @@ void ResultWindow::add_rows(Column& to, const MatchResults::Table& table) const 
     const auto& arena = game.part<ClubArena>();
     std::vector<TableColumn> columns;
     for (const MatchResults::Column& column : table.columns) {
-        columns.push_back({column.title});
+        columns.push_back(table_column(column));
     }
     std::vector<std::vector<std::string>> rows;
     std::vector<std::string> own_facts;

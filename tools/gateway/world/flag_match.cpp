@@ -20,11 +20,36 @@ constexpr double LONGEST = 180;
 enum Side : int64_t { RED = 1, BLUE };
 int64_t other(int64_t side) { return side == RED ? BLUE : RED; }
 
+// Stands at its team's place while nobody carries it.
+class Flag final : public Thing {
+public:
+    Flag(int64_t of, Vec3 where) : Thing(VILLAGER, new_number(), where), side(of) {}
+
+    const int64_t side;
+    bool is_home = true;
+
+    bool is_there() const override { return is_home; }
+    std::vector<Value> look() const override {
+        constexpr int64_t MAIN = 51, FIRST = 35;
+        return {{{"t", "crow"},
+                 {"gid", number},
+                 {"cid", {MAIN, FIRST + side - RED}},
+                 {"hp", 1},
+                 {"pos", triple(place)},
+                 {"dir", triple({0, 0, 1})}}};
+    }
+};
+
 class FlagMatch {
 public:
     FlagMatch(World& world, MatchMaker& maker, int64_t channel) : _maker(maker), _field(world, channel, FLAG_FIELD) {
         constexpr float APART = 170;
         _field.begins = {{RED, {0, 0, -APART}}, {BLUE, {0, 0, APART}}};
+        for (int64_t side : {RED, BLUE}) {
+            Vec3& place = _field.begins[side];
+            place = _field.area().ground().nearest(place);
+            _flags[size_t(side)] = &_field.area().add<Flag>(side, place);
+        }
         _field.wish = [this](const Hero& hero) { return way_for(hero); };
         _field.came.connect(_life, [this](Hero& hero) { tell_all(hero); });
         for (const char* name : {"โคมแดงน้อย", "ไส้ตะเกียง"}) {
@@ -81,6 +106,7 @@ private:
     MatchMaker& _maker;
     MatchField _field;
     std::array<Ref<Hero>, 3> _carriers;  // of the flag of each side
+    std::array<Ref<Flag>, 3> _flags;
     std::array<int64_t, 3> _points{};
     double _left = LONGEST;
     Life _life;
@@ -114,6 +140,9 @@ Task<> FlagMatch::play(std::vector<int64_t> characters) {
     say_results();
     for (double left = TO_LOOK; left > 0 && !_field.players().empty() && !co_await _maker.hurried(ID); --left) {
     }
+    for (int64_t side : {RED, BLUE}) {
+        _flags[size_t(side)]->vanish();
+    }
     co_await _field.close();
 }
 
@@ -136,6 +165,7 @@ void FlagMatch::move_flags() {
                 tell_words("FLAG_TAKEN", *hero);
             }
         }
+        _flags[size_t(side)]->is_home = !carrier;
     }
     say_scores();
     for (Hero* hero : _field.players()) {
