@@ -29,7 +29,7 @@ TEST_F(MatchesFlow, from_registering_to_the_result_and_home) {
         co_await t.hand.see("➤");
         EXPECT_TRUE(t.app->now.world->actors.pcs.all().size() > 3);
         t.go_on();
-        co_await t.hand.see("ผลของเรา");
+        co_await t.hand.see("ผลของเรา: ทีม แดง");
         co_await t.hand.press("ออกจากสนาม");
         co_await t.arrive();
         EXPECT_EQ(text(t.world().tables.map_info, "id"), "village");

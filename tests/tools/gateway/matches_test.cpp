@@ -73,5 +73,14 @@ TEST_F(Matches, the_arena_is_for_clubs) {
     EXPECT_TRUE(packet(VALUES, 11).is_object());
 }
 
+TEST_F(Matches, there_is_news_of_the_war_for_land) {
+    land(caller, "lom", {0, 0, 120});
+    go_on("land");
+    go_on("land");
+    while (text(caller.last, "name") != "NET_MSG_GCTRL_CLUB_GUID_BATTLE_REMAIN_BRD" && caller.hears("sys")) {
+    }
+    EXPECT_GT(as_real(at(at(at(at(caller.last, "mp"), size_t(0)), size_t(0)), 1)), 0) << write_json(caller.last);
+}
+
 }  // namespace
 }  // namespace gateway

@@ -227,6 +227,7 @@ Task<> ArenaMatch::play(std::vector<int64_t> characters) {
     if (!_field) {
         co_return;
     }
+    _field->end_fights();
     say(contents({DOUBLE, false}));
     say(relayed("NET_MSG_GCTRL_INSTANCE_CONTENTS", ByteRecord(12).u32(8, END)));
     for (Hero* hero : _field->players()) {

@@ -131,6 +131,7 @@ Task<> FlagMatch::play(std::vector<int64_t> characters) {
             break;
         }
     }
+    _field.end_fights();
     say_contents(END);
     int64_t winner = _points[RED] >= _points[BLUE] ? RED : BLUE;
     for (Hero* hero : _field.players()) {

@@ -39,33 +39,40 @@ Task<> certify(const World* world, size_t who) {
                             ByteRecord(107).text(8, 33, AREA).text(41, 33, master).text(74, 33, club)));
 }
 
-Task<> fight(const World* world, std::shared_ptr<bool> runs) {
+struct Begun {
+    bool runs = false;
+    Event<> hurried = {};
+    Life life = {};
+};
+
+Task<> fight(const World* world, Begun* war) {
     constexpr double A_MINUTE = 60, LENGTH = 75, PAUSE = 15;
-    *runs = true;
+    war->runs = true;
     say_all(*world, news("START_BRD", 45, 1));
-    co_await seconds(A_MINUTE);
+    co_await within(war->hurried, A_MINUTE);
     say_all(*world, news("START_BRD", 45));
     double ends = now() + LENGTH;
     size_t holder = 0;
     while (now() < ends) {
-        say_all(*world, relayed("NET_MSG_GCTRL_CLUB_GUID_BATTLE_REMAIN_BRD", {List{List{AREA, ends - now()}}}));
+        say_all(*world, relayed("NET_MSG_GCTRL_CLUB_GUID_BATTLE_REMAIN_BRD", just(just({AREA, ends - now()}))));
         holder = size_t(random_integer(0, int64_t(MASTERS.size()) - 1));
         co_await certify(world, holder);
         co_await seconds(PAUSE);
     }
     say_all(*world, relayed("NET_MSG_GCTRL_CLUB_GUID_BATTLE_END_BRD",
                             ByteRecord(74).text(8, 33, AREA).text(41, 33, MASTERS[holder].second)));
-    *runs = false;
+    war->runs = false;
 }
 
 }  // namespace
 
 void add_land_war(World& world) {
-    auto runs = std::make_shared<bool>(false);
-    auto life = std::make_shared<Life>();
-    world.timetable.add("land", 5, [&world, runs, life] {
-        if (!*runs) {
-            life->start(fight(&world, runs));
+    auto war = std::make_shared<Begun>();
+    world.timetable.add("land", 5, [&world, war] {
+        if (war->runs) {
+            war->hurried();
+        } else {
+            war->life.start(fight(&world, war.get()));
         }
     });
 }

@@ -13,12 +13,11 @@ namespace {
 
 constexpr float EVERYWHERE = 1e9f;
 
-Hero* nearest_foe(const Hero& hero, float sight) {
+// Each picks another one, so that they don't all fall on the player.
+Hero* foe_near(const Hero& hero, float sight) {
     std::vector<Hero*> foes = hero.area->near<Hero>(hero.place, sight);
     std::erase_if(foes, [&hero](const Hero* other) { return !other->alive() || !hero.may_hit(*other); });
-    auto nearest = std::ranges::min_element(
-        foes, {}, [&hero](const Hero* foe) { return ground_distance(foe->place, hero.place); });
-    return nearest == foes.end() ? nullptr : *nearest;
+    return foes.empty() ? nullptr : foes[size_t(hero.number) % foes.size()];
 }
 
 }  // namespace
@@ -34,7 +33,7 @@ void Fighter::decide() {
     constexpr float IN_THE_WAY = 45, SIGHT = 400, NEAR = 15;
     constexpr double A_MOMENT = 0.5;
     std::optional<Vec3> goal = _wish(hero());
-    if (Hero* foe = nearest_foe(hero(), goal ? IN_THE_WAY : SIGHT)) {
+    if (Hero* foe = foe_near(hero(), goal ? IN_THE_WAY : SIGHT)) {
         return fight(*foe);
     }
     wait_for_others(A_MOMENT);
@@ -65,7 +64,7 @@ void MatchField::add_fellow(std::string_view name, int64_t side) {
     int64_t number = count++;
     Record character = new_character(FIRST_ID + number, {{"name", name},
                                                          {"cls", number % CLASSES},
-                                                         {"level", 8},
+                                                         {"level", 3},
                                                          {"school", number % CLASSES},
                                                          {"hair", number % CLASSES}});
     character["pos"] = triple(_area.ground().nearest(begins[side] + Vec3{float(random_real(-30, 30)), 0, 0}));
@@ -127,6 +126,12 @@ std::vector<Hero*> MatchField::players() const {
 void MatchField::say(const Value& event) const {
     for (Hero* hero : players()) {
         hero->say(event);
+    }
+}
+
+void MatchField::end_fights() const {
+    for (const auto& fellow : _fellows) {
+        fellow->fighter().side = 0;
     }
 }
 

@@ -52,6 +52,8 @@ public:
     std::vector<Hero*> players() const;
     std::vector<Hero*> all() const;
     void say(const Value& event) const;
+    // Those who play by themselves fight no more.
+    void end_fights() const;
     // Everybody leaves.
     Task<> close();
     Area& area() const { return _area; }

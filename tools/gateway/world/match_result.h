@@ -26,11 +26,11 @@ inline void say_table(const MatchField& field, const ResultTable& table) {
         columns.push_back({type, title});
     }
     field.say(relayed("NET_MSG_GCTRL_INSTANCE_CONTENTS_MSGPACK",
-                      {13, int(table.kind), List{table.name, 2, table.sorted_by, table.own_key, List{columns}}}));
+                      {13, int(table.kind), List{table.name, 2, table.sorted_by, table.own_key, just(columns)}}));
 }
 inline void say_row(const MatchField& field, int table, int64_t key, List cells, int64_t reward) {
     field.say(relayed("NET_MSG_GCTRL_INSTANCE_CONTENTS_MSGPACK",
-                      {14, 0, table, List{key, std::move(cells), List{List{std::to_string(reward), "0", "0"}}}}));
+                      {14, 0, table, List{key, std::move(cells), just({std::to_string(reward), "0", "0"})}}));
 }
 inline void say_end(const MatchField& field, double stay) {
     field.say(relayed("NET_MSG_GCTRL_INSTANCE_CONTENTS_MSGPACK", {15, 0, stay, LEAVE_FIELD}));

@@ -21,6 +21,12 @@ using namespace engine;
 inline Value relayed(std::string_view name, const ByteRecord& packet) {
     return {{"t", "sys"}, {"name", name}, {"hex", to_hex(packet.bytes())}};
 }
+// A list in a list: braces around a single one would only copy it.
+inline List just(List one) {
+    List all;
+    all.push_back(std::move(one));
+    return all;
+}
 inline Value relayed(std::string_view name, List values) {
     return {{"t", "sys"}, {"name", name}, {"mp", std::move(values)}};
 }
