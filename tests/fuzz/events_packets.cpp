@@ -1,6 +1,7 @@
 // Feeds the whole game with packets of the game's servers, whatever is in them. An input is a row of packets: which one
 // (of all that the game takes), how it comes, how long it is, and its body, bytes or values. None may crash the game,
-// and none may leave more records behind than it had room for.
+// and none may leave more records behind than it had room for. Give it a folder with some thousand files of random
+// bytes: by itself it makes short ones.
 #include "app_core/app.h"
 #include "app_core/current_world.h"
 #include "app_core/net.h"
@@ -27,6 +28,7 @@
 #include "windows/win_layer.h"
 
 #include <fuzzer/FuzzedDataProvider.h>
+#include <array>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -142,7 +144,9 @@ Value any_packet(Game& game, FuzzedDataProvider& from) {
 
 void play(FuzzedDataProvider from) {
     constexpr double A_FRAME = 0.02;
+    constexpr std::array<std::string_view, 5> WINDOWS = {"COMP", "PVE", "ATTEND", "RECORD", "TITLE"};
     static Game game;
+    MenuEntry::find(WINDOWS[from.ConsumeIntegralInRange<size_t>(0, WINDOWS.size() - 1)])->act(game.app);
     while (from.remaining_bytes() > 0) {
         Value packet = any_packet(game, from);
         size_t before = game.kept();
@@ -150,6 +154,9 @@ void play(FuzzedDataProvider from) {
         if (game.kept() > before + room_in(packet)) {
             std::fprintf(stderr, "%zu records out of %s\n", game.kept() - before, write_json(packet).c_str());
             std::abort();
+        }
+        if (from.ConsumeBool()) {
+            game.pass(A_FRAME);
         }
     }
     // All of it is shown.
@@ -160,7 +167,7 @@ void play(FuzzedDataProvider from) {
         open_competitions(game.app, tab->key);
         game.pass(A_FRAME);
     }
-    for (std::string_view key : {"PVE", "ATTEND", "RECORD", "TITLE"}) {
+    for (std::string_view key : WINDOWS) {
         MenuEntry::find(key)->act(game.app);
         game.pass(A_FRAME);
     }

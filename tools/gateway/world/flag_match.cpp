@@ -46,9 +46,10 @@ public:
         constexpr float APART = 170;
         _field.begins = {{RED, {0, 0, -APART}}, {BLUE, {0, 0, APART}}};
         for (int64_t side : {RED, BLUE}) {
+            constexpr float BEHIND = 1.1f;
             Vec3& place = _field.begins[side];
             place = _field.area().ground().nearest(place);
-            _flags[size_t(side)] = &_field.area().add<Flag>(side, place);
+            _flags[size_t(side)] = &_field.area().add<Flag>(side, _field.area().ground().nearest(place * BEHIND));
         }
         _field.wish = [this](const Hero& hero) { return way_for(hero); };
         _field.came.connect(_life, [this](Hero& hero) { tell_all(hero); });
