@@ -36,6 +36,7 @@ private:
     }
 
     void show() {
+        constexpr int MANY_LINES = 3;
         _shown = nullptr;
         std::string text;
         for (const Scores* scores : _scores) {
@@ -44,6 +45,9 @@ private:
                 text = *std::move(says);
                 break;
             }
+        }
+        if (_game.phone) {
+            _game.phone->quests.make_room(std::ranges::count(text, '\n') >= MANY_LINES);
         }
         if (_shown) {
             write(text);
@@ -70,7 +74,7 @@ private:
     }
 
     bool build() {
-        constexpr float LEAST_WIDTH = 250, DOWN = 78, OPACITY = 0.78f;
+        constexpr float LEAST_WIDTH = 250, OPACITY = 0.78f;
         HudOverlay* overlay = overlay_of(_game);
         if (!overlay) {
             return false;
@@ -93,9 +97,14 @@ private:
         _text.clear();
         _panel = &panel;
         Vkh::attach(panel, "board", "");
-        overlay->edge().add(UpperEdge::SCORES, panel,
-                            [](Vec2 screen, Vec2 size) { return Vec2{std::floor((screen.x - size.x) / 2), DOWN}; });
+        overlay->edge().add(UpperEdge::SCORES, panel, place);
         return true;
+    }
+
+    // One of many lines goes as high as it can, so that the fight below it can be seen.
+    static Vec2 place(Vec2 screen, Vec2 size) {
+        constexpr float DOWN = 78, TOP = 8, FREE = 0.33f;
+        return {std::floor((screen.x - size.x) / 2), DOWN + size.y < FREE * screen.y ? DOWN : TOP};
     }
 
     GameHost& _game;

@@ -51,6 +51,12 @@ void QuestHelper::set_text(std::string text) {
     }
 }
 
+void QuestHelper::make_room(bool wanted) {
+    if (std::exchange(_aside, wanted) != wanted) {
+        show_text();
+    }
+}
+
 void QuestHelper::show_text() {
     if (!_strip) {
         return;
@@ -67,7 +73,7 @@ void QuestHelper::show_text() {
     _label->set_rect({6, 2, width - 12, height + 2});
     _strip->set_size({width, height + 5});
 
-    _handle->want = !_text.empty();
+    _handle->want = !_text.empty() && (!_aside || _handle->moved());
     _handle->set_mini(count > 1 ? std::string(TAG) + " " + std::to_string(count) : TAG);
     _handle->place();
 }

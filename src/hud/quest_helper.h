@@ -21,6 +21,8 @@ public:
 
     // One quest a line.
     void set_text(std::string text);
+    // Hidden while a match fills the upper edge.
+    void make_room(bool wanted);
 
     // Raised when it was built anew, with the panel that wants a place.
     Event<Control&> built;
@@ -30,6 +32,7 @@ private:
     void show_text();
 
     std::string _text;
+    bool _aside = false;
     Ref<Control> _strip;
     Ref<Label> _label;
     Ref<Vkh> _handle;

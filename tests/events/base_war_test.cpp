@@ -6,6 +6,7 @@
 #include "events/base_war_plan.h"
 #include "events/base_war_results.h"
 #include "events/comp_tab.h"
+#include "hud/phone.h"
 #include "models/actor.h"
 
 namespace velkor {
@@ -185,8 +186,10 @@ TEST_F(BaseWarTest, who_cannot_take_part_is_told_why) {
 }
 
 TEST_F(BaseWarTest, the_board_tells_the_score_and_leads_on) {
+    app.phone->quests.set_text("◆ จดหมาย");
     packet("NET_MSG_CTF_SYNC_STATUS_AC", status(BaseWar::OPEN, int64_t(unix_time()) + 75));
     wait(1);
+    EXPECT_THAT(screen(), HasSubstr("◆ จดหมาย"));
     EXPECT_THAT(screen(), HasSubstr("ผู้ชนะ: ไม่มี\nเริ่มในอีก 1:"));
     press("scores");
     EXPECT_TRUE(is_open("comp"));
@@ -196,6 +199,7 @@ TEST_F(BaseWarTest, the_board_tells_the_score_and_leads_on) {
     stone(0, 1, 2500);
     EXPECT_THAT(screen(), HasSubstr("ฐานตะวันตก TW  SL 50% TW 100% JT 100%"));
     EXPECT_THAT(screen(), HasSubstr("SL 0  ▶TW 1  JT 0"));
+    EXPECT_THAT(screen(), Not(HasSubstr("◆ จดหมาย"))) << "it makes room";
     press("scores");
     EXPECT_THAT(screen(), HasSubstr("จะกลับไปที่โรงเรียนของคุณ"));
     be(1);
