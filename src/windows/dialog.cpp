@@ -3,6 +3,7 @@
 #include "engine/base/timers.h"
 #include "engine/tree/tree.h"
 #include "engine/ui/picture_box.h"
+#include "engine/ui/ui.h"
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
 
@@ -112,7 +113,7 @@ void Dialog::fill() {
 
 void Dialog::place(Rect room) {
     constexpr float AROUND = 30, ABOVE_AND_BELOW = 8, THREE_LINES = 60;
-    _room = room;
+    bool is_other_room = std::exchange(_room, room) != room;
     _centre->set_rect(room);
     float width = std::min(_form.width, room.w - AROUND);
     _panel->set_least_size({width, 0});
@@ -133,6 +134,11 @@ void Dialog::place(Rect room) {
         _list->set_least_size({0, std::min(height, _form.steady) + 2 * GLOW});
     }
     _list->set_most_height(height);
+    // A phone's keyboard comes for a field, which has to stay in view.
+    const Control* written = Ui::main().focus();
+    if (is_other_room && written && written->below(*_list)) {
+        _list->reveal(*written);
+    }
 }
 
 void Dialog::rebuild() {
