@@ -369,6 +369,26 @@ TEST_F(WindowsTest, what_is_written_stays_above_the_keyboard) {
     }
 }
 
+TEST_F(WindowsTest, a_field_far_down_comes_into_view_with_the_keyboard) {
+    device.phone = true;
+    device.screen = {1280, 720};
+    device.dots_per_inch = 320;
+    Ui::main().resize({1280, 720});
+    auto add_lines = [](Column& body) {
+        body.add<Space>().set_least_size({0, 160});
+        body.add<TextField>().name = "notice";
+    };
+    winl.dialog({.name = "club", .title = "คลับ", .build = add_lines, .way_out = ""});
+    frame();
+    tap("notice");
+    device.keyboard = 380;
+    for (int i = 0; i < 3; ++i) {
+        winl.tick();
+        frame();
+    }
+    EXPECT_LE(Hand::find("notice")->screen_rect().bottom(), 340);
+}
+
 TEST_F(WindowsTest, what_was_said_last_is_read_while_one_answers) {
     device.phone = true;
     device.screen = {1280, 720};
