@@ -134,6 +134,23 @@ TEST_F(RecordsTest, a_title_is_chosen_and_stays_on_this_device) {
     EXPECT_THAT(take_lines(), IsEmpty()) << "the player did nothing";
 }
 
+TEST_F(RecordsTest, a_title_is_kept_whose_answer_came_late_or_never) {
+    constexpr double LATE = 9;
+    own({{4, 2, 0, "TITLE_LULLABY"}, {2, 1, 1, "TITLE_SENIOR"}});
+    titles.choose(&titles.owned()[0]);
+    EXPECT_TRUE(titles.changing());
+    wait(LATE);
+    EXPECT_FALSE(titles.changing()) << "the player may try again";
+    answer_choice(1);
+    EXPECT_EQ(own_title(), "นักกล่อมยักษ์");
+
+    titles.choose(&titles.owned()[1]);
+    arrive("น้ำผึ้ง ป่า");
+    sent.clear();
+    own({{4, 2, 1, "TITLE_LULLABY"}, {2, 1, 0, "TITLE_SENIOR"}});
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"sys","type":1411,"hex":"02000000"})"));
+}
+
 TEST_F(RecordsTest, no_title_is_a_choice_too_and_everybody_has_his_own) {
     own({{2, 1, 1, "TITLE_SENIOR"}});
     titles.choose(nullptr);

@@ -42,9 +42,15 @@ Titles::Titles(GameHost& game) : _game(game) {
         _owned.clear();
         _change.reset();
     });
-    // An answer that was on its way when the connection broke never comes; and the new record may lack the title.
+    // An answer that was on its way when the connection broke never comes. The server will be asked again for what the
+    // player chose.
+    game.own_character.arriving.connect(_life, [this] {
+        if (std::optional<Change> lost = std::exchange(_change, std::nullopt)) {
+            remember(own_name(), lost->key);
+        }
+    });
+    // The new record may lack the title.
     game.own_character.arrived.connect(_life, [this] {
-        _change.reset();
         if (!_owned.empty()) {
             show();
         }
@@ -85,24 +91,20 @@ std::optional<Titles::Title> Titles::current() const {
 
 // ---- choosing one
 
-bool Titles::changing() const { return _change.has_value(); }
+bool Titles::changing() const { return _change && now() - _change->since < PATIENCE; }
 
 void Titles::change(const Title* title, Way way) {
     constexpr int CHOOSE = 1411;
     _change = Change{title ? title->index : NONE, title ? title->key : "", way, now()};
     _game.part<Relayed>().send(CHOOSE, u32_bytes(uint32_t(_change->index)));
-    _life.start(give_up(_change->since));
+    _life.start(give_up());
     changed();
 }
 
-// So that the player can try again.
-Task<> Titles::give_up(double since) {
-    constexpr double PATIENCE = 8;
+// So that the player can try again. The answer counts whenever it comes.
+Task<> Titles::give_up() {
     co_await seconds(PATIENCE);
-    if (_change && _change->since == since) {
-        _change.reset();
-        changed();
-    }
+    changed();
 }
 
 void Titles::take_answer(const Packet& p) {

@@ -40,6 +40,7 @@ public:
 
 private:
     static constexpr int64_t NONE = -1;
+    static constexpr double PATIENCE = 8;  // with an answer
     enum Way : bool { LOUD, QUIET };
     struct Change {
         int64_t index;
@@ -49,7 +50,7 @@ private:
     };
 
     void change(const Title* title, Way way);
-    Task<> give_up(double since);
+    Task<> give_up();
     void take_owned(const Packet& p);
     void take_answer(const Packet& p);
     void take_other(const Packet& p);
