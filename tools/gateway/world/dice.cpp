@@ -22,7 +22,7 @@ public:
     explicit Dice(std::shared_ptr<Parties> parties) : _parties(std::move(parties)) {}
 
     bool offer(const Hero& finder, const Record& item) {
-        const Group* group = _parties->of(finder);
+        Group* group = _parties->of(finder);
         if (!group || !group->rolls_dice()) {
             return false;
         }
@@ -35,7 +35,7 @@ public:
 
     void roll(Hero& hero, const Value& command) {
         constexpr int64_t MOST = 100;
-        const Group* group = _parties->of(hero);
+        Group* group = _parties->of(hero);
         List rolled;
         for (const Value& id : list(command, "ids")) {
             Roll* one = find(as_integer(id), group);
@@ -50,7 +50,7 @@ public:
     }
 
     void throw_away(Hero& hero, const Value& command) {
-        const Group* group = _parties->of(hero);
+        Group* group = _parties->of(hero);
         if (const Roll* roll = find(integer(command, "id"), group); roll && group->master == hero.number) {
             group->tell({{"t", "x45"}, {"k", "junk"}, {"id", roll->id}, {"name", name_of(*roll)}});
             forget(roll->id);
@@ -60,7 +60,7 @@ public:
 private:
     static std::string_view name_of(const Roll& roll) { return kind_of(at(roll.item, "id")).name; }
 
-    Roll* find(int64_t id, const Group* group) {
+    Roll* find(int64_t id, Group* group) {
         auto found = std::ranges::find(_rolls, id, &Roll::id);
         return found == _rolls.end() || !group || found->party != group->id ? nullptr : &*found;
     }

@@ -214,6 +214,11 @@ private:
                 hero->say(relayed("NET_MSG_PVE_ENTRANCE_ACK_AC", {0, NOT_NOW}));
                 co_return;
             }
+            constexpr int WHISPER = 3;
+            _world.act(*fellows.front(), {{"c", "chat"},
+                                          {"type", WHISPER},
+                                          {"to", at(hero->character, "name")},
+                                          {"text", "ดันเจี้ยนเข้าคนเดียวไม่ได้ มาเข้าปาร์ตี้กับเราสิ"}});
             invite(*fellows.front(), *hero);
         }
         for (double end = now() + PATIENCE; hero && hero->party == 0 && now() < end;) {
@@ -372,6 +377,7 @@ private:
         constexpr int64_t EXP = 300, MONEY = 1500;
         hero.learn(EXP);
         Bag(hero).earn(MONEY);
+        hero.say({{"t", "pickMoney"}, {"money", Bag(hero).money()}, {"got", MONEY}});
         Bag(hero).put_in(piece({1, 18}, 3), true);
     }
 

@@ -34,11 +34,12 @@ void unmark(const Group::Member& member) {
 
 // ---- a party
 
-void Group::tell(const Value& event) const {
-    for (const Member& member : members) {
+void Group::tell(const Value& event) {
+    for (Member& member : members) {
         if (member.hero) {
             member.hero->say(event);
         }
+        member.missed_something |= !member.hero && text(event, "t").starts_with("party");
     }
 }
 
@@ -153,12 +154,15 @@ void Parties::set_rules(Hero& hero, const Value& command) {
     }
 }
 
-// On another map, or back in the game.
+// Who only comes from another map knows his party, and would be told that he has joined it.
 void Parties::land(Hero& hero) {
     if (Group* group = of(hero)) {
-        group->find(hero.number)->hero = &hero;
+        Group::Member& member = *group->find(hero.number);
+        member.hero = &hero;
         group->mark();
-        hero.say(group->look());
+        if (std::exchange(member.missed_something, false) || (hero.player && hero.player->is_new)) {
+            hero.say(group->look());
+        }
     }
 }
 

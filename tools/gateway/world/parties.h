@@ -17,6 +17,7 @@ struct Group {
     struct Member {
         Ref<Hero> hero;  // none while he is between two maps, or gone
         Record card;     // how the others know him
+        bool missed_something = false;
     };
     int64_t id = 0, master = 0;
     Value rules;  // how it shares items, and how money
@@ -26,7 +27,7 @@ struct Group {
         constexpr int64_t DICE = 5;
         return as_integer(at(rules, size_t(0))) == DICE;
     }
-    void tell(const Value& event) const;
+    void tell(const Value& event);
     Value look() const;
     // Its members know whose they are.
     void mark() const;
