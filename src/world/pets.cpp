@@ -11,6 +11,7 @@ namespace velkor {
 namespace {
 
 constexpr std::string_view UNNAMED = "สัตว์เลี้ยง";
+constexpr Color NAME_COLOR{1, 0.9f, 0.5f};
 
 // In `flag` of messages about steps.
 enum Steps { MOVES = 1, STOPS = 4, RUNS = 16 };
@@ -218,6 +219,7 @@ void Pets::changed_look(const Value& m) {
     Actor* pet = _actors.pets.find(guid);
     if (pet && at(m, "skin").is_null()) {
         PetDressing::change(*pet, as_record(m));
+        pet->set_label(std::string(text(m, "name")), _base.tables.font, NAME_COLOR);
     } else if (pet) {
         // In its new skin it is another figure. The server sends those of others anew.
         Vec3 here = pet->position();
@@ -256,7 +258,7 @@ Actor& Pets::show(const Record& pet) {
         bool mine = _base.me.contains("gaea") && integer(pet, "owner", -1) == integer(_base.me, "gaea");
         name += mine ? " (ของคุณ)" : "";
     }
-    actor.set_label(std::move(name), _base.tables.font, {1, 0.9f, 0.5f});
+    actor.set_label(std::move(name), _base.tables.font, NAME_COLOR);
     return actor;
 }
 

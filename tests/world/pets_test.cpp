@@ -232,10 +232,11 @@ TEST_F(PetDressingTest, PartsComeOnTopOrInPlaceOfOthers) {
     EXPECT_THAT(seen(), ElementsAre("-")) << "a part without a file";
     EXPECT_EQ(value_text(at(world.pets.my_pet, "puton")), "[null,[143,3]]");
 
-    hear({{"t", "petLook"}, {"guid", OWN}, {"style", 1}});
+    hear({{"t", "petLook"}, {"guid", OWN}, {"style", 1}, {"name", "มะลิ"}});
     EXPECT_THAT(seen(), ElementsAre("spots"));
     hear({{"t", "petLook"}, {"guid", OWN}, {"style", 7}});
     EXPECT_THAT(seen(), ElementsAre("-"));
+    EXPECT_EQ(pet()->label->text(), "มะลิ");
 }
 
 TEST_F(PetDressingTest, TheCoatIsPaintedAndNothingElse) {
