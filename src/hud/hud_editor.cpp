@@ -57,7 +57,7 @@ protected:
         Rect all{0, 0, size().x, size().y};
         canvas.fill({-all.w, 0, 3 * all.w, all.h}, {0, 0, 0, 0.28f});  // also beside a notch
         for (const Group& group : _editor._groups) {
-            draw_group(canvas, group, group.part->area().grown(3).cut(all));
+            draw_group(canvas, group, group.part->grip().grown(3).cut(all));
         }
     }
 
@@ -206,7 +206,7 @@ void HudEditor::select(const Group& group) {
 
 const HudEditor::Group* HudEditor::group_at(Vec2 point) const {
     for (const Group& group : _groups | std::views::reverse) {
-        if (group.part->area().grown(4).contains(point)) {
+        if (group.part->grip().grown(4).contains(point)) {
             return &group;
         }
     }

@@ -43,6 +43,8 @@ public:
     const HudSpot& spot() const { return _spot; }
     // What of the HUD it takes at present, in the HUD's units.
     virtual Rect area() const;
+    // Where a finger takes hold of it to move it elsewhere.
+    virtual Rect grip() const { return area(); }
 
 protected:
     // The name is that of the part in the player's layout.

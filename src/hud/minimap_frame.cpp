@@ -24,6 +24,12 @@ void MinimapFrame::set_info(std::string_view place, int x, int z, std::string_vi
     show_info();
 }
 
+Rect MinimapFrame::grip() const {
+    Rect all = area();
+    float beside = _map ? _map->rect().x * scale().x : 0;
+    return {all.x + beside, all.y, all.w - beside, all.h};
+}
+
 void MinimapFrame::build() {
     HudAtlas& atlas = frame().atlas;
     float scale = frame().panel_scale();

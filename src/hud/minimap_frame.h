@@ -23,6 +23,9 @@ public:
     // The cell of the map in which the player stands.
     void set_info(std::string_view place, int x, int z, std::string_view time);
 
+    // Without the room for long names of places, which reaches over the menu's buttons.
+    Rect grip() const override;
+
 private:
     void build() override;
     void redraw_map();

@@ -58,9 +58,13 @@ struct HandsTest : Played {
     }
 
     // The commands since the last question, without their names of fields: "drug 2 0".
+    // Without the polls, which the game sends by the clock.
     std::vector<std::string> commands() {
         std::vector<std::string> all;
         for (const Value& command : std::exchange(sent, {})) {
+            if (text(command, "c") == "feed") {
+                continue;
+            }
             std::string& line = all.emplace_back();
             for (const auto& [key, value] : as_record(command)) {
                 line += (line.empty() ? "" : " ") + value_text(value);

@@ -393,7 +393,8 @@ TEST_F(PhoneTest, groups_can_be_moved_scaled_and_mirrored) {
     EXPECT_TRUE(contains(read(phone->editor), "60%"));
     press("คืนค่ากลุ่มนี้");
     Rect map = phone->minimap.area();
-    drag(phone->to_screen() * map.centre(), phone->to_screen() * (map.centre() + Vec2{-40, 30}));
+    Vec2 round = phone->minimap.grip().centre();
+    drag(phone->to_screen() * round, phone->to_screen() * (round + Vec2{-40, 30}));
     EXPECT_NEAR(phone->minimap.area().x, map.x - 40, 1);
     EXPECT_NEAR(phone->minimap.area().y, map.y + 30, 1);
     press("สลับซ้าย–ขวา (ถนัดซ้าย)");
