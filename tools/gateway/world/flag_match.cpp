@@ -45,11 +45,11 @@ public:
     FlagMatch(World& world, MatchMaker& maker, int64_t channel) : _maker(maker), _field(world, channel, FLAG_FIELD) {
         constexpr float APART = 170;
         _field.begins = {{RED, {0, 0, -APART}}, {BLUE, {0, 0, APART}}};
+        // Aside, where nobody's view of himself is blocked.
         for (int64_t side : {RED, BLUE}) {
-            constexpr float BEHIND = 1.1f;
-            Vec3& place = _field.begins[side];
-            place = _field.area().ground().nearest(place);
-            _flags[size_t(side)] = &_field.area().add<Flag>(side, _field.area().ground().nearest(place * BEHIND));
+            constexpr Vec3 ASIDE{45, 0, 0};
+            Vec3 place = _field.area().ground().nearest(_field.begins[side] + ASIDE);
+            _flags[size_t(side)] = &_field.area().add<Flag>(side, place);
         }
         _field.wish = [this](const Hero& hero) { return way_for(hero); };
         _field.came.connect(_life, [this](Hero& hero) { tell_all(hero); });
@@ -64,12 +64,16 @@ public:
     Task<> play(std::vector<int64_t> characters);
 
 private:
+    Vec3 home(int64_t side) const { return _flags[size_t(side)]->place; }
     // Towards the flag, or home with it; one of each team stays and defends.
     std::optional<Vec3> way_for(const Hero& hero) {
-        if (_carriers[other(hero.side)].get() == &hero) {
-            return _field.begins[hero.side];
+        if (hero.side == 0) {
+            return std::nullopt;  // it is over
         }
-        return hero.number % 3 == 0 ? _field.begins[hero.side] : _field.begins[other(hero.side)];
+        if (_carriers[other(hero.side)].get() == &hero) {
+            return home(hero.side);
+        }
+        return hero.number % 3 == 0 ? home(hero.side) : home(other(hero.side));
     }
 
     // What the board on the screens shows.
@@ -155,13 +159,13 @@ void FlagMatch::move_flags() {
         if (carrier && (carrier->gone || !carrier->alive())) {
             carrier = nullptr;
         }
-        if (carrier && ground_distance(carrier->place, _field.begins[carrier->side]) < REACH) {
+        if (carrier && ground_distance(carrier->place, home(carrier->side)) < REACH) {
             constexpr int64_t A_FLAG = 10;
             ++_points[size_t(carrier->side)];
             _field.score(*carrier).points += A_FLAG;
             carrier = nullptr;
         }
-        for (Hero* hero : _field.area().near<Hero>(_field.begins[side], REACH)) {
+        for (Hero* hero : _field.area().near<Hero>(home(side), REACH)) {
             if (!carrier && hero->alive() && hero->side == other(side)) {
                 carrier = hero;
                 tell_words("FLAG_TAKEN", *hero);
@@ -181,7 +185,7 @@ void FlagMatch::tell_way(Hero& to) const {
     constexpr uint32_t NOBODY = UINT32_MAX;
     int64_t side = other(to.side);
     const Ref<Hero>& carrier = _carriers[size_t(side)];
-    Vec3 place = carrier ? carrier->place : _field.begins.at(side);
+    Vec3 place = carrier ? carrier->place : home(side);
     to.say(relayed("NET_MSG_GCTRL_INSTANCE_CONTENTS", ByteRecord(37)
                                                           .u32(8, FLAG)
                                                           .u32(12, carrier ? 0 : side)
