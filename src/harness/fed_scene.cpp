@@ -104,7 +104,7 @@ int64_t FedScene::gaea() const { return app.own_character.gaea(); }
 std::string FedScene::words_in(const Control& control) {
     std::vector<std::string> words;
     for (const Control* part : control.all<Control>()) {
-        if (part->visible_in_tree() && !part->shown_text().empty()) {
+        if (!part->shown_text().empty()) {
             words.emplace_back(part->shown_text());
         }
     }

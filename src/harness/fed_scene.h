@@ -57,7 +57,7 @@ protected:
     List beside(Vec3 away) const;
     void own(std::string_view what, Value value) const;
     int64_t gaea() const;  // its number in the world
-    // All that can be read in it, line by line.
+    // All that is written in it, also while it makes room for something else.
     static std::string words_in(const Control& control);
 
     App& app;
