@@ -183,14 +183,16 @@ void NamePlates::arrange() {
     if (!world) {
         return;
     }
-    std::vector<Rect> names;
-    std::vector<Rect> hud = _phone.areas({&_phone.status, &_phone.quests, &_phone.top, &_phone.mini_chat});
+    std::vector<Rect> names, boxes = _phone.edge.boxes();
+    std::vector<Rect> hud = _phone.areas({&_phone.status, &_phone.top, &_phone.mini_chat});
+    hud.insert(hud.end(), boxes.begin(), boxes.end());
     for (Plate& plate : _plates | std::views::reverse) {  // the nearest one keeps its place
         if (plate.actor) {
             place_plate(*world, plate, names, hud);
         }
     }
-    std::vector<Rect> taken = _phone.areas({&_phone.quests, &_phone.mini_chat});
+    std::vector<Rect> taken = _phone.areas({&_phone.mini_chat});
+    taken.insert(taken.end(), boxes.begin(), boxes.end());
     for (Bubble& bubble : _bubbles | std::views::reverse) {
         if (bubble.line.speaker && bubble.control->visible()) {
             place_bubble(*world, bubble, taken, names);
@@ -226,7 +228,7 @@ void NamePlates::place_plate(const World& world, Plate& plate, std::vector<Rect>
     place(*plate.control, corner + plate.aside);
 }
 
-// On top of the speaker's name. It covers no other one, no quest and no chat, as far as there is room.
+// On top of the speaker's name. It covers no other one, no box of the HUD and no chat, as far as there is room.
 void NamePlates::place_bubble(const World& world, Bubble& bubble, std::vector<Rect>& taken,
                               std::span<const Rect> names) {
     constexpr float OVER_HEAD = 14, GAP = 3;

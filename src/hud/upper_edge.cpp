@@ -27,6 +27,24 @@ void UpperEdge::arrange(Vec2 screen, std::vector<Rect> taken) {
     arrange();
 }
 
+std::vector<Rect> UpperEdge::boxes() const {
+    std::vector<Rect> all;
+    for (const Entry& entry : _boxes) {
+        Control* control = entry.control.get();
+        if (!control || !static_cast<Control*>(control->parent())->visible_in_tree()) {
+            continue;
+        }
+        Vec2 corner = control->position();
+        if (const Vkh* handle = Vkh::of(*control)) {
+            std::ranges::copy(handle->want ? handle->areas(corner) : std::vector<Rect>(), std::back_inserter(all));
+        } else if (control->visible()) {
+            Vec2 size = shown_size(*control);
+            all.push_back({corner.x, corner.y, size.x, size.y});
+        }
+    }
+    return all;
+}
+
 void UpperEdge::arrange() {
     std::vector<Rect> taken = _fixed;
     for (const Entry& entry : _boxes) {

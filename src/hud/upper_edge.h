@@ -34,6 +34,9 @@ public:
     // Once a frame. `taken` is what never makes room.
     void arrange(Vec2 screen, std::vector<Rect> taken);
 
+    // Where they are seen at present, with their handles.
+    std::vector<Rect> boxes() const;
+
 private:
     struct Entry {
         Ref<Control> control;

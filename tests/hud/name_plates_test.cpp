@@ -201,6 +201,23 @@ TEST_F(NamePlatesTest, names_and_bubbles_make_room_for_each_other) {
     }
 }
 
+TEST_F(NamePlatesTest, a_box_that_comes_and_goes_covers_no_name) {
+    crow(HEADMAN, {8, 1});
+    pass(0.25);
+    const NamePlate* plate = plate_of("ผู้ใหญ่ทองดี");
+    ASSERT_TRUE(plate);
+    Phone& phone = *app.phone;
+    Vec2 name = (plate->screen_rect().centre() - phone.position()) / phone.k;
+    auto& box = phone.add<ColorBox>(Color());
+    box.set_size({90, 24});
+    phone.edge.add(UpperEdge::NEWS, box, [name](Vec2, Vec2 size) { return name - Vec2{size.x / 2, size.y}; });
+    pass(1);
+    EXPECT_FALSE(plate->screen_rect().grown(-1).overlaps(box.screen_rect()));
+    box.hide();
+    pass(1);
+    EXPECT_TRUE(plate->screen_rect().overlaps(box.screen_rect())) << "back over the head";
+}
+
 TEST_F(NamePlatesTest, the_nearer_one_is_on_top) {
     Actor& other = player(FRIEND, "ฝน", 0, 40);
     player(STRANGER, "ดาว", 0, 20);
