@@ -102,19 +102,19 @@ TEST_F(RecordsTest, achievements_are_told_once_and_the_book_shows_how_far_one_is
 // ---- titles
 
 TEST_F(RecordsTest, a_title_is_chosen_and_stays_on_this_device) {
-    own({{4, 2, 0, "TITLE_LULLABY"}}, 1, 2);
-    own({{2, 1, 1, "TITLE_SENIOR"}}, 2, 2);
+    own({{4, 2, 0, "ACTIVITY_REWARDTITLE_0_3"}}, 1, 2);
+    own({{2, 1, 1, "ACTIVITY_REWARDTITLE_0_0"}}, 2, 2);
     EXPECT_EQ(own_title(), "รุ่นพี่ใจดี");
     sent.clear();
     app.hud_actions.open("TITLE");
     wait(0.05);
     EXPECT_THAT(screen(), HasSubstr("✓ 「รุ่นพี่ใจดี」 · ปกติ\n「นักกล่อมยักษ์」 · ยาก"));
-    press("title TITLE_SENIOR");
+    press("title ACTIVITY_REWARDTITLE_0_0");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"sysInfo","k":"act"})")) << "he has it already";
-    press("title TITLE_LULLABY");
+    press("title ACTIVITY_REWARDTITLE_0_3");
     press("no title");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"sys","type":1411,"hex":"04000000"})")) << "one at a time";
-    own({{4, 2, 0, "TITLE_LULLABY"}, {2, 1, 1, "TITLE_SENIOR"}});
+    own({{4, 2, 0, "ACTIVITY_REWARDTITLE_0_3"}, {2, 1, 1, "ACTIVITY_REWARDTITLE_0_0"}});
     answer_choice(1);
     EXPECT_EQ(own_title(), "นักกล่อมยักษ์");
     EXPECT_THAT(screen(), HasSubstr("✓ 「นักกล่อมยักษ์」"));
@@ -128,7 +128,7 @@ TEST_F(RecordsTest, a_title_is_chosen_and_stays_on_this_device) {
     // The server has forgotten it.
     take_sent();
     take_lines();
-    own({{9, 2, 0, "TITLE_LULLABY"}, {2, 1, 1, "TITLE_SENIOR"}});
+    own({{9, 2, 0, "ACTIVITY_REWARDTITLE_0_3"}, {2, 1, 1, "ACTIVITY_REWARDTITLE_0_0"}});
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"sys","type":1411,"hex":"09000000"})"));
     answer_choice(1);
     EXPECT_THAT(take_lines(), IsEmpty()) << "the player did nothing";
@@ -136,7 +136,7 @@ TEST_F(RecordsTest, a_title_is_chosen_and_stays_on_this_device) {
 
 TEST_F(RecordsTest, a_title_is_kept_whose_answer_came_late_or_never) {
     constexpr double LATE = 9;
-    own({{4, 2, 0, "TITLE_LULLABY"}, {2, 1, 1, "TITLE_SENIOR"}});
+    own({{4, 2, 0, "ACTIVITY_REWARDTITLE_0_3"}, {2, 1, 1, "ACTIVITY_REWARDTITLE_0_0"}});
     titles.choose(&titles.owned()[0]);
     EXPECT_TRUE(titles.changing());
     wait(LATE);
@@ -147,26 +147,26 @@ TEST_F(RecordsTest, a_title_is_kept_whose_answer_came_late_or_never) {
     titles.choose(&titles.owned()[1]);
     arrive("น้ำผึ้ง ป่า");
     sent.clear();
-    own({{4, 2, 1, "TITLE_LULLABY"}, {2, 1, 0, "TITLE_SENIOR"}});
+    own({{4, 2, 1, "ACTIVITY_REWARDTITLE_0_3"}, {2, 1, 0, "ACTIVITY_REWARDTITLE_0_0"}});
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"sys","type":1411,"hex":"02000000"})"));
 }
 
 TEST_F(RecordsTest, no_title_is_a_choice_too_and_everybody_has_his_own) {
-    own({{2, 1, 1, "TITLE_SENIOR"}});
+    own({{2, 1, 1, "ACTIVITY_REWARDTITLE_0_0"}});
     titles.choose(nullptr);
     answer_choice(1);
     EXPECT_EQ(own_title(), "");
     EXPECT_EQ(IniFile(user_files(), "titles.cfg").text("t", "น้ำผึ้ง ป่า"), "-");
-    own({{2, 1, 1, "TITLE_SENIOR"}}, 1, 1, REPLAYED);
+    own({{2, 1, 1, "ACTIVITY_REWARDTITLE_0_0"}}, 1, 1, REPLAYED);
     EXPECT_EQ(own_title(), "") << "that was before";
     sent.clear();
-    own({{2, 1, 1, "TITLE_SENIOR"}});
+    own({{2, 1, 1, "ACTIVITY_REWARDTITLE_0_0"}});
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"sys","type":1411,"hex":"ffffffff"})"));
 
     app.own_character.replace();
     EXPECT_THAT(titles.owned(), IsEmpty());
     arrive("สายฝน");
-    own({{2, 1, 1, "TITLE_SENIOR"}});
+    own({{2, 1, 1, "ACTIVITY_REWARDTITLE_0_0"}});
     EXPECT_THAT(take_sent(), IsEmpty());
     EXPECT_EQ(own_title(), "รุ่นพี่ใจดี");
 }
