@@ -103,6 +103,10 @@ PcPage* LobbyUi::page(std::string_view wanted) const {
 void LobbyUi::show_page(std::string_view wanted) {
     PcPage* shown = page(wanted);
     if (shown && cur != wanted) {
+        // A question belongs to the page on which it was asked.
+        if (dlg) {
+            dlg->free();
+        }
         shown->life.start(fade_in(shown));
         if (!cur.empty()) {
             keep_off_second_tap();
@@ -238,7 +242,7 @@ void LobbyUi::set_chars(const List& characters, int64_t preferred_id) { _chars->
 
 void LobbyUi::set_remain(int64_t count) {
     _create->remain = count;
-    std::string text = format("สร้าง (%d)", count);
+    std::string text = format("สร้าง(%d)", count);
     _chars->set_text("SELECT_CHARACTER_NEW/TEXT", text);
     _create->set_text("CREATE_CHARACTER_NEW", std::move(text));
 }

@@ -63,14 +63,15 @@ Session::Session(const Neighbours& n)
 
 void Session::hear(const std::string& type, void (Session::*handler)(const Value&)) {
     _dispatcher.on(_life, type, [this, handler](const Value& m) {
-        _answering.cut();
+        stop_waiting();
         (this->*handler)(m);
     });
 }
 
 void Session::expect_answer() {
-    _answering.cut();
+    stop_waiting();
     after(_answering, PATIENCE, [this] {
+        _joining = false;
         bool can_try_again = _screens.shown() == Screen::CHARS || _screens.shown() == Screen::CREATE;
         if (can_try_again) {
             _screens.say(std::string(NO_ANSWER));
@@ -79,6 +80,11 @@ void Session::expect_answer() {
             to_login_page(std::string(NO_ANSWER));
         }
     });
+}
+
+void Session::stop_waiting() {
+    _answering.cut();
+    _joining = false;
 }
 
 LobbyUi& Session::lobby() const { return *_screens.lobby; }
@@ -190,7 +196,10 @@ void Session::connect() {
     net().connect_gw();
 }
 
-void Session::on_error(const Value& m) { explain(std::string(text(m, "msg", "เกิดข้อผิดพลาด"))); }
+void Session::on_error(const Value& m) {
+    explain(std::string(text(m, "msg", "เกิดข้อผิดพลาด")));
+    stay_out();
+}
 
 void Session::explain(std::string text) {
     _explained = text;
@@ -236,7 +245,7 @@ void Session::on_chans(const Value& m) {
     lobby().set_channels(_ch_list, _ch_cur, integer(m, "grp", -1), _ch_picking, app_cfg().integer("login", "vkch", -1));
     ch_text();
     if (_ch_picking) {
-        _answering.cut();
+        stop_waiting();
         _screens.show(Screen::SRV);
         _screens.say("");
     }
@@ -284,7 +293,7 @@ void Session::move_to(int64_t channel) {
 }
 
 void Session::connect_soon(double pause) {
-    _answering.cut();
+    stop_waiting();
     _next_step.cut();
     after(_next_step, pause, [this] { connect(); });
 }
@@ -318,7 +327,7 @@ void Session::lob_srv_quit() {
 }
 
 void Session::sign_out() {
-    _answering.cut();
+    stop_waiting();
     end_move();
     net().close(true);
     _screens.show(Screen::LOGIN);
@@ -402,7 +411,8 @@ bool Session::select(int64_t index) {
 }
 
 void Session::lob_start(int64_t index) {
-    if (!select(index)) {
+    // Who presses twice is on his way already.
+    if (_joining || !select(index)) {
         return;
     }
     set_app_cfg("login", "last_char", character_id(_chars[size_t(index)]));
@@ -445,6 +455,7 @@ void Session::join(int64_t id, const std::string& pass2) {
     _own_character.joining();
     net().send({{"c", "join"}, {"id", id}, {"pass2", pass2}});
     expect_answer();
+    _joining = true;
 }
 
 void Session::on_join_fail(const Value& m) {
@@ -454,7 +465,7 @@ void Session::on_join_fail(const Value& m) {
 }
 
 void Session::arrived() {
-    _answering.cut();
+    stop_waiting();
     _screens.say("");
     _reconnects = 0;
     _comes_back = false;
@@ -582,7 +593,7 @@ void Session::stay_out() {
 }
 
 void Session::on_closed(int code, const std::string& reason) {
-    _answering.cut();
+    stop_waiting();
     close_queue_card();
     if (!_now.in_world && try_move_again()) {
         return;

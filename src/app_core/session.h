@@ -124,6 +124,7 @@ private:
     // Whoever waited for an answer has one with each of these messages.
     void hear(const std::string& type, void (Session::*handler)(const Value&));
     void expect_answer();
+    void stop_waiting();
     LobbyUi& lobby() const;
 
     Dispatcher& _dispatcher;
@@ -152,7 +153,8 @@ private:
     std::string _pass2_mode = "none";  // "new": there is none yet; "old": there is one
     int64_t _char_remain = 0;
 
-    std::string _joined;  // which character of which account it was last
+    bool _joining = false;  // asked to, and not answered yet
+    std::string _joined;    // which character of which account it was last
 
     std::optional<Rejoin> _auto_rejoin;
     bool _no_rejoin = false;   // the next close is meant

@@ -1,5 +1,5 @@
-// What else lights up and sounds in the world: somebody gets on his vehicle, money is found, a monster appears, a thing
-// does its work, an achievement is complete, and in the rain there is thunder.
+// What else lights up and sounds in the world: somebody gets on his vehicle, money or a thing is found, a monster
+// appears, a thing does its work, an achievement is complete, and in the rain there is thunder.
 #include "app_core/current_world.h"
 #include "app_core/game_host.h"
 #include "app_core/own_character.h"
@@ -16,6 +16,7 @@ namespace {
 
 constexpr std::string_view BOARDS = "board.egp";
 constexpr double BOARDING = 3;
+constexpr std::string_view FOUND = "07000570";
 
 class Happenings {
 public:
@@ -23,7 +24,8 @@ public:
         Dispatcher& dispatcher = game.dispatcher;
         dispatcher.watch(_life, "vehicleFb", this, &Happenings::own_boards);
         dispatcher.watch(_life, "vehicleBrd", this, &Happenings::other_boards);
-        dispatcher.watch(_life, "pickMoney", [this](const Value&) { sound("07000570", 1); });
+        dispatcher.watch(_life, "pickMoney", [this](const Value&) { sound(FOUND, 1); });
+        dispatcher.watch(_life, "invadd", this, &Happenings::finds);
         dispatcher.watch(_life, "crow", this, &Happenings::appears);
         dispatcher.watch(_life, "fcBrd", this, &Happenings::works);
         dispatcher.watch(_life, "whimsical", this, &Happenings::thunders);
@@ -82,7 +84,13 @@ private:
         play_there(at(m, "pos"), text(by_item, Id::from(at(m, "id")).key()), LASTS);
     }
 
-    // ---- thunder
+    // ---- what is heard
+    // Something new lies in the bag. What was only moved there makes no noise.
+    void finds(const Value& m) {
+        if (truth(m, "isNew") && at(at(m, "item"), "x").is_number()) {
+            sound(FOUND, 0.85f);
+        }
+    }
     void sound(std::string_view id, float volume) const {
         if (World* world = _game.now.shown()) {
             world->wfx.fx.sound(id, {}, volume);

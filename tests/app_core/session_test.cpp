@@ -83,10 +83,12 @@ TEST_F(SessionTest, from_sign_in_to_the_loading_screen) {
     EXPECT_EQ(page(), Screen::CHARS);
     session.lob_start(5);
     session.lob_start(1);
+    session.lob_start(1);
     ASSERT_TRUE(comes("join"));
     EXPECT_EQ(write_json(service.commands.back()), R"({"c":"join","id":8,"pass2":""})");
     say({{"t", "joinFail"}, {"code", 12}});
     EXPECT_EQ(status(), "เข้าเกมไม่สำเร็จ: 12");
+    EXPECT_EQ(service.heard("join"), 1) << "the second press was one too many";
     say({{"t", "joinFail"}});
     EXPECT_EQ(status(), "เข้าเกมไม่สำเร็จ");
     say({{"t", "me"}, {"cha", 8}, {"map", {1, 0}}});
@@ -188,13 +190,16 @@ TEST_F(SessionTest, says_when_it_gives_up_coming_back) {
     int lost = 0;
     Life life;
     session.lost.connect(life, [&] { ++lost; });
-    play();
-    service.player->close(1011);
-    ASSERT_TRUE(run_until([&] { return service.sign_ins.size() == 2 && service.is_open(); }));
-    EXPECT_EQ(lost, 0);
-    say({{"t", "login"}, {"ok", false}, {"code", 4}});
-    EXPECT_EQ(page(), Screen::LOGIN);
-    EXPECT_EQ(lost, 1);
+    for (const Value& refusal : {Value{{"t", "login"}, {"ok", false}, {"code", 4}}, Value{{"t", "error"}}}) {
+        play();
+        size_t before = service.sign_ins.size();
+        service.player->close(1011);
+        ASSERT_TRUE(run_until([&] { return service.sign_ins.size() > before && service.is_open(); }));
+        EXPECT_EQ(std::exchange(lost, 0), 0);
+        say(refusal);
+        EXPECT_EQ(page(), Screen::LOGIN);
+        EXPECT_EQ(std::exchange(lost, 0), 1) << refusal;
+    }
 }
 
 TEST_F(SessionTest, never_mixes_one_accounts_password_with_another_account) {
@@ -256,6 +261,11 @@ TEST_F(SessionTest, counts_and_lists_what_was_created_and_deleted) {
     session.lob_start(0);
     ASSERT_TRUE(comes("join"));
     EXPECT_EQ(integer(service.commands.back(), "id"), 8);
+
+    session.lob_delete(0);
+    ASSERT_TRUE(app.screens.lobby->dlg);
+    session.on_closed(1006, "");
+    EXPECT_FALSE(app.screens.lobby->dlg) << "nobody can be deleted from the sign-in page";
 }
 
 // ---- the queue

@@ -106,6 +106,7 @@ TEST_F(StateTest, another_character_starts_with_nothing) {
     auto join = [this](int index) {
         app.now.in_world = false;
         app.session.lob_start(index);
+        app.session.arrived();
         app.now.in_world = true;
     };
     auto left_over = [this] {

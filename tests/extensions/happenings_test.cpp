@@ -45,6 +45,10 @@ TEST_F(HappeningsTest, others_see_what_happens_where_it_happens) {
     EXPECT_EQ(effects(R"({"t":"sys","name":"NET_MSG_ACTIVITY_COMPLETED","hex":"","replay":true})"), 0);
     take(R"({"t":"pickMoney","got":5})");
     EXPECT_EQ(sounds("07000570.mp3"), 1);
+    take(R"({"t":"invadd","item":{"x":0,"y":0,"id":[2,1]}})");
+    EXPECT_EQ(sounds("07000570.mp3"), 1) << "it was only moved";
+    take(R"({"t":"invadd","isNew":true,"item":{"x":0,"y":0,"id":[2,1]}})");
+    EXPECT_EQ(sounds("07000570.mp3"), 2);
 }
 
 }  // namespace

@@ -117,7 +117,7 @@ void CreatePage::paint() {
     step("CREATE_CHAR_SCHOOL_TEXT", "สถาบัน", _creation.school() >= 0);
     step("CREATE_CHAR_SEX_TEXT", "เพศ", _creation.sex() >= 0);
     step("CREATE_CHAR_CLASS_TEXT", "อาชีพ", _creation.cls() >= 0);
-    step("CREATE_CHAR_SET_TEXT", "หน้าตาและทรงผม", _creation.cls() >= 0);
+    step("CREATE_CHAR_SET_TEXT", "ปุ่มดั้งเดิม", _creation.cls() >= 0);
 
     auto style_name = [this](const char* key, Creation::Style style) {
         int number = _creation.style(style);

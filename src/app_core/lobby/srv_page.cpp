@@ -21,7 +21,7 @@ struct LoadLook {
 };
 // By Load.
 constexpr std::array LOADS{LoadLook{"ว่าง", "#98e08a"_color}, LoadLook{"ปานกลาง", "#ffd75e"_color},
-                           LoadLook{"หนาแน่น", "#ff9466"_color}, LoadLook{"เต็ม", "#ff6f6f"_color}};
+                           LoadLook{"หนาแน่น", "#ff9466"_color}, LoadLook{"Full", "#ff6f6f"_color}};
 
 // Some texts have no place for the number.
 std::string name_of(const Channel& channel) {
@@ -54,7 +54,7 @@ protected:
         canvas.box({.radius = 4, .shadow = color.faded(0.5f), .shadow_size = 5}, {13, 15, 8, 8});
         float end = 30 + write(canvas, 30, text(), 13.5f, {.color = VkTheme::t().ink, .bold = true});
         if (_channel.pk) {
-            end += 6 + write(canvas, end + 6, lobby_text("SERVER_PK", 0, "[PK]"), 11, {.color = "#ff8a7a"_color});
+            end += 6 + write(canvas, end + 6, lobby_text("SERVER_PK", 0, "[TH]"), 11, {.color = "#ff8a7a"_color});
         }
         if (_current) {
             write(canvas, end + 8, "อยู่ที่นี่", 10, {.color = VkTheme::t().acc});
@@ -114,7 +114,7 @@ std::string SrvPage::srv_name() const {
 
 std::string SrvPage::ch_name(const Channel& channel) {
     std::string name = name_of(channel);
-    return channel.pk ? name + " " + lobby_text("SERVER_PK", 0, "[PK]") : name;
+    return channel.pk ? name + lobby_text("SERVER_PK", 0, "[TH]") : name;
 }
 
 void SrvPage::paint() {
