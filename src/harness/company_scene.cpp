@@ -2,7 +2,6 @@
 #include "app_core/app.h"
 #include "app_core/current_world.h"
 #include "engine/app/app.h"
-#include "engine/base/time.h"
 #include "engine/net/dispatcher.h"
 #include "harness/shot_test.h"
 #include "harness/snap.h"
@@ -17,21 +16,10 @@ namespace {
 
 constexpr int64_t SELF = 1, FRIEND = 2, STRANGER = 3;
 
-Task<> enter_village(App& app) {
-    app.dispatcher.take({{"t", "me"},
-                         {"gaea", SELF},
-                         {"cls", 1},
-                         {"name", "ลมหนาว"},
-                         {"level", 12},
-                         {"pos", {30, 0, -40}},
-                         {"map", {1, 0}},
-                         {"hp", {310, 400}},
-                         {"mp", {80, 120}},
-                         {"sp", {50, 60}},
-                         {"puton", Record()}});
-    for (double end = real_now() + 120; !app.now.in_world && real_now() < end;) {
-        co_await next_frame();
-    }
+Value newcomer() {
+    return {{"t", "me"},       {"gaea", SELF},        {"cls", 1},         {"name", "ลมหนาว"},
+            {"level", 12},     {"pos", {30, 0, -40}}, {"map", {1, 0}},    {"hp", {310, 400}},
+            {"mp", {80, 120}}, {"sp", {50, 60}},      {"puton", Record()}};
 }
 
 void meet(App& app, int64_t gaea, const char* name, int64_t class_bit, Vec3 beside) {
@@ -82,7 +70,9 @@ Task<> show_duel(App& app) {
 }  // namespace
 
 Task<> company_scene(App& app, std::string) {
-    co_await enter_village(app);
+    if (!co_await enter_world(app, newcomer())) {
+        co_return;
+    }
     meet(app, FRIEND, "สายฝน", 2, {18, 0, 12});
     meet(app, STRANGER, "น้ำค้าง", 4, {-20, 0, 16});
     co_await settle(120);

@@ -18,6 +18,11 @@
 
 namespace velkor {
 
+std::string answers_to(const Skills& skills) {
+    const Skills::Stat& stat = skills.sk_stat();
+    return format("sent %d ok %d fail %d noans %d", stat.sent, stat.ok, stat.fail, stat.noans);
+}
+
 FedScene::FedScene(App& a, std::string prefix) : app(a), _prefix(std::move(prefix)) {
     own("id", SELF);
     own("school", 0);

@@ -27,6 +27,11 @@ class Control;
 
 namespace velkor {
 
+class Skills;
+
+// What became of the skills that were sent.
+std::string answers_to(const Skills& skills);
+
 class FedScene {
 protected:
     // Each picture's name begins with it.

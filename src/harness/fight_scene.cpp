@@ -11,7 +11,6 @@
 #include "app_core/screens.h"
 #include "engine/app/app.h"
 #include "engine/base/text.h"
-#include "engine/base/time.h"
 #include "engine/base/timers.h"
 #include "engine/files/tables.h"
 #include "engine/net/dispatcher.h"
@@ -31,24 +30,25 @@ constexpr std::string_view BLOW = "blow";
 // In the meadow before the village, where nothing hides them.
 constexpr double X = 600, Z = -60;
 
-Task<> enter_meadow(App& app) {
+Task<bool> enter_meadow(App& app) {
     int64_t cls = whole_number(environment("VK_CLS"), 2);
-    app.dispatcher.take({{"t", "me"},
-                         {"gaea", 1},
-                         {"cls", cls},
-                         {"name", "ลมหนาว"},
-                         {"level", 12},
-                         {"pos", {X, 0, Z}},
-                         {"map", {1, 0}},
-                         {"hp", {310, 400}},
-                         {"mp", {80, 120}},
-                         {"sp", {50, 60}},
-                         {"puton", worn_in_scene()}});
-    for (double end = real_now() + 120; !app.now.in_world && real_now() < end;) {
-        co_await next_frame();
+    Value newcomer{{"t", "me"},
+                   {"gaea", 1},
+                   {"cls", cls},
+                   {"name", "ลมหนาว"},
+                   {"level", 12},
+                   {"pos", {X, 0, Z}},
+                   {"map", {1, 0}},
+                   {"hp", {310, 400}},
+                   {"mp", {80, 120}},
+                   {"sp", {50, 60}},
+                   {"puton", worn_in_scene()}};
+    if (!co_await enter_world(app, std::move(newcomer))) {
+        co_return false;
     }
     app.dispatcher.take({{"t", "pc"}, {"gaea", OTHER}, {"id", 502}, {"cls", cls}, {"pos", {X - 24, 0, Z + 16}}});
     app.dispatcher.take({{"t", "pcputon"}, {"id", 502}, {"puton", worn_in_scene()}, {"grade", Record()}});
+    co_return true;
 }
 
 void add_monsters(App& app) {
@@ -128,8 +128,7 @@ Task<> film(App& app, std::string what) {
 }  // namespace
 
 Task<> fight_scene(App& app, std::string what) {
-    co_await enter_meadow(app);
-    if (!app.now.in_world) {
+    if (!co_await enter_meadow(app)) {
         co_return;
     }
     if (Node* numbers = app.screens.hud->find("perf")) {

@@ -1,6 +1,6 @@
-// What runs when no scene was asked for: the first map full of monsters, players and things, and a skill from near and
-// from far. `VK_CLS` is the own class, by its bit, `YAW` the camera's turn in radians, `FXW` how many frames pass after
-// the first blows.
+// What runs first when no scene was asked for: the first map full of monsters, players and things, and a skill from
+// near and from far. `VK_CLS` is the own class, by its bit, `YAW` the camera's turn in radians, `FXW` how many frames
+// pass after the first blows.
 #include "app_core/app.h"
 #include "app_core/current_world.h"
 #include "app_core/own_character.h"
@@ -12,6 +12,7 @@
 #include "engine/files/tables.h"
 #include "engine/net/dispatcher.h"
 #include "engine/os/device.h"
+#include "harness/fed_scene.h"
 #include "harness/shot_test.h"
 #include "harness/snap.h"
 #include "world/world.h"
@@ -150,10 +151,9 @@ Task<> use_from_afar(World& world, Ref<Actor> target) {
     if (!target) {
         co_return;
     }
-    const Skills::Stat& stat = world.skills.sk_stat();
-    log_info(format("SK far after d0=%.1f d=%.1f stat=sent %d ok %d fail %d noans %d pend=%s", before,
-                    flat(world.actors.player->position(), target->position()), stat.sent, stat.ok, stat.fail,
-                    stat.noans, world.skills.sk_pend()));
+    log_info(format("SK far after d0=%.1f d=%.1f stat=%s pend=%s", before,
+                    flat(world.actors.player->position(), target->position()), answers_to(world.skills),
+                    world.skills.sk_pend()));
 }
 
 void tell_effects(const World& world) {
@@ -175,13 +175,7 @@ void tell_effects(const World& world) {
 Task<> first_scene(App& app) {
     const Value& map = at(app.tables.maps(), size_t(0));
     app.dispatcher.take({{"t", "skills"}, {"list", {{1, 0, 1}, {1, 1, 1}, {1, 2, 0}}}});
-    app.dispatcher.take(newcomer(map));
-    constexpr double PATIENCE = 120;
-    for (double end = real_now() + PATIENCE; !app.now.in_world && real_now() < end;) {
-        co_await next_frame();
-    }
-    if (!app.now.in_world) {
-        log_warn("The world was never entered.");
+    if (!co_await enter_world(app, newcomer(map))) {
         co_return;
     }
     World& world = *app.now.world;

@@ -31,20 +31,7 @@ const Value& map_named(const List& maps, std::string_view id) {
     return found == maps.end() ? at(maps, size_t(0)) : *found;
 }
 
-// ---- before the world is there
-
-// Without it the tier is that of the settings, and may fall while the program runs.
-void choose_tier(Settings& settings) {
-    std::string chosen = environment("VK_GQ");
-    if (chosen.empty()) {
-        return;
-    }
-    int64_t tier = std::clamp<int64_t>(whole_number(chosen), 0, Gfx::TIERS - 1);
-    set(settings.stg, "gq", tier);
-    set(settings.stg, "scale", Gfx::SCALE[tier]);
-    set(settings.stg, "auto_q", false);
-    settings.cfg_apply();
-}
+// ---- who comes, and where
 
 // Where the monsters of all maps stand, when a tool wrote that down.
 Value monster_places(const Value& map) {
@@ -79,15 +66,6 @@ Value newcomer(const Value& map) {
             {"exp", {900, 1565}},
             {"puton", Record()},
             {"money", 1000}};
-}
-
-// False when it takes too long. Of the machine's own time: the program's runs ahead of the workers.
-Task<bool> until_entered(App& app) {
-    constexpr double PATIENCE = 120;
-    for (double end = real_now() + PATIENCE; !app.now.in_world && real_now() < end;) {
-        co_await next_frame();
-    }
-    co_return app.now.in_world;
 }
 
 // ---- in the world
@@ -164,12 +142,9 @@ void feed_monsters(App& app, const Value& map, const Ring& ring) {
 }
 
 Task<> map_scene(App& app, std::string wished) {
-    choose_tier(app.settings);
     Value map = map_named(app.tables.maps(), wished);
     std::string id = value_text(at(map, "id"));
-    app.dispatcher.take(newcomer(map));
-    if (!co_await until_entered(app)) {
-        log_warn("The world was never entered.");
+    if (!co_await enter_world(app, newcomer(map))) {
         co_return;
     }
     if (is_on("VK_WEATHER")) {

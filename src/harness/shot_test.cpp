@@ -2,8 +2,16 @@
 
 #include "app_core/app.h"
 #include "app_core/current_world.h"
+#include "app_core/settings.h"
 #include "engine/app/app.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/base/time.h"
+#include "engine/net/dispatcher.h"
 #include "engine/os/device.h"
+#include "models/gfx.h"
+
+#include <algorithm>
 
 namespace velkor {
 namespace {
@@ -20,6 +28,19 @@ constexpr Scene SCENES[] = {
     {"VK_COMPANY", company_scene}, {"VK_FIGHT", fight_scene}, {"VK_MAP", map_scene},
 };
 
+// Without it the tier is that of the settings, and may fall while the program runs.
+void choose_tier(Settings& settings) {
+    std::string chosen = environment("VK_GQ");
+    if (chosen.empty()) {
+        return;
+    }
+    int64_t tier = std::clamp<int64_t>(whole_number(chosen), 0, Gfx::TIERS - 1);
+    set(settings.stg, "gq", tier);
+    set(settings.stg, "scale", Gfx::SCALE[tier]);
+    set(settings.stg, "auto_q", false);
+    settings.cfg_apply();
+}
+
 }  // namespace
 
 bool is_shot_test() { return !environment("VK_SHOT").empty(); }
@@ -35,8 +56,27 @@ Task<> shot_test(App& app) {
     co_await first_scene(app);
     if (app.now.in_world) {
         co_await window_tour(app);
+        co_await last_scene(app);
     }
     app.program.quit();
+}
+
+Task<bool> enter_world(App& app, Value newcomer) {
+    choose_tier(app.settings);
+    app.dispatcher.take(newcomer);
+    co_return co_await until_entered(app);
+}
+
+Task<bool> until_entered(App& app) {
+    // Of the machine's own time: the program's runs ahead of the workers.
+    constexpr double PATIENCE = 120;
+    for (double end = real_now() + PATIENCE; !app.now.in_world && real_now() < end;) {
+        co_await next_frame();
+    }
+    if (!app.now.in_world) {
+        log_warn("The world was never entered.");
+    }
+    co_return app.now.in_world;
 }
 
 }  // namespace velkor

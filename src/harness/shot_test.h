@@ -1,7 +1,9 @@
 // The client as a film of itself: without a server it is fed the messages that one would send, saves pictures of what
 // it shows, prints what it measured, and ends. `VK_SHOT=1` switches it on, and another variable chooses the scene:
 //
-//     VK_SHOT=1 ./play                             a busy place, a fight, and then the windows, see first_scene.cpp
+//     VK_SHOT=1 ./play                             all in one: a busy place and a fight, see first_scene.cpp, then the
+//                                                  windows, and then fine clothes, a death and another map, see
+//                                                  last_scene.cpp
 //     VK_SHOT=1 VK_LOBBY=1 ./play                  every page before the game
 //     VK_SHOT=1 VK_LDSHOT=village,forest ./play    the loading screens of these maps
 //     VK_SHOT=1 VK_QUEUE=1 ./play                  the card of those who wait to be let in
@@ -18,6 +20,7 @@
 #pragma once
 
 #include "engine/base/flow.h"
+#include "engine/base/value.h"
 
 #include <string>
 
@@ -32,6 +35,11 @@ bool is_shot_test();
 // Plays the first scene that was asked for, or another one, and ends the program.
 Task<> shot_test(App& app);
 
+// The own character comes, as this message says, in the graphics tier `VK_GQ`. False when it takes too long.
+Task<bool> enter_world(App& app, Value newcomer);
+// Until it stands in the world that is on its way.
+Task<bool> until_entered(App& app);
+
 // ---- the scenes, each in a file of its own; they get the value of their variable
 Task<> loading_scene(App& app, std::string maps);
 Task<> queue_scene(App& app, std::string);
@@ -42,9 +50,10 @@ Task<> revive_scene(App& app, std::string);
 Task<> company_scene(App& app, std::string);
 Task<> fight_scene(App& app, std::string what);
 Task<> map_scene(App& app, std::string map);
-// When none was asked for.
+
+// ---- when none was asked for: each goes on where the one before it ended
 Task<> first_scene(App& app);
-// Goes on where that one ends.
 Task<> window_tour(App& app);
+Task<> last_scene(App& app);
 
 }  // namespace velkor

@@ -1,6 +1,5 @@
-// The second half of what runs when no scene was asked for: the windows of the game, each with what the server would
+// What runs second when no scene was asked for: the windows of the game, each with what the server would
 // have told by then.
-#include "app_core/app.h"
 #include "app_core/bag.h"
 #include "app_core/bag_sort.h"
 #include "app_core/own_character.h"
@@ -9,20 +8,14 @@
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/files/tables.h"
-#include "engine/net/dispatcher.h"
-#include "engine/ui/ui.h"
 #include "extensions/bot/bot_window.h"
-#include "harness/fresh_hand.h"
+#include "harness/fed_scene.h"
 #include "harness/shot_test.h"
-#include "harness/snap.h"
 #include "hud/chat.h"
 #include "hud/hud_actions.h"
 #include "ui_toolkit/item_db.h"
-#include "ui_toolkit/item_grid.h"
 #include "windows/bag/split.h"
-#include "windows/cards/rebuild.h"
 #include "windows/character/char_window.h"
-#include "windows/club/club_storage.h"
 #include "windows/exchange/locker.h"
 #include "windows/villagers/shop_window.h"
 #include "windows/win_layer.h"
@@ -30,11 +23,11 @@
 namespace velkor {
 namespace {
 
-constexpr int64_t SELF = 1, FRIEND = 9001, OTHER_FRIEND = 9002;
+constexpr int64_t FRIEND = 9001, OTHER_FRIEND = 9002;
 
-class WindowTour {
+class WindowTour : FedScene {
 public:
-    explicit WindowTour(App& app) : _app(app) {}
+    explicit WindowTour(App& a) : FedScene(a, "") {}
 
     Task<> all() {
         co_await own_things();
@@ -47,35 +40,13 @@ public:
         co_await menu_and_settings();
         co_await club_and_mail();
         co_await markets();
-        co_await new_options();
-        co_await ranks_and_recipes();
-        co_await club_storage();
     }
 
 private:
-    void feed(const Value& message) { _app.dispatcher.take(message); }
-    Task<> picture(std::string name, int after_frames = 4) { return snap(_app.program, std::move(name), after_frames); }
-    Task<> show(std::string_view entry, std::string name, int after_frames = 4) {
-        _app.hud_actions.open(entry);
-        co_await picture(std::move(name), after_frames);
-    }
-    // The uppermost list of things.
-    Task<> choose(int cell) {
-        co_await frames(1);
-        std::vector<ItemGrid*> grids = Ui::main().root().all<ItemGrid>();
-        if (!grids.empty() && cell < int(grids.front()->cells().size())) {
-            grids.front()->tapped(cell);
-        }
-    }
-    Task<> press(std::string what) {
-        FreshHand hand(_app);
-        co_await hand.press(std::move(what));
-    }
-
     // ---- the own character
 
     void become_rich() {
-        Record& me = _app.own_character.me;
+        Record& me = app.own_character.me;
         for (const auto& [key, value] : Record{{"money", 1234567},
                                                {"statPoint", 7},
                                                {"stats", {10, 5, 3, 8, 0, 6}},
@@ -93,18 +64,18 @@ private:
                 {{"x", 3}, {"y", 0}, {"id", {51, 4}}, {"n", 1}, {"def", 2}},
                 {{"x", 4}, {"y", 0}, {"id", {1, 20}}, {"n", 99}},
                 {{"x", 5}, {"y", 0}, {"id", {30, 1}}, {"n", 1}, {"ro", {{1, 5}, {2, 3}}}}}}});
-        _app.own_character.changed(OwnCharacter::What::SHEET);
-        _app.own_character.changed(OwnCharacter::What::POTIONS);
+        app.own_character.changed(OwnCharacter::What::SHEET);
+        app.own_character.changed(OwnCharacter::What::POTIONS);
     }
 
     Task<> own_things() {
         become_rich();
         co_await picture("hud2", 3);
-        _app.hud_actions.open("MENU_INVENTORY_BUTTON");
+        app.hud_actions.open("MENU_INVENTORY_BUTTON");
         co_await choose(0);
         co_await picture("inv");
         for (const char* tab : {CharWindow::EQUIPMENT, CharWindow::STATS}) {
-            _app.part<CharWindow>().mc_open(tab);
+            app.part<CharWindow>().mc_open(tab);
             co_await picture(tab);
         }
     }
@@ -112,12 +83,12 @@ private:
     Task<> villagers() {
         constexpr size_t WHOM = 5;
         const Record& all = record(tables().record("data/npctalk.json"), "crow");
-        _app.winl.close();
+        app.winl.close();
         if (all.size() > WHOM) {
-            _app.service_answers.talk_open(Id::from_key((all.begin() + WHOM)->key()));
+            app.service_answers.talk_open(Id::from_key((all.begin() + WHOM)->key()));
         }
         co_await picture("talk");
-        _app.part<ShopWindow>().shop_open({nullptr, {8, 2}});
+        app.part<ShopWindow>().shop_open({nullptr, {8, 2}});
         co_await choose(2);
         co_await picture("shop");
         co_await show("MENU_LARGEMAP_BUTTON", "bigmap");
@@ -126,12 +97,12 @@ private:
     // ---- the bag
 
     Task<> order_in_the_bag() {
-        Bag& bag = _app.bag;
+        Bag& bag = app.bag;
         size_t before = bag.inv.size();
-        _app.winl.close();
-        _app.hud_actions.open("MENU_INVENTORY_BUTTON");
-        BagSort::Plan plan = _app.bag_sort.plan();
-        _app.bag_sort.sort();
+        app.winl.close();
+        app.hud_actions.open("MENU_INVENTORY_BUTTON");
+        BagSort::Plan plan = app.bag_sort.plan();
+        app.bag_sort.sort();
         log_info(format("SORT plan moves %d pile %s", plan.moves.size(), plan.pile));
         feed({{"t", "invSortEnd"}, {"n", 0}, {"pile", true}});
         std::string cells;
@@ -144,12 +115,12 @@ private:
         Life question;
         for (const Bag::Lying& lying : bag.in_order()) {
             if (lying.item.n > 1 && item_db().get_def(lying.item.id).stacks()) {
-                question.start(ask(_app.winl, lying.item));
+                question.start(ask(app.winl, lying.item));
                 break;
             }
         }
         co_await picture("split", 6);
-        _app.winl.close();
+        app.winl.close();
     }
     static Task<> ask(WinLayer& winl, OwnedItem stack) { co_await ask_split(winl, std::move(stack)); }
 
@@ -161,33 +132,33 @@ private:
         feed({{"t", "questEnd"}, {"qid", 1}});
         feed({{"t", "questStartFb"}, {"fb", 0}});
         co_await picture("qhelp");
-        _app.hud_actions.open("MENU_QUEST_BUTTON");
+        app.hud_actions.open("MENU_QUEST_BUTTON");
         co_await press("quest 3");
         co_await picture("quest");
     }
 
     Task<> skills() {
-        OwnCharacter& own = _app.own_character;
+        OwnCharacter& own = app.own_character;
         set(own.me, "skillPoint", 6);
         set(own.me, "level", 30);
         set(own.me, "cls", 1);
         set(own.learned, "0,0", 2);
         set(own.learned, "0,1", 0);
-        _app.part<CharWindow>().mc_open(CharWindow::SKILLS);
+        app.part<CharWindow>().mc_open(CharWindow::SKILLS);
         co_await picture("sktree");
         co_await press("about 0,0");
         co_await picture("skinfo", 6);
-        _app.winl.close();
+        app.winl.close();
     }
 
     Task<> locker() {
         constexpr int64_t KEEPER = 5;
-        _app.part<Locker>().open(KEEPER);
+        app.part<Locker>().open(KEEPER);
         feed({{"t", "storage"}, {"ch", 0}, {"money", 50000}, {"page", 0}, {"pages", 2}});
         feed({{"t", "storageItem"}, {"ch", 0}, {"item", {{"x", 0}, {"y", 0}, {"id", {1, 18}}, {"n", 20}}}});
         feed({{"t", "storageItem"}, {"ch", 0}, {"item", {{"x", 1}, {"y", 0}, {"id", {0, 4}}, {"n", 1}, {"dmg", 3}}}});
         co_await picture("locker");
-        _app.winl.close();
+        app.winl.close();
     }
 
     // ---- others
@@ -195,10 +166,10 @@ private:
     Task<> company() {
         feed({{"t", "party"},
               {"pid", 77},
-              {"master", SELF},
+              {"master", gaea()},
               {"opt", {1, 1, 1}},
               {"members",
-               {{{"gaea", SELF}, {"name", "ทดสอบ"}, {"lv", 30}, {"hp", {310, 400}}},
+               {{{"gaea", gaea()}, {"name", "ทดสอบ"}, {"lv", 30}, {"hp", {310, 400}}},
                 {{"gaea", FRIEND}, {"name", "สายฝน"}, {"lv", 28}, {"hp", {900, 900}}},
                 {{"gaea", OTHER_FRIEND}, {"name", "น้ำค้าง"}, {"lv", 31}, {"hp", {700, 700}}}}}});
         feed({{"t", "partyHp"}, {"gaea", FRIEND}, {"hp", {300, 900}}});
@@ -218,21 +189,20 @@ private:
     }
 
     Task<> menu_and_settings() {
-        _app.chat.chat_send("@สายฝน อยู่ไหนแล้ว");
-        _app.chat.chat_send("/p รอที่สะพานนะ");
-        _app.winl.close();
-        _app.hud_actions.act("menu_sheet", nullptr);
+        app.chat.chat_send("@สายฝน อยู่ไหนแล้ว");
+        app.chat.chat_send("/p รอที่สะพานนะ");
+        app.winl.close();
+        app.hud_actions.act("menu_sheet", nullptr);
         co_await picture("menu");
         for (const char* tab : {"gen", "hunt", "skill", "buff"}) {
-            _app.part<BotWindow>().bot_tab = tab;
+            app.part<BotWindow>().bot_tab = tab;
             co_await show("AUTOPLAY", format("bot_%s", tab));
         }
         co_await show("SETTINGS", "settings");
-        _app.winl.close();
+        app.winl.close();
     }
 
     Task<> club_and_mail() {
-        set(_app.own_character.me, "cha", SELF);
         feed({{"t", "club"},
               {"id", 5},
               {"name", "ว่าวลม"},
@@ -247,7 +217,7 @@ private:
 
         constexpr int64_t HOUR = 3600;
         auto sent = int64_t(unix_time());
-        _app.hud_actions.open("POSTBOX");
+        app.hud_actions.open("POSTBOX");
         feed({{"t", "postInfo"}, {"n", 2}});
         feed({{"t", "postData"},
               {"rows", 2},
@@ -273,7 +243,7 @@ private:
     }
 
     Task<> markets() {
-        _app.hud_actions.open("MENU_ITEMBANK_BUTTON");
+        app.hud_actions.open("MENU_ITEMBANK_BUTTON");
         feed({{"t", "bankItem"}, {"fb", 1}, {"id", {1, 18}}, {"key", 7}});
         feed({{"t", "bankItem"}, {"fb", 1}, {"id", {0, 4}}, {"key", 8}});
         co_await frames(4);
@@ -287,69 +257,12 @@ private:
         co_await show("ACTIVITY", "act");
 
         feed({{"t", "pmOpenBrd"}, {"gaea", 11}, {"title", "ร้านของผู้เล่น1"}});
-        _app.hud_actions.open("MENU_ITEMSHOP_BUTTON");
+        app.hud_actions.open("MENU_ITEMSHOP_BUTTON");
         feed({{"t", "psList"}, {"items", {{1, 18, 90, 0}, {200, 28, 10, 2}}}});
         feed({{"t", "psPoint"}, {"p", {1500, 200, 30}}});
         co_await picture("ps");
-        _app.winl.close();
+        app.winl.close();
     }
-
-    // ---- what villagers and cards open
-
-    Task<> new_options() {
-        constexpr BagCell CARD{.y = 5, .x = 5}, SWORD{.y = 5, .x = 0};
-        feed({{"t", "invadd"},
-              {"item", {{"x", 0}, {"y", 5}, {"id", {0, 14}}, {"n", 1}, {"dmg", 4}, {"ro", {{1, 5}, {2, 3}, {3, 8}}}}}});
-        feed({{"t", "invadd"}, {"item", {{"x", 1}, {"y", 5}, {"id", {51, 4}}, {"n", 1}, {"ro", {{4, 2}}}}}});
-        feed({{"t", "invadd"}, {"item", {{"x", CARD.x}, {"y", CARD.y}, {"id", {200, 44}}, {"n", 1}}}});
-        auto& rebuild = _app.part<Rebuild>();
-        rebuild.open(BagSpot(_app.bag, CARD));
-        feed({{"t", "remodelFb"}, {"fb", 1}});
-        co_await picture("rb_pick");
-
-        rebuild.put(BagSpot(_app.bag, SWORD));
-        feed({{"t", "rebuildMove"}, {"x", SWORD.x}, {"y", SWORD.y}});
-        feed({{"t", "rebuildCost"}, {"cost", 25000}});
-        feed({{"t", "rebuildResult"}, {"result", 2}, {"item", {{"id", {0, 14}}, {"ro", {{5, 7}, {6, 2}, {1, 9}}}}}});
-        co_await picture("rb");
-        _app.winl.close();
-    }
-
-    Task<> ranks_and_recipes() {
-        constexpr int ROWS = 14, SELF_AT = 3, CLASSES = 8, SCHOOLS = 3, FIGHTERS = 6;
-        _app.hud_actions.open("RANK");
-        for (int row = 0; row < ROWS; ++row) {
-            feed({{"t", "rankRow"},
-                  {"fb", 1},
-                  {"r",
-                   {{"cha", row + 1},
-                    {"name", row == SELF_AT ? text(_app.own_character.me, "name") : format("นักเดินทาง%d", row)},
-                    {"lv", 190 - 3 * row},
-                    {"cls", row % CLASSES},
-                    {"school", row % SCHOOLS},
-                    {"online", row % 3 == 0},
-                    {"pk", row < FIGHTERS},
-                    {"kills", 50 - row},
-                    {"deaths", row},
-                    {"money", 1000 * (1000 - row)},
-                    {"level", true},
-                    {"rich", true}}}});
-        }
-        feed({{"t", "rankRow"}, {"fb", 0}});
-        co_await picture("rank");
-        co_await show("PRODUCT", "prod");
-        _app.winl.close();
-    }
-
-    Task<> club_storage() {
-        _app.part<ClubStorage>().open();
-        feed({{"t", "cstMoney"}, {"money", 350000}, {"income", 1000}});
-        feed({{"t", "cstItem"}, {"ch", 0}, {"item", {{"x", 1}, {"y", 0}, {"id", {1, 18}}, {"n", 3}}}});
-        co_await picture("cst");
-        _app.winl.close();
-    }
-
-    App& _app;
 };
 
 }  // namespace

@@ -21,6 +21,7 @@ public:
 
     // How much of the ring is full, from 0 to 1, and what stands in the middle.
     void set_state(State state, float part, std::string number);
+    State state() const { return _state; }
 
     Event<> tapped;
 
