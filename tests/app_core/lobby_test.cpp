@@ -5,6 +5,7 @@
 #include "app_core/lobby/chars_page.h"
 #include "app_core/lobby/creation.h"
 #include "app_core/lobby_ui.h"
+#include "app_core/updates/update_box.h"
 #include "engine/files/resources.h"
 #include "engine/ui/hand.h"
 
@@ -122,6 +123,17 @@ TEST_F(LobbyTest, EverythingLiesOnTheScreen) {
                 lobby.free();
             }
         }
+    }
+}
+
+TEST_F(LobbyTest, QuestionsAboutUpdatesFitTheThumb) {
+    root.add<UpdateBox>(UpdateQuestion{.icon = "zap", .title = "ใหม่", .text = "ติดตั้งทับได้เลย", .action = "ตกลง"});
+    for (Vec2 size : {Vec2{1280, 720}, Vec2{2400, 1080}}) {
+        ui.resize(size);
+        frame();
+        Rect button = Hand::find("ตกลง")->screen_rect();
+        EXPECT_GE(button.h / size.y, 0.097) << size << ": less than 40 of the HUD's 412 units";
+        EXPECT_TRUE(button.x > 0 && button.right() < size.x && button.bottom() < size.y) << size;
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/ui/containers.h"
 #include "engine/ui/picture_box.h"
+#include "ui_toolkit/scaled_page.h"
 #include "ui_toolkit/ui_kit.h"
 
 namespace velkor {
@@ -22,7 +23,7 @@ void add_button(Row& row, const std::string& text, std::function<void()> pressed
 UpdateBox::UpdateBox(const UpdateQuestion& question) {
     set_anchors(Anchors::fill());
     add<ColorBox>(Color{0, 0, 0, 0.7f}).set_anchors(Anchors::fill());
-    auto& centre = add<Centre>();
+    auto& centre = add<ScaledPage>().content.add<Centre>();
     centre.set_anchors(Anchors::fill());
     auto& panel = centre.add<Panel>(UiKit::flat(VkTheme::map("#232323"_color), UiKit::GOLD2, 2, 12));
     panel.set_margins(Margins::all(26));

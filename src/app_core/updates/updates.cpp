@@ -12,6 +12,7 @@
 #include "engine/ui/containers.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
+#include "ui_toolkit/scaled_page.h"
 #include "ui_toolkit/ui_kit.h"
 
 namespace velkor {
@@ -40,10 +41,12 @@ void restart_app() {
 }  // namespace
 
 void Updates::build() {
-    _page = &_screens.root->add<Centre>();
-    _page->set_anchors(Anchors::fill());
-    _page->hide();
-    auto& panel = _page->add<Panel>(UiKit::flat({0.05f, 0.08f, 0.14f, 0.92f}, {0.85f, 0.7f, 0.35f, 0.8f}, 2, 14));
+    auto& page = _screens.root->add<ScaledPage>();
+    _page = &page;
+    page.hide();
+    auto& centre = page.content.add<Centre>();
+    centre.set_anchors(Anchors::fill());
+    auto& panel = centre.add<Panel>(UiKit::flat({0.05f, 0.08f, 0.14f, 0.92f}, {0.85f, 0.7f, 0.35f, 0.8f}, 2, 14));
     panel.set_margins(Margins::all(24));
     panel.set_least_size({520, 0});
     auto& column = panel.add<Column>(12);
