@@ -74,6 +74,15 @@ Actor* seller(const World& world, std::string_view name) {
     return nullptr;
 }
 
+Actor* other_player(const World& world, std::string_view name) {
+    for (Actor* actor : world.actors.pcs.all()) {
+        if (is_called(*actor, name)) {
+            return actor;
+        }
+    }
+    return nullptr;
+}
+
 // Until he answers.
 Task<> talk_to(App& app, Hand& hand, std::string name) {
     constexpr double LONGEST_WAY = 40;
@@ -84,6 +93,11 @@ Task<> talk_to(App& app, Hand& hand, std::string name) {
         co_return;
     }
     Actor* whom = world ? villager(*world, name) : nullptr;
+    if (Actor* player = world && !whom ? other_player(*world, name) : nullptr) {
+        world->signals.pc_tapped(*player);
+        co_await frames(2);
+        co_return;
+    }
     if (!whom) {
         hand.failed("nobody is called " + name);
         co_return;

@@ -140,8 +140,8 @@ TEST_F(ClubManagementTest, an_edit_of_grades_gives_nothing_back_that_others_took
     press("✎ แก้ไขยศ");
     press("บันทึกยศ");
     EXPECT_EQ(toast(), "ไม่มีการเปลี่ยนแปลง");
-    press("grade 0 right 4");
-    EXPECT_THAT(take_sent(), IsEmpty());
+    EXPECT_FALSE(Hand::find("grade 0 right 4")) << "who only reads has nothing to press";
+    EXPECT_THAT(screen(), HasSubstr("แก้ยศสมาชิก"));
 }
 
 TEST_F(ClubManagementTest, an_answer_that_was_lost_with_the_connection_is_not_waited_for) {

@@ -52,8 +52,37 @@ void GradeEditor::build(Column& card) {
         card.add(UiKit::btn("✎ แก้ไขยศ", edit, BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));
     }
     for (int i = 0; i < int(grades.shown().size()); ++i) {
-        add_grade(card, i);
+        _edit ? add_grade(card, i) : add_summary(card, i);
     }
+}
+
+int GradeEditor::members_of(int i) const {
+    const Club& club = _game.part<Club>();
+    return int(std::ranges::count_if(club.members, [&](const auto& member) {
+        return member.first != integer(club.club, "master", -2) && integer(member.second, "grade") == i;
+    }));
+}
+
+// To be read, a line or two are enough: the mark and the way out of the club follow below.
+void GradeEditor::add_summary(Column& to, int i) {
+    constexpr float NAME_WIDTH = 110, COUNT_WIDTH = 44;
+    constexpr char TOGETHER[] = "%s\u00a0%s";  // a sign stays with its words
+    std::vector<std::string> held;
+    for (const ClubRight& right : ClubRight::ALL) {
+        if ((flags(i) & right.bit) != 0) {
+            held.push_back(format(TOGETHER, right.icon, right.label));
+        }
+    }
+    auto& row = to.add<Row>(8);
+    auto add = [&row](std::string text, float size, Color color, float width) {
+        auto& label = row.add(UiKit::label(std::move(text), size, color, size == Sizes::SMALL));
+        label.set_least_size({width, 0});
+        label.set_fit(Fit::FILL, Fit::START);
+    };
+    add(_game.part<ClubGrades>().grade_name(i), Sizes::SMALL, UiKit::GOLD, NAME_WIDTH);
+    add(format("%d คน", members_of(i)), Sizes::NOTE, UiKit::DIM, COUNT_WIDTH);
+    std::string rights = held.empty() ? "ไม่มีสิทธิ์พิเศษ" : join(held, "   ");
+    add_text(row, std::move(rights), Sizes::NOTE, held.empty() ? UiKit::DIM : UiKit::INK).set_share(1);
 }
 
 void GradeEditor::build_foot(Column& foot) {
@@ -75,29 +104,21 @@ void GradeEditor::build_foot(Column& foot) {
 void GradeEditor::add_grade(Column& to, int i) {
     constexpr uint32_t LONGEST = 10;
     constexpr float NAME_WIDTH = 160;
-    const Club& club = _game.part<Club>();
     std::string name = _game.part<ClubGrades>().grade_name(i);
-    auto members = std::ranges::count_if(club.members, [&](const auto& member) {
-        return member.first != integer(club.club, "master", -2) && integer(member.second, "grade") == i;
-    });
     auto& row = to.add<Row>(4);
-    if (_edit) {
-        auto& field = row.add<TextField>(name);
-        field.name = format("grade name %d", i);
-        field.set_max_length(LONGEST);
-        field.set_font_size(Sizes::TEXT);
-        field.set_least_size({NAME_WIDTH, Sizes::LOW_BUTTON});
-        const auto& edited = (*_edit)[i].name;
-        field.set_text(edited ? *edited : name);
-        field.changed.connect([this, i](const std::string& text) {
-            if (_edit) {
-                (*_edit)[i].name = text;
-            }
-        });
-    } else {
-        row.add(UiKit::label(name, Sizes::TEXT, UiKit::GOLD, true));
-    }
-    row.add(UiKit::label(format("  %d คน", members), Sizes::NOTE, UiKit::DIM)).set_fit(Fit::FILL, Fit::CENTRE);
+    auto& field = row.add<TextField>(name);
+    field.name = format("grade name %d", i);
+    field.set_max_length(LONGEST);
+    field.set_font_size(Sizes::TEXT);
+    field.set_least_size({NAME_WIDTH, Sizes::LOW_BUTTON});
+    const auto& edited = (*_edit)[i].name;
+    field.set_text(edited ? *edited : name);
+    field.changed.connect([this, i](const std::string& text) {
+        if (_edit) {
+            (*_edit)[i].name = text;
+        }
+    });
+    row.add(UiKit::label(format("  %d คน", members_of(i)), Sizes::NOTE, UiKit::DIM)).set_fit(Fit::FILL, Fit::CENTRE);
     add_rights(to, i);
 }
 

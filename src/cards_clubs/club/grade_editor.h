@@ -37,6 +37,8 @@ private:
         Record fields;
     };
 
+    int members_of(int i) const;
+    void add_summary(Column& to, int i);
     void add_grade(Column& to, int i);
     void add_rights(Column& to, int i);
     uint32_t flags(int i) const;
