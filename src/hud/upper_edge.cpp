@@ -14,6 +14,22 @@ Vec2 shown_size(Control& control) {
     return (control.size() == Vec2{} ? control.least_size() : control.size()) * control.scale();
 }
 
+// Handles reach further down than most boxes: they stand at the side where they cover less.
+void choose_side(Vkh& handle, Vec2 place, const std::vector<Rect>& taken, Vec2 screen) {
+    auto covers = [&](bool right) {
+        handle.handles_right = right;
+        Rect part = handle.areas(place).back();
+        float sum = std::max(0.f, part.right() - screen.x) * part.h;
+        for (const Rect& other : taken) {
+            float width = std::min(part.right(), other.right()) - std::max(part.x, other.x);
+            float height = std::min(part.bottom(), other.bottom()) - std::max(part.y, other.y);
+            sum += std::max(0.f, width) * std::max(0.f, height);
+        }
+        return sum;
+    };
+    handle.handles_right = covers(true) < covers(false);
+}
+
 }  // namespace
 
 void UpperEdge::add(Box box, Control& control, Wish wish) {
@@ -64,6 +80,9 @@ void UpperEdge::place(const Entry& entry, std::vector<Rect>& taken) const {
     constexpr AsideCosts BELOW{.up = 1e6f, .down = 1, .sideways = 4, .most = 1e5f};
     Control& control = *entry.control;
     Vkh* handle = Vkh::of(control);
+    if (handle) {
+        handle->handles_right = false;
+    }
     if (handle ? !handle->want || handle->moved() : !control.visible()) {
         return;
     }
@@ -86,6 +105,7 @@ void UpperEdge::place(const Entry& entry, std::vector<Rect>& taken) const {
     Vec2 to = wish + corner - box.position();
     if (handle) {
         handle->def_pos = to;
+        choose_side(*handle, to, taken, _screen);
         std::ranges::copy(handle->areas(to), std::back_inserter(taken));
     } else {
         control.set_position(to);

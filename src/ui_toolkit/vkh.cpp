@@ -212,7 +212,7 @@ void Vkh::place() {
 
 Vec2 Vkh::bar_place(Vec2 position) const {
     float left = position.x - _bar->least_width() - GAP;
-    return {left >= 0 ? left : position.x + _panel.size().x + GAP, position.y};
+    return {left >= 0 && !handles_right ? left : position.x + _panel.size().x + GAP, position.y};
 }
 
 Vec2 Vkh::tag_place(Vec2 position) const {

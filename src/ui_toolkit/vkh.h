@@ -36,6 +36,7 @@ public:
 
     bool want = true;
     Vec2 def_pos;
+    bool handles_right = false;  // of the panel, when there is no room at its left
     // Whose place it has: a panel may show different things, each with a place of its own.
     std::string key;
 

@@ -7,6 +7,7 @@
 #include "engine/tree/tree.h"
 #include "engine/ui/button.h"
 #include "engine/ui/drop_down.h"
+#include "engine/ui/hand.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/text_field.h"
@@ -195,6 +196,24 @@ TEST_F(PhoneTest, boxes_along_the_upper_edge_make_room_for_each_other) {
         shown[1]->set_size({180, 120});
         Tree::main().update(0);
         EXPECT_FALSE(shown[1]->screen_rect().overlaps(shown[2]->screen_rect()));
+    }
+}
+
+TEST_F(PhoneTest, handles_of_the_quests_leave_the_chat_free) {
+    device.phone = true;
+    device.dots_per_inch = 320;
+    for (Vec2 pixels : {Vec2{1280, 720}, Vec2{1600, 720}}) {
+        device.screen = pixels;
+        show(pixels);
+        phone->quests.set_text("a");
+        auto& board = phone->add<Control>();
+        board.set_rect({0, 0, 250, 36});
+        phone->edge.add(UpperEdge::SCORES, board, [](Vec2 screen, Vec2) { return Vec2{screen.x / 2 - 125, 70}; });
+        Tree::main().update(0);
+        Ui::main().lay_out();
+        for (const HudHit& chat : phone->mini_chat.hits()) {
+            EXPECT_FALSE(Hand::find("Aa")->screen_rect().overlaps(chat.control->screen_rect())) << pixels.x;
+        }
     }
 }
 
