@@ -10,6 +10,7 @@
 #include "events/base_war.h"
 #include "events/comp_tab.h"
 #include "events/names.h"
+#include "extensions/boxes/centre_banner.h"
 #include "extensions/guide/givers.h"
 #include "extensions/guide/guide.h"
 #include "extensions/guide/quest_goals.h"
@@ -17,6 +18,7 @@
 #include "extensions/map_marks.h"
 #include "harness/cards_stages.h"
 #include "harness/fed_scene.h"
+#include "harness/fresh_hand.h"
 #include "hud/phone.h"
 #include "windows/win_layer.h"
 #include "world/world.h"
@@ -46,6 +48,13 @@ private:
         open_competitions(app, tab);
         co_await picture(std::move(name));
         app.winl.close();
+    }
+
+    // The scores over the world, once no large words lie on them.
+    Task<> board(std::string_view name) {
+        constexpr double PATIENCE = 30;
+        co_await until([this] { return !app.part<CentreBanner>().busy(); }, PATIENCE);
+        co_await picture(format("board_%s", name), 70);
     }
 
     // ---- the schools' war
@@ -80,7 +89,7 @@ private:
             best.u16(at, i).u32(at + 4, CLASSES[i]).text(at + 8, 33, NAMES[i]);
         }
         packet("NET_MSG_CTF_RANKING_FAC", best);
-        co_await picture("board_ctf", 6);
+        co_await board("ctf");
         co_await competitions("ctf", "comp_ctf");
         co_await war_results();
 
@@ -137,7 +146,7 @@ private:
         packet("NET_MSG_GCTRL_INSTANCE_CONTENTS", points);
         announce(7, 180, {"CVC_MAIN", "CVC_LOBBY", CLUB_ARENA}, {{1, 21, 20, 30}, {4, 21, 20, 30}}, 40);
         announce(8, 190, {"CTF_MAIN", "CTF_LOBBY", BASE_WAR}, {{0, 14, 0, 30}}, 10);
-        co_await picture("board_arena", 70);
+        co_await board("arena");
         co_await competitions("arena", "comp_arena");
         co_await competitions("tour", "comp_tour");
 

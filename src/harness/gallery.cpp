@@ -4,6 +4,7 @@
 #include "engine/base/text.h"
 #include "engine/os/device.h"
 #include "engine/ui/control.h"
+#include "extensions/boxes/damage_meter.h"
 #include "harness/map_scene.h"
 #include "harness/snap.h"
 #include "hud/hud_actions.h"
@@ -29,6 +30,9 @@ public:
         _app.winl.close();
         _app.phone->sheet.close();
         _app.phone->editor.close();
+        if (auto& meter = _app.part<DamageMeter>(); meter.shown()) {
+            meter.toggle();
+        }
         for (Node* child : now_on_screen()) {
             if (std::ranges::find(_base, child) == _base.end()) {
                 child->free();

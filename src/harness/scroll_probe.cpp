@@ -11,26 +11,12 @@
 #include "engine/ui/ui.h"
 #include "harness/map_scene.h"
 #include "hud/phone.h"
-#include "showroom/settings_card.h"
-#include "windows/form.h"
+#include "windows/settings_window.h"
 #include "windows/win_layer.h"
 #include "world/world.h"
 
 namespace velkor {
 namespace {
-
-// No window of the game is long enough yet, so it borrows the rows of the showroom.
-class LongWindow final : public GameWindow {
-    std::string_view name() const override { return "long"; }
-    Heading heading() const override { return {"ตั้งค่า"}; }
-    void build(Column& body) override {
-        constexpr int CARDS = 6;
-        Column& list = add_scroll_body(body);
-        for (int i = 0; i < CARDS; ++i) {
-            showroom::build_settings_card(list);
-        }
-    }
-};
 
 Finger finger_of(App& app) {
     return Finger([&app](InputEvent::What what) { app.program.window().push(std::move(what)); });
@@ -191,11 +177,10 @@ Task<> probe_camera(App& app) {
 
 Task<> scroll_probe(App& app) {
     Record before = app.settings.stg;
-    LongWindow window;
-    app.winl.open(window);
+    app.winl.open(app.part<SettingsWindow>());
     co_await frames(5);
     tell_3d_scale("with window");
-    if (auto* list = Ui::main().root().find("long")->first<ScrollArea>()) {
+    if (auto* list = Ui::main().root().find("settings")->first<ScrollArea>()) {
         co_await probe_list(app, *list);
     }
     app.winl.close();

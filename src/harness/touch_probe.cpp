@@ -138,12 +138,13 @@ Task<> probe_settings(App& app) {
     set(settings, "names", false);
     set(settings, "dist", 160);
     set(settings, "full", 6);
+    set(settings, "fxs", false);
     app.settings.cfg_apply();
     co_await seconds(0.5);
     std::vector<NamePlates*> plates = app.screens.hud->all<NamePlates>();
-    log_info(format("SETTINGS applied weather=%s names=%s dist=%.0f full=%d/%d plates=%d", rains(world),
+    log_info(format("SETTINGS applied weather=%s names=%s dist=%.0f full=%d/%d fxs=%s plates=%d", rains(world),
                     !plates.empty() && plates.front()->show_pc, world.options.draw_dist, world.options.full_max,
-                    world.options.slow_max, plates.size()));
+                    world.options.slow_max, world.options.fx_self, plates.size()));
     co_await snap(app.program, "set_off", 0);
     settings = std::move(before);
     app.settings.cfg_apply();

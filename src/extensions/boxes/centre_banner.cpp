@@ -48,6 +48,8 @@ void CentreBanner::show(std::string title, std::string about, Color color, doubl
     _life.start(show_later(begins - now(), {std::move(title), std::move(about), color, length}));
 }
 
+bool CentreBanner::busy() const { return now() < _free_from; }
+
 Task<> CentreBanner::show_later(double pause, Words words) {
     co_await seconds(pause);
     show_now(std::move(words));

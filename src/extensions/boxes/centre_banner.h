@@ -19,6 +19,8 @@ public:
 
     // The second line may be empty.
     void show(std::string title, std::string about, Color color, double length = 3.6);
+    // Words are there, or about to come.
+    bool busy() const;
 
 private:
     struct Words {
