@@ -16,7 +16,7 @@
 //
 // Pictures lie in /tmp or the folder `VK_OUT`. With `VK_UIAUDIT=1` each is followed by a line about what is cut off.
 // `VK_SIZE=2340x1080` shows everything on another screen, `VK_PHONE=400,100` on a phone with a notch (see
-// pretend_phone.h), `VK_THEME=royal` in other colours.
+// pretend_phone.h), `VK_THEME=royal` in other colours, `VK_GQ` in a graphics tier from 0 to 3.
 #pragma once
 
 #include "engine/base/flow.h"
