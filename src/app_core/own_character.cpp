@@ -203,6 +203,8 @@ void OwnCharacter::change_looks(const Value& m) {
     if (_now.world && _now.world->actors.player) {
         _now.world->looks.queue_look(*_now.world->actors.player);
     }
+    changed(What::STATUS);
+    changed(What::SHEET);
     _notices.toast(what == "rename" ? "เปลี่ยนชื่อแล้ว (มีผลเต็มที่เมื่อเข้าเกมใหม่)" : "เปลี่ยนรูปลักษณ์แล้ว");
 }
 

@@ -98,12 +98,14 @@ void NamePlate::write_club() {
     write(row, name_of(_marks.club_nick), SMALL_SIZE, {});
 }
 
-// Over the upper right corner of the name, whatever stands above that.
+// Over the upper right corner of the name, or right beside it when something to read stands above that.
 void NamePlate::show_device(Control& name) {
-    if (_marks.device) {
-        name.painted.connect(
-            [this, &name](Canvas& canvas) { canvas.picture(_marks.device, {name.size().x, -10, 14, 14}); });
+    if (!_marks.device) {
+        return;
     }
+    float top = &name == children().front() ? -10 : 1;
+    name.painted.connect(
+        [this, &name, top](Canvas& canvas) { canvas.picture(_marks.device, {name.size().x, top, 14, 14}); });
 }
 
 // "<Title> Name", or a name alone.

@@ -79,6 +79,22 @@ void NamePlates::refresh_plates(const World& world) {
         return !plate.seen;
     });
     put_near_ones_on_top(world);
+    hide_covered(world);
+}
+
+void NamePlates::hide_covered(const World& world) {
+    _hud = _phone.areas({&_phone.status, &_phone.top, &_phone.mini_chat, &_phone.party});
+    _hud.push_back(_phone.minimap.grip());
+    std::ranges::copy(_phone.edge.boxes(), std::back_inserter(_hud));
+    for (const Plate& plate : _plates) {
+        std::optional<Vec2> head = head_of(world, plate);
+        plate.control->set_visible(head &&
+                                   std::ranges::none_of(_hud, [&](const Rect& box) { return box.contains(*head); }));
+    }
+}
+
+std::optional<Vec2> NamePlates::head_of(const World& world, const Plate& plate) const {
+    return project(world, plate.actor->label->global_position() + Vec3{0, plate.taller, 0});
 }
 
 void NamePlates::put_near_ones_on_top(const World& world) {
@@ -183,16 +199,14 @@ void NamePlates::arrange() {
     if (!world) {
         return;
     }
-    std::vector<Rect> names, boxes = _phone.edge.boxes();
-    std::vector<Rect> hud = _phone.areas({&_phone.status, &_phone.top, &_phone.mini_chat});
-    hud.insert(hud.end(), boxes.begin(), boxes.end());
+    std::vector<Rect> names;
     for (Plate& plate : _plates | std::views::reverse) {  // the nearest one keeps its place
-        if (plate.actor) {
-            place_plate(*world, plate, names, hud);
+        if (plate.actor && plate.control->visible()) {
+            place_plate(*world, plate, names);
         }
     }
     std::vector<Rect> taken = _phone.areas({&_phone.mini_chat});
-    taken.insert(taken.end(), boxes.begin(), boxes.end());
+    std::ranges::copy(_phone.edge.boxes(), std::back_inserter(taken));
     for (Bubble& bubble : _bubbles | std::views::reverse) {
         if (bubble.line.speaker && bubble.control->visible()) {
             place_bubble(*world, bubble, taken, names);
@@ -208,20 +222,17 @@ Vec2 NamePlates::on_screen(Vec2 corner, Vec2 room) const {
 
 void NamePlates::make_way(Vec2& aside, Vec2 wanted) const { aside += (wanted - aside) * _glide; }
 
-// Over the head, or a little beside that when somebody nearer has his name there, or a panel would cover it. Whose head
-// is under a panel has his name there, too.
-void NamePlates::place_plate(const World& world, Plate& plate, std::vector<Rect>& taken, std::span<const Rect> hud) {
+// Over the head, or a little beside that when somebody nearer has his name there, or a box would cover it.
+void NamePlates::place_plate(const World& world, Plate& plate, std::vector<Rect>& taken) {
     constexpr AsideCosts COSTS{.up = 1, .down = 1.5f, .sideways = 1.2f, .most = 80, .gap = 0};
-    std::optional<Vec2> foot = project(world, plate.actor->label->global_position() + Vec3{0, plate.taller, 0});
-    if (!foot) {
+    std::optional<Vec2> head = head_of(world, plate);
+    if (!head) {
         return;
     }
     Vec2 room = plate.control->least_size();
-    Vec2 corner = on_screen({foot->x - room.x / 2, foot->y - room.y}, room);
+    Vec2 corner = on_screen({head->x - room.x / 2, head->y - room.y}, room);
     std::vector<Rect> all(taken);
-    if (std::ranges::none_of(hud, [&](const Rect& panel) { return panel.contains(*foot); })) {
-        all.insert(all.end(), hud.begin(), hud.end());
-    }
+    all.insert(all.end(), _hud.begin(), _hud.end());
     Vec2 free = free_place({corner.x, corner.y, room.x, room.y}, all, size(), COSTS).value_or(corner);
     taken.push_back({free.x, free.y, room.x, room.y});
     make_way(plate.aside, free - corner);
@@ -240,7 +251,7 @@ void NamePlates::place_bubble(const World& world, Bubble& bubble, std::vector<Re
         return;
     }
     const Plate* plate = plate_of(speaker);
-    float bottom = plate ? plate->control->position().y - GAP : foot->y;
+    float bottom = plate && plate->control->visible() ? plate->control->position().y - GAP : foot->y;
     Vec2 room = bubble.control->least_size();
     Vec2 corner = on_screen({foot->x - room.x / 2, bottom - room.y}, room);
     Rect wanted{corner.x, corner.y, room.x, room.y};

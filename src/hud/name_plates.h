@@ -54,10 +54,14 @@ private:
     bool needs_plate(const World& world, const Actor& actor) const;
     Plate* plate_of(const Actor& actor);
 
+    // Whose head is under a box of the HUD isn't seen, and would only write across it.
+    void hide_covered(const World& world);
+    std::optional<Vec2> head_of(const World& world, const Plate& plate) const;
+
     // In own units; none for what lies behind the eye.
     std::optional<Vec2> project(const World& world, Vec3 place) const;
     Vec2 on_screen(Vec2 corner, Vec2 room) const;
-    void place_plate(const World& world, Plate& plate, std::vector<Rect>& taken, std::span<const Rect> hud);
+    void place_plate(const World& world, Plate& plate, std::vector<Rect>& taken);
     void place_bubble(const World& world, Bubble& bubble, std::vector<Rect>& taken, std::span<const Rect> names);
     // Glides, so that nothing jumps when two pass each other.
     void make_way(Vec2& aside, Vec2 wanted) const;
@@ -68,7 +72,8 @@ private:
     HeadChat& _head_chat;
     std::vector<Plate> _plates;
     std::vector<Bubble> _bubbles;
-    float _glide = 1;  // the part of its way that something moves aside in this frame
+    std::vector<Rect> _hud;  // what no name may cover, in own units
+    float _glide = 1;        // the part of its way that something moves aside in this frame
 };
 
 }  // namespace velkor

@@ -100,9 +100,14 @@ TEST_F(OwnCharacterTest, what_is_taken_off_leaves_every_list) {
 }
 
 TEST_F(OwnCharacterTest, cards_change_looks_and_name) {
+    Life life;
+    int shown = 0;
+    app.own_character.changed.connect(life,
+                                      [&](OwnCharacter::What what) { shown += what == OwnCharacter::What::STATUS; });
     take(R"({"t":"lookFb","fb":1,"what":"haircolor","v":99})");
     take(R"({"t":"lookFb","fb":1,"what":"gender","face":2,"hair":1,"cls":2})");
     EXPECT_EQ(me("hairColor") + me("face") + me("hair") + me("cls"), "99212");
+    EXPECT_EQ(shown, 2) << "the HUD has a face as well";
     take(R"({"t":"lookFb","fb":1,"what":"rename"})");
     EXPECT_EQ(me("name"), "ลม");
     EXPECT_THAT(toast(), testing::StartsWith("เปลี่ยนชื่อแล้ว"));

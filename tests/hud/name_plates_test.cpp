@@ -202,7 +202,7 @@ TEST_F(NamePlatesTest, names_and_bubbles_make_room_for_each_other) {
 }
 
 TEST_F(NamePlatesTest, a_box_that_comes_and_goes_covers_no_name) {
-    crow(HEADMAN, {8, 1});
+    Actor& headman = crow(HEADMAN, {8, 1});
     pass(0.25);
     const NamePlate* plate = plate_of("ผู้ใหญ่ทองดี");
     ASSERT_TRUE(plate);
@@ -213,9 +213,13 @@ TEST_F(NamePlatesTest, a_box_that_comes_and_goes_covers_no_name) {
     phone.edge.add(UpperEdge::NEWS, box, [name](Vec2, Vec2 size) { return name - Vec2{size.x / 2, size.y}; });
     pass(1);
     EXPECT_FALSE(plate->screen_rect().grown(-1).overlaps(box.screen_rect()));
+    Vec2 head = (*world->camera.project(headman.label->global_position()) - phone.position()) / phone.k;
+    phone.edge.add(UpperEdge::NEWS, box, [head](Vec2, Vec2 size) { return head - size / 2; });
+    pass(0.1);
+    EXPECT_FALSE(plate->visible()) << "nobody sees who stands behind it";
     box.hide();
     pass(1);
-    EXPECT_TRUE(plate->screen_rect().overlaps(box.screen_rect())) << "back over the head";
+    EXPECT_TRUE(plate->visible() && plate->screen_rect().overlaps(box.screen_rect())) << "back over the head";
 }
 
 TEST_F(NamePlatesTest, the_nearer_one_is_on_top) {
