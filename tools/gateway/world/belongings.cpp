@@ -14,7 +14,7 @@ namespace gateway {
 namespace {
 
 void pick_up(Hero& hero, const Value& command) {
-    constexpr int NOT_THERE = 0, TOO_FAR = 1, BAG_FULL = 2;
+    constexpr int NOT_THERE = 0, TOO_FAR = 4, BAG_FULL = 2;
     constexpr float ARM = 40;
     auto refuse = [&](int why) { hero.say({{"t", "takeFb"}, {"fb", why}}); };
     auto* drop = hero.area->find<Drop>(integer(command, "crow"), integer(command, "id"));
