@@ -142,7 +142,9 @@ ServiceAnswers::ServiceAnswers(Dispatcher& dispatcher, Notices& notices) {
     }
     dispatcher.on(_life, "takeFb", [this, &notices](const Value& m) {
         int64_t code = integer(m, "fb", UNKNOWN);
-        if (!keeps_refusal || !keeps_refusal(code)) {
+        bool kept = false;
+        pick_refused(code, kept);
+        if (!kept) {
             say(notices, PICK_UP, code);
         }
     });

@@ -21,9 +21,9 @@ public:
     Event<Id> talk_open;         // the sort of villager who is ready to talk
     Event<int64_t> locker_open;  // the keeper's number in the world; -1 when a card opens it from afar
 
-    // Why something couldn't be picked up, by its code. Who plays for the player keeps to himself what nobody needs to
-    // hear, and gives true.
-    std::function<bool(int64_t code)> keeps_refusal;
+    // Why something couldn't be picked up, by its code. Who picks up for the player keeps to himself what nobody needs
+    // to hear, and sets the second.
+    Event<int64_t, bool&> pick_refused;
 
 private:
     void go_on(const Value& m);

@@ -114,6 +114,11 @@ bool Drops::pick_ok(const Drop& drop) const {
 
 float Drops::way_to(const Drop& drop) const { return flat(drop.place, _actors.player->position()); }
 
+void Drops::ask_for(const Drop& drop, bool pet) {
+    _for_pet = pet;
+    net().send({{"c", "pickup"}, {"crow", int(drop.kind)}, {"id", drop.id}, {"pet", pet}});
+}
+
 void Drops::pickup(int64_t id) {
     const Drop* drop = find(id);
     if (!drop || !_actors.player) {
@@ -168,7 +173,7 @@ void Drops::tick() {
     if (drop) {
         _pick_t = now();
         _movement.stop_here();
-        net().send({{"c", "pickup"}, {"crow", int(drop->kind)}, {"id", drop->id}, {"pet", false}});
+        ask_for(*drop, false);
     }
     _pick_q.pop_front();
     walk_to_next();

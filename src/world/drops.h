@@ -42,6 +42,10 @@ public:
     void put_down(Id item);
     bool was_put_down(const Drop& drop) const { return _put_down.contains(drop.id); }
 
+    // Asks the server for it, for the own character or for its pet; and for whom it was the last time.
+    void ask_for(const Drop& drop, bool pet);
+    bool asked_for_pet() const { return _for_pet; }
+
     void pickup(int64_t id);
     void pick_all();
 
@@ -70,6 +74,7 @@ private:
     std::set<int64_t> _put_down;
     std::deque<int64_t> _pick_q;
     double _pick_t = -1e9;  // when the last one was asked for
+    bool _for_pet = false;
 };
 
 }  // namespace velkor

@@ -59,8 +59,7 @@ List accessories_after(const Value& before, const Value& m) {
 
 }  // namespace
 
-Pets::Pets(WorldBase& base, const Drops& drops, const Movement& movement, Actors& actors, Looks& looks,
-           const WorldMap& map)
+Pets::Pets(WorldBase& base, Drops& drops, const Movement& movement, Actors& actors, Looks& looks, const WorldMap& map)
     : _base(base), _drops(drops), _movement(movement), _actors(actors), _looks(looks), _map(map) {
     base.on("petMe", this, &Pets::called_out);
     base.on("petAny", this, &Pets::in_sight);
@@ -390,7 +389,7 @@ bool Pets::fetch(Actor& pet) {
         return false;
     }
     if (flat(pet.position(), drop->place) <= REACH) {
-        net().send({{"c", "pickup"}, {"crow", int(drop->kind)}, {"id", drop->id}, {"pet", true}});
+        _drops.ask_for(*drop, true);
         _pet_tried[drop->id] = now() + AFTER_A_TRY;
         _pet_fetch.reset();
     } else if (!pet.moving()) {

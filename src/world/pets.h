@@ -14,8 +14,7 @@ namespace velkor {
 
 class Pets {
 public:
-    Pets(WorldBase& base, const Drops& drops, const Movement& movement, Actors& actors, Looks& looks,
-         const WorldMap& map);
+    Pets(WorldBase& base, Drops& drops, const Movement& movement, Actors& actors, Looks& looks, const WorldMap& map);
 
     // The record of the own pet; empty without one.
     Record my_pet;
@@ -57,7 +56,7 @@ private:
     void tell_stop(const Actor& pet);
 
     WorldBase& _base;
-    const Drops& _drops;
+    Drops& _drops;
     const Movement& _movement;
     Actors& _actors;
     Looks& _looks;

@@ -201,5 +201,24 @@ TEST_F(PetWindowTest, cards_change_its_looks) {
     EXPECT_FALSE(shows("swatch 1"));
 }
 
+TEST_F(PetWindowTest, what_it_may_not_bring_disturbs_nobody) {
+    call_out({{"act", {{26, 6}, {65535, 0}}}});
+    take(R"({"t":"drop","gid":1,"kind":"money","amount":5,"pos":[6,0,-6]})");
+    take_sent();
+    world.pets.tick(1);
+    EXPECT_EQ(take_sent(), R"({"c":"pickup","crow":4,"id":1,"pet":true})");
+    auto refused = [this](int code) {
+        app.notices.toast("");
+        take(format(R"({"t":"takeFb","fb":%d})", code));
+        return toast();
+    };
+    EXPECT_EQ(refused(1), "");
+    EXPECT_EQ(refused(2), "ช่องเก็บของเต็ม");
+    EXPECT_EQ(refused(2), "") << "it tries again and again";
+    world.drops.pickup(1);
+    world.drops.tick();
+    EXPECT_EQ(refused(2), "ช่องเก็บของเต็ม") << "the player asked himself";
+}
+
 }  // namespace
 }  // namespace velkor

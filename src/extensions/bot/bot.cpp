@@ -40,7 +40,8 @@ Bot::Bot(GameHost& game) : _game(game) {
     game.own_character.replaced.connect(_life, [this] { give_up("เปลี่ยนตัวละคร — บอทหยุดทำงาน"); });
     game.session.lost.connect(_life, [this] { give_up("หลุดการเชื่อมต่อ — บอทหยุดทำงาน"); });
     game.part<Features>().changed.connect(_life, [this] { follow_features(); });
-    game.service_answers.keeps_refusal = [this](int64_t code) { return _on && _hunt.loot.refused(code); };
+    game.service_answers.pick_refused.connect(
+        _life, [this](int64_t code, bool& kept) { kept |= _on && _hunt.loot.refused(code); });
 }
 
 void Bot::join(World& world) {

@@ -7,8 +7,10 @@
 #include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "app_core/replies.h"
+#include "app_core/service_answers.h"
 #include "app_core/tables.h"
 #include "engine/base/text.h"
+#include "engine/base/time.h"
 #include "hud/notices.h"
 #include "ui_toolkit/item_db.h"
 #include "windows/bag/choose_item.h"
@@ -61,11 +63,22 @@ PetCare::PetCare(GameHost& game) : _game(game) {
     game.now.created.connect(_life,
                              [this](World& world) { world.signals.pet_changed.connect(_life, [this] { changed(); }); });
     game.own_character.replaced.connect(_life, [this] { card = {}; });
+    game.service_answers.pick_refused.connect(_life, [this](int64_t code, bool& kept) { kept |= keeps_refusal(code); });
     game.dispatcher.on(_life, "petSlot", this, &PetCare::take_dressing);
     game.dispatcher.on(_life, "petSkAct", this, &PetCare::take_skills);
     game.replies.x44.on(_life, "petStyle", this, &PetCare::take_style);
     game.replies.x44.on(_life, "petColor", this, &PetCare::take_color);
     game.replies.x44.on(_life, "petDual", this, &PetCare::take_slots);
+}
+
+bool PetCare::keeps_refusal(int64_t code) {
+    constexpr int64_t BAG_FULL = 2;
+    constexpr double PAUSE = 60;
+    const World* world = _game.now.shown();
+    if (!world || !world->drops.asked_for_pet()) {
+        return false;
+    }
+    return code != BAG_FULL || now() - std::exchange(_found_full, now()) < PAUSE;
 }
 
 // ---- the pet that is out

@@ -96,8 +96,11 @@ private:
     // Tells the world what is new about the pet.
     void tell_world(std::string_view type, const Record& news);
     bool is_out_or_say();
+    // A pet tries again and again what it may not bring. Of a full bag the player hears once.
+    bool keeps_refusal(int64_t code);
 
     GameHost& _game;
+    double _found_full = -1e9;  // when it last couldn't put anything into the bag
     Life _life;
 };
 
