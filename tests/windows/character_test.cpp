@@ -56,6 +56,18 @@ TEST_F(CharWindowTest, points_are_given_out_in_one_go) {
     EXPECT_TRUE(Hand::find("9,000 / 80"));
 }
 
+TEST_F(CharWindowTest, the_server_tells_what_only_it_can_work_out) {
+    app.hud_actions.open("MENU_CHARACTER_BUTTON");
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"x43","op":"refer","name":"น้ำผึ้ง","gaea":7})"));
+    take(R"({"t":"x43","k":"referInfo","name":"น้ำผึ้ง","crit":0.07,"move":1.1})");
+    take(R"({"t":"x43","k":"referInfo","name":"ดาว","crit":0.5,"move":1})");
+    take(R"({"t":"bright","v":-3})");
+    wait(0.05);
+    for (const char* shown : {"7%", "110%", "-3"}) {
+        EXPECT_TRUE(Hand::find(shown)) << shown;
+    }
+}
+
 TEST_F(CharWindowTest, what_was_not_confirmed_is_forgotten_with_the_character) {
     open("MENU_CHARACTER_BUTTON");
     press("POW +");

@@ -4,6 +4,7 @@
 #include "app_core/own_character.h"
 #include "app_core/sys_info.h"
 #include "engine/base/text.h"
+#include "windows/character/own_info.h"
 #include "windows/form.h"
 #include "windows/menu_entry.h"
 #include "world/world.h"
@@ -32,6 +33,7 @@ CharWindow::CharWindow(GameHost& game) : _game(game), _equipment(game), _stats(g
             _game.winl.soon(*this);
         }
     });
+    game.part<OwnInfo>().changed.connect(_life, [this] { _game.winl.soon(*this); });
     game.own_character.replaced.connect(_life, [this] {
         _stats.forget();
         _skills.forget();
@@ -59,6 +61,13 @@ void CharWindow::mc_open(std::string tab) {
     _stats.forget();
     _skills.stop_binding();
     _game.winl.open(*this);
+    ask_for_info();
+}
+
+void CharWindow::ask_for_info() {
+    if (_tab == STATS) {
+        _game.part<OwnInfo>().ask();
+    }
 }
 
 GameWindow::Heading CharWindow::heading() const {
@@ -71,6 +80,7 @@ void CharWindow::build(Column& body) {
         _tab = tab;
         _skills.stop_binding();
         _game.winl.redraw();
+        ask_for_info();
     });
     add_line(body);
     if (_tab == SKILLS) {

@@ -32,6 +32,7 @@ public:
 
 private:
     void follow_looks(World& world);
+    void ask_for_info();
 
     GameHost& _game;
     std::string _tab = STATS;

@@ -7,10 +7,12 @@
 #include "engine/ui/text_style.h"
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
+#include "windows/character/own_info.h"
 #include "windows/list_row.h"
 #include "windows/win_layer.h"
 
 #include <algorithm>
+#include <cmath>
 #include <numeric>
 
 namespace velkor {
@@ -200,6 +202,14 @@ void StatsTab::add_numbers(Column& to) {
     add_cell(grid, "ระยะไกล", or_dash(n.sa));
     add_cell(grid, "เวทย์", or_dash(n.ma));
     add_cell(grid, "แต้มสกิล", std::to_string(integer(me, "skillPoint")));
+    const Value& told = _game.part<OwnInfo>().info();
+    auto percent = [&told](std::string_view key) {
+        return told.is_null() ? "-" : format("%d%%", int64_t(std::round(std::clamp(real(told, key), 0., 1e6) * 100)));
+    };
+    add_cell(grid, "คริติคอล", percent("crit"));
+    add_cell(grid, "ความเร็ว", percent("move"));
+    add_cell(grid, "ค่าความดี", with_commas(integer(me, "bright")));
+    add_cell(grid, "ชื่อเสียง", with_commas(integer(me, "living")));
     add_cell(to, "ต้านทาน",
              format("ไฟ %d · น้ำแข็ง %d · ไฟฟ้า %d · พิษ %d · ลม %d", n.res[0], n.res[1], n.res[2], n.res[3], n.res[4]));
     for (const CharNums::SetLine& line : CharNums::set_lines(me)) {
