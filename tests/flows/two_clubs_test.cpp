@@ -1,7 +1,8 @@
-// Two players at one server, each with a club: what one of them does reaches the other. The first one has the whole
+// Two players at one server, with one club or two: what one of them does reaches the other. The first one has the whole
 // client and a finger, the second one says his lines.
 #include "cards_clubs/club/club_marks.h"
 #include "cards_clubs/club/club_wars.h"
+#include "engine/base/text.h"
 #include "hud/hud_actions.h"
 #include "player.h"
 #include "windows/club/club.h"
@@ -10,8 +11,8 @@
 namespace velkor {
 namespace {
 
-struct TwoClubs : Player {
-    TwoClubs() {
+struct TwoPlayers : Player {
+    TwoPlayers() {
         stand_in_village({50, 0, -30});
         character()["level"] = 30;
         Record& theirs = gateway.accounts.find("fon")->characters.front();
@@ -20,8 +21,6 @@ struct TwoClubs : Player {
         other.enter("fon", "&ch=1");
         other.answer({{"c", "join"}, {"id", theirs["id"]}, {"pass2", ""}}, "me");
         other.answer({{"c", "landin"}}, "mystate");
-        other.answer({{"c", "clubNew"}, {"npc", 1}, {"name", "สายรุ้ง"}}, "clubNewFb");
-        EXPECT_EQ(integer(other.last, "fb"), 1);
     }
 
     static Task<> until(std::function<bool()> done) {
@@ -65,6 +64,34 @@ struct TwoClubs : Player {
     }
 
     gateway::Caller other{gateway};
+};
+
+TEST_F(TwoPlayers, one_is_invited_into_the_others_club_and_removed_again) {
+    play([](TwoPlayers& t) -> Task<> {
+        co_await t.enter();
+        const auto& club = t.app->parts.get<Club>(*t.app);
+        net().send({{"c", "clubNew"}, {"npc", 1}, {"name", "ว่าวลม"}});
+        co_await until([&] { return club.leads() && t.rival(); });
+        co_await t.tap_on(t.rival());
+        co_await t.hand.press("ชวนเข้าคลับ");
+        EXPECT_EQ(text(co_await t.other_hears("clubAsk"), "club"), "ว่าวลม");
+        t.other.say({{"c", "clubAnswer"}, {"ok", true}});
+        t.app->hud_actions.open("MENU_GUILD_BUTTON");
+        co_await t.hand.see("● สายฝน");
+        auto is_he = [](const auto& member) { return text(member.second, "name") == "สายฝน"; };
+        auto he = std::ranges::find_if(club.members, is_he);
+        co_await t.hand.press(format("member %d เตะ", he->first));
+        co_await t.hand.press("ยืนยัน");
+        co_await t.other_hears("clubDel");
+        co_await until([&] { return std::ranges::none_of(club.members, is_he); });
+    }(*this));
+}
+
+struct TwoClubs : TwoPlayers {
+    TwoClubs() {
+        other.answer({{"c", "clubNew"}, {"npc", 1}, {"name", "สายรุ้ง"}}, "clubNewFb");
+        EXPECT_EQ(integer(other.last, "fb"), 1);
+    }
 };
 
 TEST_F(TwoClubs, talk_see_each_others_marks_fight_and_make_peace) {

@@ -109,6 +109,29 @@ TEST_F(BagWindowTest, shows_what_is_in_it_and_keeps_the_choice_while_the_bag_cha
     EXPECT_FALSE(app.winl.cur()) << "the same button closes it";
 }
 
+TEST_F(BagWindowTest, what_comes_of_a_card_is_told_where_the_window_hides_the_chat) {
+    constexpr Id MORE_ROOM{200, 17};
+    fill({{MORE_ROOM}});
+    open();
+    auto receive = [](Played& played, int cell) {
+        played.take(format(R"({"t":"invadd","isNew":true,"item":{"x":%d,"y":1,"id":[1,18],"n":2}})", cell));
+        wait(0.1);
+    };
+    receive(*this, 0);
+    EXPECT_EQ(toast(), "") << "it came by itself";
+    Ui::main().take_input({Touch{.phase = Touch::PRESS, .position = {640, 700}}, now()});
+    Ui::main().take_input({Touch{.phase = Touch::RELEASE, .position = {640, 700}}, now()});
+    receive(*this, 1);
+    EXPECT_EQ(toast(), "ได้รับ น้ำแดงขวดเล็ก x2");
+
+    use_item(app, BagSpot(app.bag, {}));
+    wait(1);
+    EXPECT_EQ(toast(), "ได้รับ น้ำแดงขวดเล็ก x2") << "the server hasn't taken it";
+    take(R"({"t":"invdel","x":0,"y":0})");
+    wait(1);
+    EXPECT_EQ(toast(), "ใช้ บัตรขยายกระเป๋า แล้ว");
+}
+
 TEST_F(BagWindowTest, stays_where_it_was_scrolled_to) {
     fill(std::vector<Piece>(200, Piece{SWORD}));
     open();

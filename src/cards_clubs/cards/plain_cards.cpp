@@ -11,6 +11,7 @@
 #include "hud/notices.h"
 #include "ui_toolkit/item_db.h"
 #include "windows/bag/item_actions.h"
+#include "windows/bag/used_up.h"
 #include "windows/form.h"
 #include "windows/item_controls.h"
 #include "windows/win_layer.h"
@@ -47,6 +48,7 @@ const ItemUse SCHOOL{"x44:school", change_school};
 // ---- points
 
 Task<> use_point_card(GameHost& game, BagSpot card) {
+    tell_once_used(game, card.item().id);
     if (!send_card(game, "pointCard", card)) {
         co_return;
     }

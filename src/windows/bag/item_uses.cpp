@@ -6,6 +6,7 @@
 #include "engine/base/text.h"
 #include "hud/notices.h"
 #include "windows/bag/item_actions.h"
+#include "windows/bag/used_up.h"
 #include "world/world.h"
 
 namespace velkor {
@@ -48,10 +49,15 @@ void use_up(GameHost& game, const BagSpot& spot) {
     send_about(spot, {{"c", "invUse"}, {"kind", use_of(game, spot.item()).kind}});
 }
 
-const ItemUse SIMPLE[]{{"lunchbox", use_up}, {"skill", use_up},      {"recall", use_up},  {"teleport", use_up},
-                       {"box", use_up},      {"randombox", use_up},  {"lockbox", use_up}, {"unwrap", use_up},
-                       {"charcard", use_up}, {"invenline", use_up},  {"premium", use_up}, {"bikeboost", use_up},
-                       {"expcard", use_up},  {"storagecard", use_up}};
+void use_card(GameHost& game, const BagSpot& card) {
+    tell_once_used(game, card.item().id);
+    use_up(game, card);
+}
+
+const ItemUse SIMPLE[]{{"lunchbox", use_up},   {"skill", use_up},       {"recall", use_up},    {"teleport", use_up},
+                       {"box", use_up},        {"randombox", use_up},   {"lockbox", use_up},   {"unwrap", use_up},
+                       {"charcard", use_card}, {"invenline", use_card}, {"premium", use_card}, {"bikeboost", use_up},
+                       {"expcard", use_card},  {"storagecard", use_up}};
 const ItemUse EQUIP{"equip", put_on};
 const ItemUse DRUG{"drug", drink};
 const ItemUse QBOX{"qbox", throw_box};

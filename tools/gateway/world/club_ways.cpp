@@ -202,10 +202,15 @@ void give_disc(World&, const Club& club, Hero& hero, const Value& command) {
 // ---- who leads
 
 void offer_lead(World& world, const Club& club, Hero& hero, const Value& command) {
-    constexpr int NO_MASTER = 3, OFFLINE = 4, AT_WAR = 6;
+    constexpr int REFUSED = 2, NO_MASTER = 3, OFFLINE = 4, AT_WAR = 6;
     int64_t id = integer(command, "db");
     Hero* other = member(club, id) ? world.hero(id) : nullptr;
-    int problem = !club.is_master(hero) ? NO_MASTER : !other || other == &hero ? OFFLINE : is_at_war(club) ? AT_WAR : 0;
+    bool only_listed = !other && club.is_online(id);  // those who exist nowhere else are too modest
+    int problem = !club.is_master(hero)      ? NO_MASTER
+                  : only_listed              ? REFUSED
+                  : !other || other == &hero ? OFFLINE
+                  : is_at_war(club)          ? AT_WAR
+                                             : 0;
     if (problem != 0) {
         return answer(hero, "authFb", problem);
     }
