@@ -67,6 +67,9 @@ void LandFx::look_at(Place& place, float radius) {
     } else if (!place.plays && !place.refused && far < radius) {
         FxOptions options{.pos = g2w(place.at), .yaw = place.yaw, .loop = true};
         options.scale = place.scale;
+        if (!_base.wfx.fx.has_room(options)) {
+            return;  // a fight or a crowd fills the screen, and gates are wanted afterwards too
+        }
         place.plays = _base.wfx.play(place.effect, std::move(options));
         place.refused = !place.plays;
     }

@@ -24,7 +24,7 @@ private:
         Vec3 at;  // in the scene
         float yaw = 0, scale = 1;
         Ref<FxInst> plays{};
-        bool refused = false;  // it isn't there, or there are too many
+        bool refused = false;  // it isn't there
     };
 
     void add_gates();

@@ -239,6 +239,10 @@ TEST_F(WorldFxTest, TheLandPlaysWhereThePlayerIs) {
     pass(1.1);
     EXPECT_THAT(playing(), ElementsAre("glow"));
     player().set_position({100, 0, 0});
+    world.wfx.fx.max_live = 0;
+    pass(1.1);
+    EXPECT_THAT(playing(), ElementsAre("glow")) << "there is no room";
+    world.wfx.fx.max_live = 9;
     pass(1.1);
     EXPECT_THAT(playing(), ElementsAre("glow", "world_gate"));
     player().set_position({-400, 0, 0});

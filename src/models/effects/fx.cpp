@@ -55,7 +55,7 @@ Ref<FxInst> Fx::start(std::string_view effect, FxOptions options, int generation
     }
     start_sounds(effect, options);
     std::shared_ptr<const EffectFile> file = fx_files().load_def(effect);
-    if (!file || is_full(options.loop) || too_far(options)) {
+    if (!file || !has_room(options)) {
         return nullptr;
     }
     ++_played;

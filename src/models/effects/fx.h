@@ -46,6 +46,8 @@ public:
 
     // Null when there is no such effect, or no room for it.
     Ref<FxInst> play(std::string_view name, FxOptions options);
+    // Whether one would play there now, by the limits above. Who wants one that stays asks first, and comes again.
+    bool has_room(const FxOptions& options) const { return !is_full(options.loop) && !too_far(options); }
     void stop(const Ref<FxInst>& effect);
     // `id` is a file of data/fx/sfx.
     void sound(std::string_view id, std::optional<Vec3> pos = {}, float vol = 0.85f);
