@@ -23,6 +23,16 @@ namespace {
 
 constexpr int64_t PET = 77;
 
+// The first of these that is asked for is all that happens on the map.
+struct Probe {
+    const char* variable;
+    Task<> (*play)(App& app);
+};
+constexpr Probe ALONE[] = {{"VK_PETAUTO", pet_feeding_probe},
+                           {"VK_PRODTEST", production_probe},
+                           {"VK_QTEST", q_box_probe},
+                           {"VK_PKTEST", foes_probe}};
+
 bool is_on(const char* variable) { return !environment(variable).empty(); }
 
 // The first one for an unknown name.
@@ -159,6 +169,12 @@ Task<> map_scene(App& app, std::string wished) {
         }
     }
     co_await settle(120);
+    for (const Probe& probe : ALONE) {
+        if (is_on(probe.variable)) {
+            co_await probe.play(app);
+            co_return;
+        }
+    }
     if (is_on("VK_PERF")) {
         co_await perf_probe(app, map);
         co_return;
@@ -176,22 +192,6 @@ Task<> map_scene(App& app, std::string wished) {
     if (is_on("VK_CARDS") || is_on("VK_GALLERY")) {
         co_return;
     }
-    if (is_on("VK_PRODTEST")) {
-        co_await production_probe(app);
-        co_return;
-    }
-    if (is_on("VK_PETAUTO")) {
-        co_await pet_feeding_probe(app);
-        co_return;
-    }
-    if (is_on("VK_PKTEST")) {
-        co_await foes_probe(app);
-        co_return;
-    }
-    if (is_on("VK_QTEST")) {
-        co_await q_box_probe(app);
-        co_return;
-    }
     if (is_on("VK_PLACES")) {
         co_await show_places(app, id);
         co_return;
@@ -202,14 +202,14 @@ Task<> map_scene(App& app, std::string wished) {
     if (is_on("VK_PCHAIN")) {
         co_await show_gear(app);
     }
+    if (is_on("VK_SAVER")) {
+        co_await saver_probe(app);
+    }
     if (is_on("VK_TOUCH")) {
         co_await touch_probe(app);
     }
     if (is_on("VK_KSCROLL")) {
         co_await scroll_probe(app);
-    }
-    if (is_on("VK_SAVER")) {
-        co_await saver_probe(app);
     }
     if (is_on("VK_BOTBACK")) {
         co_await way_back_probe(app);
