@@ -71,7 +71,7 @@ void Session::hear(const std::string& type, void (Session::*handler)(const Value
 void Session::expect_answer() {
     stop_waiting();
     after(_answering, PATIENCE, [this] {
-        _joining = false;
+        _connecting = _joining = false;
         bool can_try_again = _screens.shown() == Screen::CHARS || _screens.shown() == Screen::CREATE;
         if (can_try_again) {
             _screens.say(std::string(NO_ANSWER));
@@ -84,7 +84,7 @@ void Session::expect_answer() {
 
 void Session::stop_waiting() {
     _answering.cut();
-    _joining = false;
+    _connecting = _joining = false;
 }
 
 LobbyUi& Session::lobby() const { return *_screens.lobby; }
@@ -92,7 +92,9 @@ LobbyUi& Session::lobby() const { return *_screens.lobby; }
 // ---- signing in
 
 void Session::login_req(const std::string& user, const std::string& password) {
-    if (_signing_in) {
+    // Signing in once more would find the account in use: by the first time.
+    bool again = _connecting && user == _user_in && password == _pass_in;
+    if (_signing_in || again) {
         return;
     }
     _user_in = user;
@@ -193,6 +195,7 @@ void Session::after_token() {
 void Session::connect() {
     _has_list = false;
     expect_answer();
+    _connecting = true;
     net().connect_gw();
 }
 

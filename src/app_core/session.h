@@ -140,6 +140,7 @@ private:
 
     std::string _acc_name;
     bool _signing_in = false;
+    bool _connecting = false;  // and the server hasn't let the player in yet
 
     List _ch_list;
     int64_t _ch_cur = -1;

@@ -71,6 +71,7 @@ struct SessionTest : testing::Test {
 
 TEST_F(SessionTest, from_sign_in_to_the_loading_screen) {
     connect();
+    session.login_req("somchai", "secret");
     say({{"t", "chans"}, {"pick", true}, {"list", {{{"n", 1}, {"max", 10}}, {{"n", 2}, {"max", 10}}}}});
     EXPECT_EQ(page(), Screen::SRV);
     session.lob_pick(2);
@@ -93,6 +94,7 @@ TEST_F(SessionTest, from_sign_in_to_the_loading_screen) {
     EXPECT_EQ(status(), "เข้าเกมไม่สำเร็จ");
     say({{"t", "me"}, {"cha", 8}, {"map", {1, 0}}});
     EXPECT_EQ(page(), Screen::LOADING);
+    EXPECT_EQ(service.sign_ins.size(), 1u) << "the second press would have met the first one";
     EXPECT_EQ(app_cfg().integer("login", "vkch"), 2);
     EXPECT_EQ(app_cfg().integer("login", "last_char"), 8);
 }
