@@ -20,9 +20,8 @@ constexpr std::string_view RULES =
 class Certifier {
 public:
     explicit Certifier(GameHost& game) : _game(game) {
-        game.now.created.connect(_life, [this](World& world) {
-            world.host.cd_open = [this](Actor& machine) { open(machine); };
-        });
+        game.now.created.connect(
+            _life, [this](World& world) { world.host.cd_open = [this](Actor& machine) { open(machine); }; });
     }
 
 private:
@@ -38,10 +37,7 @@ private:
                      add_text(body, runs ? "ตอนนี้สงครามกำลังดำเนินอยู่" : "ตอนนี้ยังไม่ใช่เวลาสงคราม", Sizes::NOTE,
                               runs ? "#7ef0a8"_color : UiKit::DIM);
                  },
-             .buttons = {{"เสียบแผ่นยืนยัน",
-                          [id = machine.id] {
-                              net().send({{"c", "cdCertify"}, {"npc", id}});
-                          }},
+             .buttons = {{"เสียบแผ่นยืนยัน", [id = machine.id] { net().send({{"c", "cdCertify"}, {"npc", id}}); }},
                          {"ปิด", {}, BoxKind::BTN}}});
     }
 

@@ -19,10 +19,8 @@ const MapMarks MARKS{[](GameHost& game) {
         return marks;
     }
     auto add = [&](Vec3 place, float size, Color color) {
-        marks.push_back({.place = world->map.scene_point({place.x, place.y, place.z}),
-                         .color = color,
-                         .size = size,
-                         .ring = true});
+        marks.push_back(
+            {.place = world->map.scene_point({place.x, place.y, place.z}), .color = color, .size = size, .ring = true});
     };
     if (unix_time() < war.allies_at + FRESH) {
         for (Vec3 ally : war.allies) {

@@ -68,8 +68,8 @@ Phone::Phone()
                                                           {"แถบสถานะ HP/MP", &status},
                                                           {"แผนที่ย่อ", &minimap},
                                                           {"กล่องแชท", &mini_chat}})),
-      _parts{&target,  &status,  &minimap, &mini_chat, &top,   &wheel, &potions,
-             &toggles, &stick,   &quests, &party,     &sheet, &editor} {
+      _parts{&target,  &status, &minimap, &mini_chat, &top,   &wheel, &potions,
+             &toggles, &stick,  &quests,  &party,     &sheet, &editor} {
     set_pointer_mode(PointerMode::IGNORE);
     set_blank(true);
     set_pivot({0, 0});

@@ -39,7 +39,8 @@ TEST_F(EventsTest, what_one_does_counts_and_brings_titles) {
     caller.heard.clear();
     land(caller, "lom", {-700, 0, 120});
     answers(caller, {{"c", "sysInfo"}, {"k", "act"}});
-    EXPECT_EQ(write_json(at(said(caller, "sysInfo"), "b")), R"([["ACTIVITY_REWARDTITLE_0_5",1,false]])") << "his second map";
+    EXPECT_EQ(write_json(at(said(caller, "sysInfo"), "b")), R"([["ACTIVITY_REWARDTITLE_0_5",1,false]])")
+        << "his second map";
     answers(caller, {{"c", "drug"}, {"x", 0}, {"y", 0}});
     EXPECT_EQ(u32_at(packet(caller, "NET_MSG_ACTIVITY_UPDATE_VALUE"), 12), 19u);
     answers(caller, {{"c", "drug"}, {"x", 0}, {"y", 0}});
