@@ -10,6 +10,7 @@ namespace velkor {
 namespace {
 
 constexpr size_t SHOWN_LINES = 3;
+constexpr float HEIGHT = 76, BELOW_STATUS = 150;
 
 }  // namespace
 
@@ -18,12 +19,16 @@ MiniChat::MiniChat(HudFrame& frame, ChatLog& log) : HudPart(frame, "mchat"), _lo
     log.cleared.connect(life, [this] { show_lines(); });
 }
 
+float MiniChat::lowest(const HudFrame& frame) {
+    constexpr float STICK = 144;
+    return std::max(BELOW_STATUS, frame.css.y - STICK - HEIGHT);
+}
+
 void MiniChat::build() {
     float width = std::min(250.f, frame().css.x * 0.34f);
-    constexpr float HEIGHT = 76, STICK = 144, EDGE = 6;
-    float lowest = frame().css.y - STICK - HEIGHT;
+    constexpr float EDGE = 6;
     float left = frame().left_handed ? frame().css.x - EDGE - width : EDGE;
-    stand({left, std::max(150.f, std::min(_top, lowest)), width, HEIGHT});
+    stand({left, std::clamp(_top, BELOW_STATUS, lowest(frame())), width, HEIGHT});
 
     StyleBox style;
     style.fill = {0, 0, 0, 0.6f};

@@ -14,6 +14,8 @@ class MiniChat final : public HudPart {
 public:
     MiniChat(HudFrame& frame, ChatLog& log);
 
+    // So far down it can stand above the stick.
+    static float lowest(const HudFrame& frame);
     // So that it covers nothing that ends there, as far as there is room.
     void stand_below(float y);
 

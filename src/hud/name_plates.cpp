@@ -201,8 +201,9 @@ void NamePlates::arrange() {
     }
     std::vector<Rect> names;
     for (Plate& plate : _plates | std::views::reverse) {  // the nearest one keeps its place
-        if (plate.actor && plate.control->visible()) {
-            place_plate(*world, plate, names);
+        plate.placed = plate.actor && plate.control->visible() && place_plate(*world, plate, names);
+        if (!plate.placed) {
+            plate.control->set_opacity(0);  // `show_plate` asks again
         }
     }
     std::vector<Rect> taken = _phone.areas({&_phone.mini_chat});
@@ -222,21 +223,28 @@ Vec2 NamePlates::on_screen(Vec2 corner, Vec2 room) const {
 
 void NamePlates::make_way(Vec2& aside, Vec2 wanted) const { aside += (wanted - aside) * _glide; }
 
-// Over the head, or a little beside that when somebody nearer has his name there, or a box would cover it.
-void NamePlates::place_plate(const World& world, Plate& plate, std::vector<Rect>& taken) {
+// Over the head, or a little beside that when somebody nearer has his name there, or a box would cover it. False when
+// there is no place but under a box.
+bool NamePlates::place_plate(const World& world, Plate& plate, std::vector<Rect>& taken) {
     constexpr AsideCosts COSTS{.up = 1, .down = 1.5f, .sideways = 1.2f, .most = 80, .gap = 0};
     std::optional<Vec2> head = head_of(world, plate);
     if (!head) {
-        return;
+        return false;
     }
     Vec2 room = plate.control->least_size();
     Vec2 corner = on_screen({head->x - room.x / 2, head->y - room.y}, room);
     std::vector<Rect> all(taken);
     all.insert(all.end(), _hud.begin(), _hud.end());
-    Vec2 free = free_place({corner.x, corner.y, room.x, room.y}, all, size(), COSTS).value_or(corner);
+    Rect wanted{corner.x, corner.y, room.x, room.y};
+    std::optional<Vec2> found = free_place(wanted, all, size(), COSTS);
+    if (!found && std::ranges::any_of(_hud, [&](const Rect& box) { return box.overlaps(wanted); })) {
+        return false;
+    }
+    Vec2 free = found.value_or(corner);
     taken.push_back({free.x, free.y, room.x, room.y});
     make_way(plate.aside, free - corner);
     place(*plate.control, corner + plate.aside);
+    return true;
 }
 
 // On top of the speaker's name. It covers no other one, no box of the HUD and no chat, as far as there is room.
@@ -251,7 +259,7 @@ void NamePlates::place_bubble(const World& world, Bubble& bubble, std::vector<Re
         return;
     }
     const Plate* plate = plate_of(speaker);
-    float bottom = plate && plate->control->visible() ? plate->control->position().y - GAP : foot->y;
+    float bottom = plate && plate->placed ? plate->control->position().y - GAP : foot->y;
     Vec2 room = bubble.control->least_size();
     Vec2 corner = on_screen({foot->x - room.x / 2, bottom - room.y}, room);
     Rect wanted{corner.x, corner.y, room.x, room.y};

@@ -38,7 +38,8 @@ private:
         // How much higher than others it is; known again with each model.
         float taller = 0;
         Ref<Node3D> model;
-        Vec2 aside;  // moved out of the way of others
+        Vec2 aside;           // moved out of the way of others
+        bool placed = false;  // there was room for it in this frame
     };
     struct Bubble {
         HeadChat::Line line;
@@ -61,7 +62,7 @@ private:
     // In own units; none for what lies behind the eye.
     std::optional<Vec2> project(const World& world, Vec3 place) const;
     Vec2 on_screen(Vec2 corner, Vec2 room) const;
-    void place_plate(const World& world, Plate& plate, std::vector<Rect>& taken);
+    bool place_plate(const World& world, Plate& plate, std::vector<Rect>& taken);
     void place_bubble(const World& world, Bubble& bubble, std::vector<Rect>& taken, std::span<const Rect> names);
     // Glides, so that nothing jumps when two pass each other.
     void make_way(Vec2& aside, Vec2 wanted) const;

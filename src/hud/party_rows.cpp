@@ -1,5 +1,6 @@
 #include "hud/party_rows.h"
 
+#include "hud/mini_chat.h"
 #include "ui_toolkit/fit_text.h"
 
 #include <algorithm>
@@ -32,24 +33,26 @@ void PartyRows::set(const List& members, int64_t master, int64_t own_id) {
     build_anew();
 }
 
-// Under the own status. For the left hand that is the wheel's place: then they stand in two columns under the map, so
-// that the chat has room below them.
+// Under the own status; for the left hand that is the wheel's place, and they stand under the map. There, and when they
+// are many, they take two columns, so that the chat has room below them.
 void PartyRows::build() {
     constexpr float WIDTH = 150, STEP = 27, GAP = 4, EDGE = 6, BELOW_STATUS = 86, BELOW_MAP = 146;
     bool left = frame().left_handed;
-    size_t columns = left ? 2 : 1, count = 0;
+    auto others = size_t(std::ranges::count_if(_members, [this](const Value& m) { return !is_own(m); }));
+    bool many = BELOW_STATUS + STEP * float(others) - GAP > MiniChat::lowest(frame());
+    size_t columns = left || many ? 2 : 1, rows = (others + columns - 1) / columns, count = 0;
     float wide = float(columns) * (WIDTH + GAP) - GAP;
     Vec2 corner =
         left ? Vec2{frame().css.x - EDGE - wide, BELOW_MAP * frame().panel_scale()} : Vec2{EDGE, BELOW_STATUS};
-    stand({corner.x, corner.y, wide, STEP * float(_members.size())});
+    stand({corner.x, corner.y, wide, STEP * float(rows)});
     for (const Value& member : _members) {
-        if (integer(member, "gaea") != _own_id) {
-            float column = float(count % columns), row = float(count / columns);
-            add_row(member, {wide - WIDTH - column * (WIDTH + GAP), row * STEP});
+        if (!is_own(member)) {
+            float across = float(count % columns) * (WIDTH + GAP);
+            add_row(member, {left ? wide - WIDTH - across : across, float(count / columns) * STEP});
             ++count;
         }
     }
-    ends_at(position().y + STEP * float((count + columns - 1) / columns));
+    ends_at(position().y + STEP * float(rows));
 }
 
 void PartyRows::add_row(const Value& member, Vec2 corner) {

@@ -19,6 +19,7 @@ public:
 private:
     void build() override;
     void add_row(const Value& member, Vec2 corner);
+    bool is_own(const Value& member) const { return integer(member, "gaea") == _own_id; }
 
     List _members;
     int64_t _master = 0, _own_id = 0;

@@ -134,10 +134,16 @@ TEST_F(PhoneTest, nothing_to_press_covers_anything_else) {
             device.safe = {notch, 0, pixels.x - 2 * notch, pixels.y};
             show(pixels);
             phone->quests.set_text("a\nb\nc");
-            phone->party.set({{{"gaea", 2}}, {{"gaea", 3}}, {{"gaea", 4}}, {{"gaea", 5}}}, 2, 1);
-            Tree::main().update(0);
-            Ui::main().lay_out();
-            expect_nothing_covered(notch);
+            List members;
+            for (int64_t others : {4, 6}) {
+                while (int64_t(members.size()) < others) {
+                    members.push_back({{"gaea", int64_t(members.size()) + 2}});
+                }
+                phone->party.set(members, 2, 1);
+                Tree::main().update(0);
+                Ui::main().lay_out();
+                expect_nothing_covered(notch);
+            }
 
             phone->editor.open();
             press("สลับซ้าย–ขวา (ถนัดซ้าย)");
