@@ -110,15 +110,15 @@ void choice_box(Relief& icon) {
 
 // ---- tools
 
-void seam_ripper(Relief& icon) {
-    icon.push({49, 51}, 45, 0.86f);
-    icon.add(Form::line({{0, -12}, {0, -34}}, 7), {.color = SILVER, .round = 4, .gloss = 0.7f});
-    icon.add(Form::shape({{-4, -28}, {-4, -54}, {4, -40}, {18, -46}, {8, -26}}, 2),
-             {.color = SILVER, .round = 4, .gloss = 0.7f});
-    icon.add(Form::oval({17, -46}, {5, 5}), {.color = RED, .rim = 1.6f});
-    icon.add(Form::box({-10, -14, 20, 66}, 9), {.color = TEAL, .round = 10, .gloss = 0.4f});
-    icon.pop();
-    icon.add(Form::line({{8, 24}, {20, 34}, {14, 46}, {28, 56}}, 4.5f), {.color = BLOSSOM, .rim = 1.4f});
+void washing_powder(Relief& icon) {
+    constexpr Color BOX = "#3f8fd0"_color, FOAM = "#eaf6ff"_color;
+    icon.add(Form::blob({{20, 36}, {24, 18}, {40, 10}, {56, 14}, {72, 12}, {80, 36}}), {.color = FOAM, .round = 9});
+    icon.add(Form::shape({{12, 30}, {88, 30}, {82, 94}, {18, 94}}, 5), {.color = BOX, .round = 9});
+    icon.tint(Form::shape({{10, 70}, {90, 54}, {90, 66}, {10, 82}}), PAPER);
+    icon.add(star({50, 60}, 20, 9, 5), {.color = LANTERN, .round = 5, .rim = 1.8f});
+    for (auto [at, size] : {std::pair(Vec2{17, 22}, 7.f), {Vec2{84, 21}, 8.f}, {Vec2{72, 10}, 4.f}}) {
+        icon.add(Form::oval(at, {size, size}), {.color = FOAM, .round = size, .gloss = 1, .rim = 1.2f});
+    }
 }
 
 void draw_handbook(Relief& icon, Color cover) {
@@ -180,8 +180,8 @@ void proof_disc(Relief& icon) {
 }  // namespace
 
 Row surprises() {
-    return {megaphone,  rocket,      lucky_box,   mystery_chest, mystery_key, gift_paper, wrapped_gift,
-            choice_box, seam_ripper, recipe_book, eraser_book,   second_wind, proof_disc};
+    return {megaphone,  rocket,         lucky_box,   mystery_chest, mystery_key, gift_paper, wrapped_gift,
+            choice_box, washing_powder, recipe_book, eraser_book,   second_wind, proof_disc};
 }
 
 }  // namespace assets
