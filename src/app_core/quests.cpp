@@ -63,6 +63,8 @@ QuestProgress* Quests::running(int64_t quest) { return const_cast<QuestProgress*
 
 void Quests::quest_help_toggle(int64_t quest) {
     if (std::erase(q_help, quest) == 0) {
+        // One may have gone while the connection was broken. Nobody could take it away here.
+        std::erase_if(q_help, [this](int64_t shown) { return !progress(shown); });
         if (q_help.size() < MOST_SHOWN) {
             q_help.push_back(quest);
         } else {

@@ -63,6 +63,12 @@ TEST_F(QuestsTest, the_hud_reminds_of_three) {
     take(R"({"t":"questDel","qid":11})");
     take(R"({"t":"questProg","qid":12})");
     EXPECT_THAT(quests.q_help, ElementsAre(13, 14, 12));
+    take(R"({"t":"questReset"})");
+    for (int quest : {12, 13, 15}) {
+        app.dispatcher.take({{"t", "questProg"}, {"qid", quest}, {"join", true}});
+    }
+    quests.quest_help_toggle(15);
+    EXPECT_THAT(quests.q_help, ElementsAre(13, 12, 15)) << "there is no 14 any more";
 }
 
 TEST_F(QuestsTest, steps_say_what_is_left_to_do) {
