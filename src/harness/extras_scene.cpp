@@ -67,6 +67,14 @@ private:
               {"full", 150},
               {"owner", gaea()},
               {"pos", beside({10, 0, 10})}});
+        for (int slot = 0; Id skill : {Id{1, 1}, {2, 0}, {3, 0}, {6, 0}, {10, 0}, {32, 0}, {45, 0}}) {
+            feed({{"t", "skillhold"},
+                  {"crow", 0},
+                  {"id", gaea()},
+                  {"skill", skill.pair()},
+                  {"lv", 1},
+                  {"slot", slot++}});
+        }
     }
 
     Task<> bot() {

@@ -220,6 +220,9 @@ Task<> map_scene(App& app, std::string wished) {
     if (is_on("VK_MENUSRCH")) {
         co_await menu_search_probe(app);
     }
+    if (is_on("VK_UI28")) {
+        co_await chat_probe(app);
+    }
     co_await snap(app.program, "map_" + id);
     if (is_on("VK_HQBACK")) {
         co_await back_to_usual_tier(app, id);

@@ -17,6 +17,7 @@
 //     VK_SHOT=1 VK_MAP=village VK_PKTEST=1 ./play              who of the other players is a foe
 //     VK_SHOT=1 VK_MAP=village VK_QTEST=1 ./play               what the bot picks up
 //     VK_SHOT=1 VK_MAP=village VK_MENUSRCH=1 ./play            what the menu finds
+//     VK_SHOT=1 VK_MAP=village VK_CROWS=1 VK_UI28=1 ./play     what people say, and the button that sends it
 //     VK_SHOT=1 VK_MAP=village VK_SAVER=1 VK_SAVERTEST=2 ./play
 //                                                              the dark screen while the bot plays
 //     VK_SHOT=1 VK_MAP=village VK_BOTBACK=1 ./play             whether the bot goes back to where it hunted
@@ -83,5 +84,7 @@ engine::Task<> saver_probe(App& app);
 // A character that gets up on another map than where it hunted.
 engine::Task<> way_back_probe(App& app);
 engine::Task<> bot_skills_probe(App& app);
+// Bubbles over heads, and a line that is sent by touch.
+engine::Task<> chat_probe(App& app);
 
 }  // namespace velkor

@@ -8,11 +8,10 @@
 namespace velkor {
 namespace {
 
-// On those that are wounded.
-struct Wound {
-    double healed = 0;  // the part of a point that is still to come
-    std::optional<double> fell_at;
-};
+bool is_wounded(const Actor& monster) {
+    auto [hp, most] = monster.hp;
+    return monster.kind == Actor::MOB && !monster.dead && hp < most && most > 0;
+}
 
 // The part of all its health that it gets back in a second.
 double rate_of(const Actor& monster) {
@@ -30,24 +29,23 @@ Task<> HpRegen::keep_up() {
     for (double last = now();;) {
         co_await seconds(PAUSE);
         double passed = std::min(MOST, now() - std::exchange(last, now()));
+        std::map<int64_t, Wound> before = std::exchange(_wounds, {});
         for (Actor* actor : _actors.crows.all()) {
-            heal(*actor, passed);
+            if (is_wounded(*actor)) {
+                Wound& wound = _wounds[actor->id] = before[actor->id];
+                heal(*actor, wound, passed);
+            }
         }
     }
 }
 
-void HpRegen::heal(Actor& monster, double seconds) {
+void HpRegen::heal(Actor& monster, Wound& wound, double seconds) {
     constexpr double MAY_BE_DEAD = 2.5;  // until the server has said so
     auto& [hp, most] = monster.hp;
-    if (monster.kind != Actor::MOB || monster.dead || hp >= most || most <= 0) {
-        monster.detach<Wound>();
-        return;
-    }
     double rate = rate_of(monster);
     if (rate <= 0) {
         return;
     }
-    auto& wound = monster.attached<Wound>();
     if (hp > 0) {
         wound.fell_at.reset();
     } else if (now() - *(wound.fell_at = wound.fell_at.value_or(now())) < MAY_BE_DEAD) {

@@ -4,6 +4,9 @@
 
 #include "world/actors.h"
 
+#include <map>
+#include <optional>
+
 namespace velkor {
 
 class HpRegen {
@@ -11,10 +14,16 @@ public:
     HpRegen(WorldBase& base, const Actors& actors);
 
 private:
+    struct Wound {
+        double healed = 0;  // the part of a point that is still to come
+        std::optional<double> fell_at;
+    };
+
     Task<> keep_up();
-    static void heal(Actor& monster, double seconds);
+    static void heal(Actor& monster, Wound& wound, double seconds);
 
     const Actors& _actors;
+    std::map<int64_t, Wound> _wounds;  // by the monster's number
 };
 
 }  // namespace velkor

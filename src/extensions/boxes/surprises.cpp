@@ -11,6 +11,7 @@
 #include "hud/notices.h"
 #include "world/world.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace velkor {
@@ -116,7 +117,7 @@ void Surprises::end(const Value& m) {
 }
 
 void Surprises::show_banner(const Surprise& what) {
-    constexpr float SIDE = 80, DOWN = 0.24f;
+    constexpr float SIDE = 80, DOWN = 0.24f, OWN_NAME = 0.35f;  // of the height
     HudOverlay* overlay = overlay_of(_game);
     Picture picture = overlay && !what.picture.empty()
                           ? _game.phone->atlas.region("QUESTION_ITEM_" + std::string(what.picture))
@@ -129,7 +130,10 @@ void Surprises::show_banner(const Surprise& what) {
     }
     _banner = &overlay->add<PictureBox>(std::move(picture), Vec2{SIDE, SIDE});
     _banner->set_pointer_mode(PointerMode::IGNORE);
-    _banner->set_rect({std::floor((overlay->size().x - SIDE) / 2), std::floor(overlay->size().y * DOWN), SIDE, SIDE});
+    // On low screens it would cover the own name, and why the character doesn't obey.
+    Vec2 screen = overlay->size();
+    float top = std::min(screen.y * DOWN, screen.y * OWN_NAME - SIDE);
+    _banner->set_rect({std::floor((screen.x - SIDE) / 2), std::floor(top), SIDE, SIDE});
     _banner->life.start(come_and_go(_banner));
 }
 

@@ -1,0 +1,84 @@
+// What people say: bubbles over their heads, the plate of whom the player chose, and a line that his thumb sends.
+#include "app_core/current_world.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "extensions/boxes/overlay_of.h"
+#include "harness/fed_scene.h"
+#include "harness/map_scene.h"
+#include "hud/chat.h"
+#include "hud/name_plates.h"
+#include "hud/performance.h"
+#include "world/world.h"
+
+namespace velkor {
+namespace {
+
+class ChatProbe : FedScene {
+public:
+    explicit ChatProbe(App& a) : FedScene(a, "ui28_") {}
+
+    Task<> all() {
+        app.performance.toggle_overlay();  // it would lie over the bubbles
+        co_await bubbles();
+        co_await send_button();
+        app.performance.toggle_overlay();
+    }
+
+private:
+    static constexpr int64_t OTHER = 901;
+
+    Task<> bubbles() {
+        feed({{"t", "pc"},
+              {"gaea", OTHER},
+              {"id", OTHER},
+              {"name", "สายฝน"},
+              {"cls", 2},
+              {"level", 80},
+              {"school", 1},
+              {"hp", {10, 10}},
+              {"pos", beside({25, 0, -15})}});
+        co_await frames(20);
+        world().combat.target_nearest();
+        constexpr int64_t AROUND = 2;
+        feed({{"t", "chat"},
+              {"type", AROUND},
+              {"gaea", OTHER},
+              {"name", "สายฝน"},
+              {"text", "สวัสดีจ้า วันนี้มีใครไปล่าหมาป่าที่ทุ่งหน้าหมู่บ้านบ้าง ขอไปด้วยคนนะ กำลังหาปาร์ตี้อยู่พอดีเลย"}});
+        app.chat.chat_send("ทดสอบฟองแชท");
+        co_await picture("a");
+        log_info(format("UI28 hc=%s target=%s tbox=%s", said(), bool(world().targeting.target),
+                        app.phone->target.visible()));
+    }
+
+    Task<> send_button() {
+        app.phone->sheet.write_to("ทดสอบปุ่มส่ง");
+        co_await picture("b", 6);
+        co_await press("ส่ง");
+        co_await frames(6);
+        std::string left = app.phone->sheet.written();
+        app.phone->sheet.close();
+        co_await picture("c", 3);
+        const HudOverlay* overlay = overlay_of(app);
+        log_info(format("UI28 send by touch: text left='%s' ov=%s hc=%s", left,
+                        overlay ? Value(overlay->visible()) : Value(), said()));
+    }
+
+    // What stands over heads.
+    std::string said() const {
+        std::string all;
+        for (const SpeechBubble* bubble : app.phone->parent()->all<SpeechBubble>()) {
+            all += (all.empty() ? "" : " / ") + words_in(*bubble);
+        }
+        return "[" + all + "]";
+    }
+};
+
+}  // namespace
+
+Task<> chat_probe(App& app) {
+    ChatProbe probe(app);
+    co_await probe.all();
+}
+
+}  // namespace velkor
