@@ -4,6 +4,10 @@
 //     answers.add("pickup", pick_up);
 //     answers.add("x45/partyAuth", hand_over);
 //     if (const Answer* answer = answers.find(command)) ...
+//
+// What clients hear of a family is told apart in the same way:
+//
+//     hero.say(family_news("x45", "rebuyFb", {{"fb", 1}}));             // {"t": "x45", "k": "rebuyFb", "fb": 1}
 #pragma once
 
 #include "engine/base/value.h"
@@ -17,6 +21,14 @@
 namespace gateway {
 
 using namespace engine;
+
+inline Value family_news(std::string_view family, std::string_view kind, Record fields = {}) {
+    Record message{{"t", family}, {"k", kind}};
+    for (auto& [key, value] : fields) {
+        message[key] = std::move(value);
+    }
+    return message;
+}
 
 template <class Answer>
 class Answers {

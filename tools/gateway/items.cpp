@@ -26,6 +26,8 @@ ItemKind kind_of(const Value& id) {
             .price = number(PRICE)};
 }
 
+bool is_of(const Record* item, int64_t type) { return item && kind_of(at(*item, "id")).type == type; }
+
 Value skill_taught_by(const Value& id) {
     std::string_view title = kind_of(id).name;
     for (const auto& [key, skill] : tables().record("data/skills.json")) {

@@ -22,6 +22,8 @@ struct ItemKind {
 };
 
 ItemKind kind_of(const Value& id);
+// Whether something lies there, and is of that type.
+bool is_of(const Record* item, int64_t type);
 
 // Books and cards are called after the skill that they teach. Null for others.
 Value skill_taught_by(const Value& id);

@@ -36,6 +36,8 @@ Value id_of(std::string_view key) {
     return {whole_number(key.substr(0, comma)), whole_number(key.substr(comma + 1))};
 }
 
+const Value& creature_kind(const Value& type) { return at(tables().record("data/crows.json"), key_of(type)); }
+
 int class_index(int64_t class_bit) { return std::max(0, int(std::bit_width(uint64_t(class_bit))) - 1); }
 
 int first_skills(int64_t class_bit) {

@@ -14,6 +14,8 @@ using namespace engine;
 // ---- names of things, in messages [51, 4] and as keys of tables "51,4"
 std::string key_of(const Value& pair);
 Value id_of(std::string_view key);
+// What data/crows.json says of a kind of monster, villager or pet.
+const Value& creature_kind(const Value& type);
 
 // ---- classes; a character's class is one bit
 int class_index(int64_t class_bit);

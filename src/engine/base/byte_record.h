@@ -6,6 +6,7 @@
 #pragma once
 
 #include "engine/base/bytes.h"
+#include "engine/base/math.h"
 
 #include <algorithm>
 #include <bit>
@@ -19,6 +20,7 @@ public:
     ByteRecord& u16(size_t at, uint32_t n) { return put(at, u32_bytes(n).substr(0, 2)); }
     ByteRecord& u32(size_t at, int64_t n) { return put(at, u32_bytes(uint32_t(n))); }
     ByteRecord& f32(size_t at, float n) { return put(at, u32_bytes(std::bit_cast<uint32_t>(n))); }
+    ByteRecord& place(size_t at, Vec3 p) { return f32(at, p.x).f32(at + 4, p.y).f32(at + 8, p.z); }
     // In TIS-620, cut at its width.
     ByteRecord& text(size_t at, size_t width, std::string_view words) {
         return put(at, to_tis620(words).substr(0, width));

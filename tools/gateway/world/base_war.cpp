@@ -26,10 +26,6 @@ const Value FIELD{222, 0};
 
 enum Phase : uint32_t { CLOSED, OPEN, RUNS, DECIDED, REWARDS };
 
-ByteRecord& put_place(ByteRecord& packet, size_t at, Vec3 place) {
-    return packet.f32(at, place.x).f32(at + 4, place.y).f32(at + 8, place.z);
-}
-
 std::string date_text(double time) {
     Date d = date_at(time);
     return format("%04d-%02d-%02dT%02d:%02d:%02dZ", d.year, d.month, d.day, d.hour, d.minute, d.second);
@@ -311,7 +307,7 @@ void BaseWar::land(Hero& hero) {
     fight(hero);
     ByteRecord packet(50);
     for (const BaseStone* stone : _stones) {
-        put_place(packet, 8 + 12 * stone->index, stone->place);
+        packet.place(8 + 12 * stone->index, stone->place);
         packet.u16(44 + 2 * stone->index, uint32_t(stone->owner));
     }
     hero.say(relayed("NET_MSG_CTF_START_2PLAYERS_FC", packet));
@@ -363,7 +359,7 @@ void BaseWar::tell_stone(const BaseStone& stone, bool to_all) {
     for (size_t i = 0; i < SCHOOLS; ++i) {
         packet.u32(20 + 4 * i, stone.left[i]);
     }
-    put_place(packet.u16(32, uint32_t(stone.owner)), 36, stone.place);
+    packet.u16(32, uint32_t(stone.owner)).place(36, stone.place);
     Value news = relayed("NET_MSG_CTF_CROW_AUTHED", packet);
     _changed.erase(&stone);
     if (to_all) {
@@ -400,7 +396,7 @@ void BaseWar::tell_allies() const {
         ByteRecord packet(28 + 12 * allies.size());
         packet.u32(12, int64_t(allies.size()));
         for (size_t i = 0; i < allies.size(); ++i) {
-            put_place(packet, 28 + 12 * i, allies[i]);
+            packet.place(28 + 12 * i, allies[i]);
         }
         say_once(*hero, relayed("NET_MSG_CTF_UPDATE_PLAYERS_VECTOR_FC", packet));
     }

@@ -77,7 +77,7 @@ void open_bin(Hero& hero, const Value& command) {
     constexpr int FAILED = 0, DONE = 1;
     constexpr int64_t CARD = 50;
     const Record* card = Bag(hero).at(cell_in(command));
-    bool is_card = card && kind_of(at(*card, "id")).type == CARD;
+    bool is_card = is_of(card, CARD);
     hero.say({{"t", "garbageOpenFb"}, {"fb", is_card ? DONE : FAILED}});
 }
 

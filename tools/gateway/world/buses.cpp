@@ -38,7 +38,7 @@ void ride(World& world, Hero& hero, const Value& command) {
     Value map = stop ? Value{integer(*stop, "mid"), integer(*stop, "sid")} : Value();
     Area* there = stop && hero.player ? world.area(hero.player->channel, map) : nullptr;
     int answer = !there || !hero.alive() || !villager_near(hero, integer(command, "npc")) ? FAILED
-                 : !ticket || kind_of(at(*ticket, "id")).type != TICKET                   ? NO_TICKET
+                 : !is_of(ticket, TICKET)                                                 ? NO_TICKET
                                                                                           : DONE;
     hero.say({{"t", "busFb"}, {"fb", answer}});
     if (answer == DONE) {

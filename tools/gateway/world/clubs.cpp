@@ -83,13 +83,7 @@ void on_club(World& world, const std::string& command, ClubDeed deed) {
     });
 }
 
-Value club_news(std::string_view kind, Record fields) {
-    Record message{{"t", "x43"}, {"k", kind}};
-    for (auto& [key, value] : fields) {
-        message[key] = std::move(value);
-    }
-    return message;
-}
+Value club_news(std::string_view kind, Record fields) { return family_news("x43", kind, std::move(fields)); }
 
 Club club_of(World& world, const Hero& hero) {
     std::string member = std::to_string(integer(hero.character, "id"));

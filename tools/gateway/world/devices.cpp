@@ -16,8 +16,7 @@ void report(Kinds& kinds, Hero& hero, const Value& command) {
         all.push_back({character, kind});
     }
     Value list{{"t", "devs"}, {"list", std::move(all)}};
-    hero.say(list);
-    hero.tell(list);
+    hero.announce(list);
 }
 
 }  // namespace

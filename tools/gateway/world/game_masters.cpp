@@ -190,7 +190,7 @@ public:
     void make_monster(Hero& master, const Value& command) {
         constexpr size_t MOST = 200;
         Value type = id_in(command);
-        std::string_view sort = text(at(tables().record("data/crows.json"), key_of(type)), "t");
+        std::string_view sort = text(creature_kind(type), "t");
         std::erase_if(_made, [](const Ref<Monster>& monster) { return !monster || monster->gone; });
         if (sort != "mob" || _made.size() >= MOST) {
             return answer(master, sort == "mob" ? "มอนสเตอร์ที่เสกไว้เยอะเกินไป" : "ไม่มีมอนสเตอร์นี้");

@@ -79,8 +79,7 @@ void Hero::jump(Vec3 to) {
     place = to;
     _moved = now();
     Value message{{"t", "jump"}, {"gaea", number}, {"pos", triple(place)}};
-    say(message);
-    tell(message);
+    announce(message);
 }
 
 double Hero::speed() const { return walking_speed(class_bit(), runs()) * (now() < dazed_until ? DAZED_PACE : 1); }
@@ -203,8 +202,7 @@ void Hero::die(Creature& by) {
     _lies = 0;
     cure(*this);
     Value message{{"t", "action"}, {"crow", int(kind)}, {"id", number}, {"action", DIES}};
-    say(message);
-    tell(message);
+    announce(message);
     say({{"t", "dead"}});
     say({{"t", "resState"}, {"state", AT_THE_START + BY_ITSELF}, {"time", LIES_AT_MOST}});
     if (auto* other = dynamic_cast<Hero*>(&by)) {

@@ -36,6 +36,11 @@ public:
     // To its own player. What nobody reads is `told`: those who play by themselves listen to it.
     void say(const Value& event);
     Event<const Value&> told;
+    // To its own player and to all who see it.
+    void announce(const Value& event) {
+        say(event);
+        tell(event);
+    }
     // Itself and what belongs to it: its player knows them without looking.
     bool owns(const Thing& thing) const;
 

@@ -15,10 +15,6 @@ const Value& extra(std::string_view table, const Value& id) {
 
 void answer(Hero& hero, std::string_view kind, int code) { hero.say({{"t", "x42"}, {"k", kind}, {"fb", code}}); }
 
-bool is_of(const Record* item, std::initializer_list<int64_t> types) {
-    return item && std::ranges::find(types, kind_of(at(*item, "id")).type) != types.end();
-}
-
 // ---- stats and skills
 
 // So much of each is taken, and never more than the potion is worth.
@@ -55,12 +51,12 @@ void reset(Hero& hero, const Value& command) {
     constexpr int64_t EVEN = 11, CHOSEN = 64;
     Bag bag(hero);
     const Record* potion = bag.at(cell_in(command));
-    if (!is_of(potion, {EVEN, CHOSEN})) {
+    if (!is_of(potion, EVEN) && !is_of(potion, CHOSEN)) {
         return answer(hero, "reset", NO_POTION);
     }
     List& stats = list_in(hero.character, "stats");
     int64_t amount = as_integer(extra("cure", at(*potion, "id")));
-    List less = shares(stats, command, amount, is_of(potion, {CHOSEN}));
+    List less = shares(stats, command, amount, is_of(potion, CHOSEN));
     int64_t points = 0, skills = forget_skills(hero);
     for (size_t i = 0; i < stats.size(); ++i) {
         stats[i] = as_integer(stats[i]) - as_integer(less[i]);
@@ -82,7 +78,7 @@ void choose_from_box(Hero& hero, const Value& command) {
     Bag bag(hero);
     const Record* box = bag.at(cell_in(command));
     const Value& thing =
-        is_of(box, {BOX}) ? at(extra("box", at(*box, "id")), size_t(integer(command, "sel", -1))) : at(command, "");
+        is_of(box, BOX) ? at(extra("box", at(*box, "id")), size_t(integer(command, "sel", -1))) : at(command, "");
     if (!thing.is_array()) {
         return answer(hero, "selbox", FAILED);
     }
@@ -96,7 +92,7 @@ void choose_from_box(Hero& hero, const Value& command) {
 void shout(Hero& hero, const Value& command) {
     constexpr int DONE = 1, NO_LOUDSPEAKER = 2, YELL = 10;
     constexpr int64_t LOUDSPEAKER = 14;
-    if (!is_of(Bag(hero).at(cell_in(command)), {LOUDSPEAKER})) {
+    if (!is_of(Bag(hero).at(cell_in(command)), LOUDSPEAKER)) {
         return answer(hero, "loud", NO_LOUDSPEAKER);
     }
     Bag(hero).take(cell_in(command));
@@ -114,12 +110,12 @@ void call_taxi(World& world, Hero& hero, const Value& command) {
     Value id{integer(map, "map", -1), 0};
     Bag bag(hero);
     Area* there = hero.player ? world.area(hero.player->channel, id) : nullptr;
-    int code = !is_of(bag.at(cell_in(command)), {CARD}) ? NO_CARD
-               : !hero.alive() || hero.rides()          ? NOT_NOW
-               : !there                                 ? NO_MAP
-               : !as_truth(at(stop, 5))                 ? NO_STOP
-               : !bag.pay(as_integer(at(stop, 3)))      ? NO_MONEY
-                                                        : DONE;
+    int code = !is_of(bag.at(cell_in(command)), CARD) ? NO_CARD
+               : !hero.alive() || hero.rides()        ? NOT_NOW
+               : !there                               ? NO_MAP
+               : !as_truth(at(stop, 5))               ? NO_STOP
+               : !bag.pay(as_integer(at(stop, 3)))    ? NO_MONEY
+                                                      : DONE;
     answer(hero, "taxi", code);
     if (code == DONE) {
         bag.take(cell_in(command));

@@ -12,20 +12,15 @@ namespace {
 // As messages count them.
 enum Ill : int64_t { DAZED = 1, STUNNED = 2, BURNS = 4 };
 
-void tell_all(Hero& hero, const Value& message) {
-    hero.say(message);
-    hero.tell(message);
-}
-
 void tell_ill(Hero& hero, Ill ill, double length, double slower = 0, double longer_waits = 0) {
     hero.ill_until = now() + length;
-    tell_all(hero, {{"t", "blow"},
-                    {"blow", int64_t(ill)},
-                    {"crow", int(hero.kind)},
-                    {"id", hero.number},
-                    {"age", length},
-                    {"v1", slower},
-                    {"v2", longer_waits}});
+    hero.announce({{"t", "blow"},
+                   {"blow", int64_t(ill)},
+                   {"crow", int(hero.kind)},
+                   {"id", hero.number},
+                   {"age", length},
+                   {"v1", slower},
+                   {"v2", longer_waits}});
 }
 
 // Nobody dies of it.
@@ -36,12 +31,12 @@ Task<> burn(Hero& hero, int64_t by) {
         co_await seconds(0.9);
         int64_t lost = std::min(hero.hp - 1, 1 + hero.full().hp / PART);
         if (lost > 0) {
-            tell_all(hero, {{"t", "skillfact"},
-                            {"hp", -lost},
-                            {"crow", int(hero.kind)},
-                            {"id", hero.number},
-                            {"acrow", int(Thing::MONSTER)},
-                            {"aid", by}});
+            hero.announce({{"t", "skillfact"},
+                           {"hp", -lost},
+                           {"crow", int(hero.kind)},
+                           {"id", hero.number},
+                           {"acrow", int(Thing::MONSTER)},
+                           {"aid", by}});
             hero.heal(-lost);
         }
     }
@@ -69,11 +64,11 @@ void push(Hero& hero, const Creature& by) {
     }
     hero.stop();
     hero.place = way.front();  // not around corners
-    tell_all(hero, {{"t", "pushpull"},
-                    {"crow", int(hero.kind)},
-                    {"id", hero.number},
-                    {"pos", triple(hero.place)},
-                    {"speed", SPEED}});
+    hero.announce({{"t", "pushpull"},
+                   {"crow", int(hero.kind)},
+                   {"id", hero.number},
+                   {"pos", triple(hero.place)},
+                   {"speed", SPEED}});
 }
 
 }  // namespace
@@ -96,7 +91,7 @@ void cure(Hero& hero) {
     }
     hero.burning.cut();
     hero.ill_until = hero.stunned_until = hero.dazed_until = 0;
-    tell_all(hero, {{"t", "blowCure"}, {"crow", int(hero.kind)}, {"id", hero.number}});
+    hero.announce({{"t", "blowCure"}, {"crow", int(hero.kind)}, {"id", hero.number}});
 }
 
 }  // namespace gateway

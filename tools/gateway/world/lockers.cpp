@@ -79,7 +79,7 @@ void use_card(Hero& hero, const Value& command) {
     constexpr int DONE = 1, NO_CARD = 2;
     Bag bag(hero);
     const Record* item = bag.at(cell_in(command));
-    bool is_card = item && kind_of(at(*item, "id")).type == CARD;
+    bool is_card = is_of(item, CARD);
     if (is_card) {
         bag.take(cell_in(command));
         hero.kept()[CARD_IS_OPEN] = true;

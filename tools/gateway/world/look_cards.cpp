@@ -59,8 +59,7 @@ void use(World& world, Hero& hero, const Value& command) {
     Bag bag(hero);
     const Record* item = bag.at(cell_in(command));
     int64_t wish = integer(command, "a");
-    if (card == CARDS.end() || !item || kind_of(at(*item, "id")).type != card->type || wish < 0 ||
-        wish > std::max(card->most, int64_t(0))) {
+    if (card == CARDS.end() || !is_of(item, card->type) || wish < 0 || wish > std::max(card->most, int64_t(0))) {
         return hero.say({{"t", "lookFb"}, {"fb", FAILED}, {"what", text(command, "kind")}});
     }
     Record answer{{"t", "lookFb"}, {"fb", DONE}, {"what", result_of(*card)}};
@@ -96,12 +95,12 @@ void warp(World& world, Hero& hero, const Value& command) {
     const List& friends = list(hero.character, "friends");
     bool is_friend = std::ranges::any_of(friends, [name](const Value& known) { return as_text(known) == name; });
     bool is_near = other && hero.player && (!other->player || other->player->channel == hero.player->channel);
-    int answer = !card || kind_of(at(*card, "id")).type != CARD ? NO_CARD
-                 : !is_friend                                   ? FAILED
-                 : !other                                       ? OFFLINE
-                 : !hero.alive()                                ? NOT_NOW
-                 : !is_near                                     ? OTHER_CHANNEL
-                                                                : DONE;
+    int answer = !is_of(card, CARD) ? NO_CARD
+                 : !is_friend       ? FAILED
+                 : !other           ? OFFLINE
+                 : !hero.alive()    ? NOT_NOW
+                 : !is_near         ? OTHER_CHANNEL
+                                    : DONE;
     hero.say({{"t", "friendWarpFb"}, {"fb", answer}});
     if (answer == DONE) {
         bag.take(cell_in(command));

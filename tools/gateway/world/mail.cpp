@@ -46,7 +46,7 @@ public:
         constexpr int64_t CARD = 66;
         Bag bag(hero);
         const Record* card = bag.at(cell_in(command));
-        bool is_card = card && kind_of(at(*card, "id")).type == CARD && bag.take(cell_in(command));
+        bool is_card = is_of(card, CARD) && bag.take(cell_in(command));
         tell_box(hero, is_card, true);
     }
 

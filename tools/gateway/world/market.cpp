@@ -10,13 +10,7 @@
 namespace gateway {
 namespace {
 
-void answer(Hero& hero, std::string_view kind, Record more) {
-    Record event{{"t", "x42"}, {"k", kind}};
-    for (auto& [key, value] : more) {
-        event[key] = std::move(value);
-    }
-    hero.say(event);
-}
+void answer(Hero& hero, std::string_view kind, Record more) { hero.say(family_news("x42", kind, std::move(more))); }
 
 bool is_market(const Value& map) {
     const List& maps = list(tables().record("data/itemextra.json"), "pmMaps");
@@ -24,7 +18,7 @@ bool is_market(const Value& map) {
 }
 
 // By the number that the client has for a sort of things.
-bool is_of(const ItemKind& kind, int64_t wanted) {
+bool is_sort(const ItemKind& kind, int64_t wanted) {
     enum { ALL, WEAPONS, CLOTHES, PET_CARDS = 6, USEFUL = 8, FASHION = 9 };
     constexpr int64_t GARMENT = 0, HAND = 5, FOOD = 36;
     bool worn = kind.type == GARMENT;
@@ -47,7 +41,7 @@ public:
         constexpr int64_t CARD = 71;
         Bag bag(hero);
         const Record* card = bag.at(cell_in(command));
-        bool has_one = card && kind_of(at(*card, "id")).type == CARD;
+        bool has_one = is_of(card, CARD);
         int code = !has_one ? NO_CARD : !is_market(hero.area->id) ? NOT_HERE : DONE;
         answer(hero, "pmCard", {{"fb", code}});
         if (code == DONE) {
@@ -121,7 +115,7 @@ private:
         std::erase_if(found, [&](const Market::Offer& offer) {
             ItemKind kind = kind_of(at(offer.item, "id"));
             return integer(wish, "money") == POINTS || !contains_letters(kind.name, name) ||
-                   !is_of(kind, integer(wish, "type"));
+                   !is_sort(kind, integer(wish, "type"));
         });
         bool by_price = integer(wish, "sort") == BY_PRICE;
         std::ranges::sort(found, {}, [by_price](const Market::Offer& offer) {

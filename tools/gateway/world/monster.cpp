@@ -20,8 +20,6 @@ constexpr int64_t HOT_HEADED = 9;  // from this level on they begin fights
 constexpr float SEES_STRANGERS = 45;
 constexpr double FALLS_AT = 0.45;  // seconds into an attack
 
-const Value& rules_of(const Value& type) { return at(tables().record("data/crows.json"), key_of(type)); }
-
 // Foxes, lanterns and stumps.
 const Value* skill_of(const Value& type) {
     static const std::map<std::string, Value> SKILLS{{"0,6", {12, 0}}, {"0,7", {13, 0}}, {"0,8", {31, 0}}};
@@ -41,9 +39,9 @@ Monster::Monster(const Value& type, Vec3 home, bool is_guest)
       _type(type),
       _home(home),
       _is_guest(is_guest),
-      _level(integer(rules_of(type), "lv", 1)),
-      _walking(real(rules_of(type), "wv", 10)),
-      _running(real(rules_of(type), "rv", 30)),
+      _level(integer(creature_kind(type), "lv", 1)),
+      _walking(real(creature_kind(type), "wv", 10)),
+      _running(real(creature_kind(type), "rv", 30)),
       _radius(float(real(at(tables().record("data/combat.json"), "br"), key_of(type), 5))) {
     hp = full_hp = integer(tables().record("data/crowhp.json"), key_of(type), 40 * _level);
 }

@@ -66,7 +66,7 @@ std::vector<Value> Pet::look() const {
 
 Record Pet::card() const {
     Value id = creature_in(card_key);
-    const Value& creature = at(tables().record("data/crows.json"), key_of(id));
+    const Value& creature = creature_kind(id);
     Record all{{"t", "petMe"},
                {"guid", number},
                {"dbnum", number - NUMBERS},
@@ -147,7 +147,7 @@ void call_from_card(Hero& hero, const Value& command) {
     constexpr int FAILED = 0, HUNGRY = 4;
     const Record* item = Bag(hero).at(cell_in(command));
     std::string card = item ? key_of(at(*item, "id")) : "";
-    bool is_card = item && kind_of(at(*item, "id")).type == CARD;
+    bool is_card = is_of(item, CARD);
     if (!is_card || integer(kept_pet(hero, card), "full") == 0) {
         return hero.say({{"t", "petFail"}, {"fb", is_card ? HUNGRY : FAILED}});
     }

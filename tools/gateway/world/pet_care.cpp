@@ -16,7 +16,7 @@ constexpr int64_t NOBODY = 65535;
 // The kind of what lies in a cell, if it is of that type.
 std::optional<Value> thing_of(Hero& hero, Cell cell, Type type) {
     const Record* item = Bag(hero).at(cell);
-    return item && kind_of(at(*item, "id")).type == type ? std::optional(at(*item, "id")) : std::nullopt;
+    return is_of(item, type) ? std::optional(at(*item, "id")) : std::nullopt;
 }
 
 void feed(Hero& hero, const Value& command) {

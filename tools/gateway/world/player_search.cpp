@@ -8,13 +8,7 @@
 namespace gateway {
 namespace {
 
-void answer(Hero& hero, std::string_view kind, Record more) {
-    Record event{{"t", "x43"}, {"k", kind}};
-    for (auto& [key, value] : more) {
-        event[key] = std::move(value);
-    }
-    hero.say(event);
-}
+void answer(Hero& hero, std::string_view kind, Record more) { hero.say(family_news("x43", kind, std::move(more))); }
 
 // What searches and equipment views have in common.
 Record about(World& world, const Hero& hero) {

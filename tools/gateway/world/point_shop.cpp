@@ -97,7 +97,7 @@ void add_points(Hero& hero, const Value& command) {
     const Record* card = bag.at(cell_in(command));
     std::string key = card ? key_of(at(*card, "id")) : "";
     int64_t more = integer(at(tables().record("data/itemextra.json"), "cure"), key);
-    bool is_card = card && (kind_of(at(*card, "id")).type == 67 || kind_of(at(*card, "id")).type == 68);
+    bool is_card = is_of(card, 67) || is_of(card, 68);
     if (is_card && bag.take(cell_in(command))) {
         Value& cash = points(hero)[0];
         cash = as_integer(cash) + more;

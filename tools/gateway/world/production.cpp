@@ -102,7 +102,7 @@ void forget(Hero& hero, const Value& command) {
     for (const Value& type : studied(hero)) {
         (has(list(command, "types"), as_integer(type, -1)) ? gone : kept).push_back(type);
     }
-    bool may = card && kind_of(at(*card, "id")).type == CARD && !gone.empty();
+    bool may = is_of(card, CARD) && !gone.empty();
     if (may) {
         studied(hero) = std::move(kept);
         Bag(hero).take(cell_in(command));
@@ -114,7 +114,7 @@ void forget(Hero& hero, const Value& command) {
 void read_book(Hero& hero, const Value& command) {
     constexpr int64_t BOOK = 69;
     const Record* book = Bag(hero).at(cell_in(command));
-    if (!book || kind_of(at(*book, "id")).type != BOOK) {
+    if (!is_of(book, BOOK)) {
         return;
     }
     int64_t id = packed(at(*book, "id"));

@@ -55,10 +55,7 @@ void remember_sale(Hero& hero, const Record& item, int64_t price) {
     if (all.size() > MOST) {
         all.pop_back();
     }
-    Record news = told(all.front());
-    news["t"] = "x45";
-    news["k"] = "rebuyAdd";
-    hero.say(news);
+    hero.say(family_news("x45", "rebuyAdd", told(all.front())));
 }
 
 void add_rebuy(World& world) {

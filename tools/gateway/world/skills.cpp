@@ -82,8 +82,7 @@ void tell_change(Hero& by, const Creature& target, int64_t hp, int flag) {
     Value message{
         {"t", "skillfact"}, {"hp", hp},    {"crow", int(target.kind)}, {"id", target.number}, {"acrow", int(by.kind)},
         {"aid", by.number}, {"flag", flag}};
-    by.say(message);
-    by.tell(message);
+    by.announce(message);
 }
 
 void hit(Hero& hero, const Skill& skill, Creature& target) {
@@ -107,15 +106,13 @@ Task<> hold(Ref<Hero> target, Value id, int64_t level, double length) {
     }
     target->holds.insert(slot);
     Value held{{"t", "skillhold"}, {"crow", 0}, {"id", target->number}, {"skill", id}, {"lv", level}, {"slot", slot}};
-    target->say(held);
-    target->tell(held);
+    target->announce(held);
     co_await seconds(length);
     target->holds.erase(slot);
     List ended(slot + 1, Value(false));
     ended[slot] = true;
     Value reset{{"t", "skillholdRs"}, {"crow", 0}, {"id", target->number}, {"reset", std::move(ended)}};
-    target->say(reset);
-    target->tell(reset);
+    target->announce(reset);
 }
 
 void help(Hero& hero, const Skill& skill, Hero& target) {

@@ -12,7 +12,7 @@
 namespace gateway {
 namespace {
 
-bool is_gear(const Record* item) { return item && kind_of(at(*item, "id")).type == 0; }
+bool is_gear(const Record* item) { return is_of(item, 0); }
 
 bool is_weapon(const Record& item) {
     constexpr int64_t WEAPON = 5;
@@ -53,7 +53,7 @@ void grind(Hero& hero, const Value& command) {
     Bag bag(hero);
     Cell cell = cell_in(command), stone = cell_in(command, "sx", "sy");
     const Record* used = bag.at(stone);
-    if (!is_gear(bag.at(cell)) || !used || kind_of(at(*used, "id")).type != STONE) {
+    if (!is_gear(bag.at(cell)) || !is_of(used, STONE)) {
         return hero.say({{"t", "grindFb"}, {"fb", 0}, {"cur", 0}, {"prev", 0}});
     }
     bag.take(stone);
@@ -163,10 +163,7 @@ private:
 
     enum Result { FAILED = 0, NEW_ONE = 2, NO_MONEY = 4, OLD_ONE = 14, WENT_BACK = 16, NO_WAY_BACK = 17 };
 
-    static bool is_type(Hero& hero, Cell cell, int64_t type) {
-        const Record* item = Bag(hero).at(cell);
-        return item && kind_of(at(*item, "id")).type == type;
-    }
+    static bool is_type(Hero& hero, Cell cell, int64_t type) { return is_of(Bag(hero).at(cell), type); }
     static bool can_be_rebuilt(const Record* item) {
         if (!is_gear(item)) {
             return false;

@@ -93,7 +93,7 @@ public:
         constexpr int64_t CARD = 21;
         Stall& stall = stall_of(hero);
         const Record* card = Bag(hero).at(cell_in(command));
-        bool has_card = !hero.player || (card && kind_of(at(*card, "id")).type == CARD);
+        bool has_card = !hero.player || is_of(card, CARD);
         int answer = stall.is_open ? IS_OPEN : stall.goods.empty() ? NO_GOODS : !has_card ? NO_CARD : DONE;
         hero.say({{"t", "pmOpenFb"}, {"fb", answer}});
         if (answer == DONE) {

@@ -1,6 +1,5 @@
 #include "gateway/world/summon.h"
 
-#include "engine/files/tables.h"
 #include "gateway/world/area.h"
 #include "gateway/world/relay.h"
 
@@ -8,12 +7,6 @@ namespace gateway {
 namespace {
 
 constexpr float ABREAST = 16;  // units from its owner
-
-ByteRecord& put_place(ByteRecord& packet, size_t at, Vec3 place) {
-    return packet.f32(at, place.x).f32(at + 4, place.y).f32(at + 8, place.z);
-}
-
-const Value& rules_of(const Value& type) { return at(tables().record("data/crows.json"), key_of(type)); }
 
 }  // namespace
 
@@ -24,7 +17,7 @@ Summon::Summon(Hero& whose, const Value& type)
 
 Strength Summon::strength() const { return monster_strength(_owner ? _owner->level() : 1); }
 
-double Summon::speed() const { return real(rules_of(_type), runs() ? "rv" : "wv", 30); }
+double Summon::speed() const { return real(creature_kind(_type), runs() ? "rv" : "wv", 30); }
 
 // ---- what others see
 
@@ -36,17 +29,17 @@ std::vector<Value> Summon::look() const {
         .u32(32, _owner ? _owner->number : 0)
         .u32(116, walks())
         .u32(124, hp);
-    put_place(packet, 84, place);
-    put_place(packet, 96, normalized(next_corner() - place));
-    put_place(packet, 140, next_corner());
+    packet.place(84, place);
+    packet.place(96, normalized(next_corner() - place));
+    packet.place(140, next_corner());
     return {relayed("NET_MSG_GCTRL_DROP_SUMMON", packet)};
 }
 
 void Summon::tell_way() {
     ByteRecord packet(64);
     packet.u32(8, number).f32(56, float(speed()));
-    put_place(packet, 32, place);
-    put_place(packet, 44, next_corner());
+    packet.place(32, place);
+    packet.place(44, next_corner());
     tell(relayed("NET_MSG_GCTRL_SUMMON_GOTO", packet));
 }
 

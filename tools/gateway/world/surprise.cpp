@@ -73,14 +73,12 @@ Task<> take_hold(Hero& hero, int64_t type) {
     Effect effect = effect_of(type);
     Value message{{"t", "qfact"},       {"gaea", hero.number},       {"type", type},
                   {"p1", effect.speed}, {"p2", effect.attack_speed}, {"time", effect.seconds}};
-    hero.say(message);
-    hero.tell(message);
+    hero.announce(message);
     do_at_once(hero, type, effect.seconds);
     if (effect.seconds > 0) {
         co_await seconds(effect.seconds);
         Value over{{"t", "qfactEnd"}, {"gaea", hero.number}};
-        hero.say(over);
-        hero.tell(over);
+        hero.announce(over);
     }
 }
 

@@ -45,8 +45,6 @@ constexpr int FAILED = 0, DONE = 1, NOT_FOUND = 2;
 
 void answer(Hero& hero, std::string_view kind, int code) { hero.say({{"t", "x44"}, {"k", kind}, {"fb", code}}); }
 
-bool is_of(const Record* item, int64_t type) { return item && kind_of(at(*item, "id")).type == type; }
-
 bool is_costume(const Value& id) {
     const List& all = list(tables().record("data/itemextra.json"), "disg");
     return std::ranges::any_of(all, [&id](const Value& costume) { return same(costume, id); });
