@@ -69,11 +69,15 @@ BaseWar::BaseWar(GameHost& game) : _game(game), _relayed(game.part<Relayed>()) {
     on("STOP_AC", &BaseWar::stop);
     on("JOIN_RESULT_AC", &BaseWar::take_answer);
     on("UPDATE_QUEUE_AC", &BaseWar::move_queue);
-    _relayed.on(_life, "NET_MSG_CTF_WARNING4DROP_FC", [this](const Packet&) {
-        _game.notices.say_sys(format("⚠ เลเวลไม่ถึง / ไม่ขยับนานเกินไป — จะถูกนำออกจาก %s", BASE_WAR));
+    _relayed.on(_life, "NET_MSG_CTF_WARNING4DROP_FC", [this](const Packet& p) {
+        if (p.news) {
+            _game.notices.say_sys(format("⚠ เลเวลไม่ถึง / ไม่ขยับนานเกินไป — จะถูกนำออกจาก %s", BASE_WAR));
+        }
     });
     _relayed.on(_life, "NET_MSG_CTF_MOVESTATE_BY_GM_CA_FB", [this](const Packet& p) {
-        say(format("/CTF succeed. (%d -> %d)", u32_at(p.bytes, 8), u32_at(p.bytes, 12)));
+        if (p.news) {
+            say(format("/CTF succeed. (%d -> %d)", u32_at(p.bytes, 8), u32_at(p.bytes, 12)));
+        }
     });
     game.dispatcher.watch(_life, "crow", this, &BaseWar::see_stone);
     game.own_character.replaced.connect(_life, [this] {

@@ -36,7 +36,7 @@ private:
     }
 
     void show() {
-        constexpr int MANY_LINES = 3;
+        int many_lines = Scores::need_to_be_low(_game) ? 2 : 3;
         _shown = nullptr;
         std::string text;
         for (const Scores* scores : _scores) {
@@ -47,7 +47,7 @@ private:
             }
         }
         if (_game.phone) {
-            _game.phone->quests.make_room(std::ranges::count(text, '\n') >= MANY_LINES);
+            _game.phone->quests.make_room(std::ranges::count(text, '\n') >= many_lines);
         }
         if (_shown) {
             write(text);
@@ -119,4 +119,10 @@ private:
 const GamePart<ScorePanel> MADE;
 
 }  // namespace
+
+bool Scores::need_to_be_low(const GameHost& game) {
+    constexpr float LOW = 390;
+    return game.phone && game.phone->css.y < LOW;
+}
+
 }  // namespace velkor

@@ -62,6 +62,13 @@ TEST_F(BaseWarTest, it_is_announced_once) {
     EXPECT_EQ(war.ctf_now(), BaseWar::OPEN);
 }
 
+TEST_F(BaseWarTest, a_warning_is_heard_once) {
+    packet("NET_MSG_CTF_WARNING4DROP_FC", ByteRecord(8));
+    EXPECT_THAT(take_lines(), ElementsAre(HasSubstr("⚠")));
+    packet("NET_MSG_CTF_WARNING4DROP_FC", ByteRecord(8), REPLAYED);
+    EXPECT_THAT(take_lines(), IsEmpty());
+}
+
 TEST_F(BaseWarTest, the_last_word_counts_for_an_hour) {
     packet("NET_MSG_CTF_SYNC_STATUS_AC", status(BaseWar::RUNS, int64_t(unix_time())));
     skip(59 * 60);

@@ -1,5 +1,6 @@
 // Being in a match, and how it ended.
 #include "engine/base/text.h"
+#include "engine/os/fake_device.h"
 #include "event_game.h"
 #include "events/club_arena/club_arena.h"
 #include "events/comp_tab.h"
@@ -7,6 +8,7 @@
 #include "events/match/match_results.h"
 #include "events/match/team_match.h"
 #include "events/score_board.h"
+#include "hud/phone.h"
 #include "world/world.h"
 
 namespace velkor {
@@ -172,6 +174,43 @@ TEST_F(MatchPlayTest, the_war_for_land_is_told_while_it_runs) {
     }
     packet("NET_MSG_GCTRL_CLUB_GUID_BATTLE_REMAIN_BRD", R"([[["ตลาด", 0]]])");
     EXPECT_EQ(board(Scores::CLUB_WAR), "none");
+}
+
+// Or it would hide the boards of all that is less pressing from then on.
+TEST_F(MatchPlayTest, the_war_for_land_also_ends_while_one_is_away) {
+    packet("NET_MSG_GCTRL_CLUB_GUID_BATTLE_REMAIN_BRD", R"([[["ตลาด", 60]]])");
+    app.own_character.joining();
+    EXPECT_THAT(board(Scores::CLUB_WAR), HasSubstr("ตลาด"));
+    step_clock(70);
+    app.own_character.joining();
+    EXPECT_EQ(board(Scores::CLUB_WAR), "none");
+}
+
+TEST_F(MatchPlayTest, a_high_board_leaves_the_own_character_free) {
+    FakeDevice device;
+    device.phone = true;
+    device.dots_per_inch = 320;
+    // Those of a pet and of the bonus time, which are there most of the time.
+    for (auto [box, place] :
+         {std::pair(UpperEdge::BUFFS, Rect{236, 8, 150, 34}), {UpperEdge::EVENTS, {476, 84, 170, 40}}}) {
+        auto& control = app.phone->add<Control>();
+        control.set_rect(place);
+        app.phone->edge.add(box, control, [place](Vec2, Vec2) { return place.position(); });
+    }
+    for (Vec2 pixels : {Vec2{1280, 720}, Vec2{1520, 720}}) {
+        device.screen = pixels;
+        Ui::main().resize(pixels);
+        ByteRecord points(28 + 5 * 48);
+        points.u32(16, 2).u32(24, 5);
+        for (size_t i = 0; i < 5; ++i) {
+            points.u32(32 + 48 * i, uint32_t(i)).u32(36 + 48 * i, 80).text(40 + 48 * i, 33, "ชมรมคนนอนดึก");
+        }
+        contents(points);
+        Tree::main().update(0);
+        wait(1.1);
+        Rect board = static_cast<Control*>(Ui::main().root().find("scores"))->screen_rect();
+        EXPECT_FALSE(board.overlaps(Rect{pixels.x / 2, pixels.y / 2, 1, 1}.grown(0.1f * pixels.y))) << board.bottom();
+    }
 }
 
 }  // namespace

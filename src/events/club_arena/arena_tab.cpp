@@ -135,6 +135,15 @@ std::string title() { return format("[b][color=#ffd75a]🛡 %s[/color][/b]", upp
 
 std::string time_text(const TimeLeft& time) { return "  " + (time.over() ? "--:--" : time.text()); }
 
+// Below the title. On a low screen two of them share a line.
+std::string add_clubs(const GameHost& game, std::string text, const std::vector<std::string>& clubs) {
+    size_t a_line = Scores::need_to_be_low(game) ? 2 : 1;
+    for (size_t i = 0; i < clubs.size(); ++i) {
+        text += (i % a_line == 0 ? "\n" : "   ") + clubs[i];
+    }
+    return text;
+}
+
 std::optional<std::string> write_points(GameHost& game) {
     constexpr size_t MOST = 5;
     const auto& arena = game.part<ClubArena>();
@@ -147,13 +156,13 @@ std::optional<std::string> write_points(GameHost& game) {
     std::ranges::sort(clubs, std::greater(),
                       [](const ClubArena::Club& club) { return std::pair(club.points, club.id); });
     clubs.resize(std::min(clubs.size(), MOST));
-    int place = 0;
+    std::vector<std::string> lines;
     for (const ClubArena::Club& club : clubs) {
-        std::string line = format("%d. %s  [b]%d[/b]", ++place, escape_markup(club.name), club.points);
+        std::string line = format("%d. %s  [b]%d[/b]", lines.size() + 1, escape_markup(club.name), club.points);
         bool own = club.id != 0 && club.id == game.part<Club>().id();
-        text += "\n" + (own ? "[color=#7ef0a8]" + line + "[/color]" : line);
+        lines.push_back(own ? "[color=#7ef0a8]" + line + "[/color]" : line);
     }
-    return text;
+    return add_clubs(game, std::move(text), lines);
 }
 
 std::optional<std::string> write_news(GameHost& game) {
@@ -167,10 +176,11 @@ std::optional<std::string> write_news(GameHost& game) {
         text += format("\n[color=#7ef0a8]คลับฉันอันดับ %d · ฆ่า %d · ตาย %d[/color]", news.own->rank, news.own->kills,
                        news.own->deaths);
     }
+    std::vector<std::string> lines;
     for (size_t i = 0; i < std::min(news.ranks.size(), MOST); ++i) {
-        text += format("\n%d. %s", news.ranks[i].rank, escape_markup(news.ranks[i].name));
+        lines.push_back(format("%d. %s", news.ranks[i].rank, escape_markup(news.ranks[i].name)));
     }
-    return text;
+    return add_clubs(game, std::move(text), lines);
 }
 
 void open_ranks(GameHost& game) { game.winl.open(game.part<ArenaRankWindow>()); }

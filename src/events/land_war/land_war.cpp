@@ -1,5 +1,6 @@
 #include "events/land_war/land_war.h"
 
+#include "app_core/own_character.h"
 #include "engine/base/text.h"
 #include "events/names.h"
 #include "hud/notices.h"
@@ -46,6 +47,12 @@ LandWar::LandWar(GameHost& game) : _game(game) {
     on("GCTRL_CLUB_CD_CERTIFY_FB", &LandWar::take_own_try);
     on("GCTRL_CLUB_CD_CERTIFY_BRD", &LandWar::take_success);
     on("CLUB_CD_CERTIFY_ING_BRD", &LandWar::take_try);
+    // Who comes back may have missed its end; of what still runs the server tells again.
+    game.own_character.joining.connect(_life, [this] { runs = has_time_left(); });
+}
+
+bool LandWar::has_time_left() const {
+    return std::ranges::any_of(areas, [](const Area& area) { return !area.time.over(); });
 }
 
 void LandWar::say(const std::string& text) const { _game.notices.sys_line("🏰 " + text); }
@@ -83,7 +90,7 @@ void LandWar::take_areas(const Packet& p) {
             areas.push_back({packet_text(area[0]), TimeLeft(as_real(area[1]), p.heard)});
         }
     }
-    runs = !std::ranges::all_of(areas, [](const Area& area) { return area.time.over(); });
+    runs = has_time_left();
 }
 
 void LandWar::take_own_try(const Packet& p) {

@@ -33,6 +33,7 @@ private:
     void take_success(const Packet& p);
     void take_try(const Packet& p);
     void say(const std::string& text) const;
+    bool has_time_left() const;
 
     GameHost& _game;
     Life _life;

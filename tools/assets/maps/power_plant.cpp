@@ -28,8 +28,13 @@ constexpr Vec2 TAKEN[] = {{-130, -330}, {-200, -280}, {-90, -250}, {-220, -370},
                           {110, -230},  {230, -380},  {-120, 20},  {-60, 90},    {-130, 150}, {70, 60},
                           {130, 140},   {60, 190},    {300, -60},  {370, 20},    {310, 90},   {390, 130}};
 
+// Stones for which whole schools fight.
+constexpr Vec2 CONTESTED[] = {{-115, -120}, {0, 190}, {115, -95}};
+
 bool is_taken(Vec2 at, float room) {
-    return std::ranges::any_of(TAKEN, [&](Vec2 p) { return distance(plan(p.x, p.y), at) < room; });
+    constexpr float TO_FIGHT = 35;
+    auto is_near = [at](float reach) { return [=](Vec2 p) { return distance(plan(p.x, p.y), at) < reach; }; };
+    return std::ranges::any_of(TAKEN, is_near(room)) || std::ranges::any_of(CONTESTED, is_near(room + TO_FIGHT));
 }
 
 float edge_of(Vec2 at) { return std::max(std::abs(at.x), std::abs(at.y)); }

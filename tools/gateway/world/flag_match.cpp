@@ -118,7 +118,7 @@ private:
 };
 
 Task<> FlagMatch::play(std::vector<int64_t> characters) {
-    constexpr int TO_GET_READY = 3, BEGIN = 7, END = 8, COUNT = 54, WON = 52, LOST = 53;
+    constexpr int TO_GET_READY = 3, BEGIN = 7, END = 8, COUNT = 54, WON = 52, LOST = 53, CLOCK = 55;
     constexpr double TO_CHEER = 3, TO_LOOK = 30;
     auto system = [](int kind, int number = 0) {
         return relayed("NET_MSG_GCTRL_MATCHING_SYSTEM", ByteRecord(16).u32(8, kind).u32(12, number));
@@ -138,6 +138,7 @@ Task<> FlagMatch::play(std::vector<int64_t> characters) {
     }
     _field.end_fights();
     say_contents(END);
+    _field.say(relayed("NET_MSG_GCTRL_MATCHING_SYSTEM", ByteRecord(20).u32(8, CLOCK)));  // it stops
     int64_t winner = _points[RED] >= _points[BLUE] ? RED : BLUE;
     for (Hero* hero : _field.players()) {
         hero->say(system(hero->side == winner ? WON : LOST));
