@@ -45,8 +45,6 @@ std::string why(uint32_t code) {
     return " — " + (code == OTHER_CHANNEL ? format("กิจกรรม %s %s", BASE_WAR, reason) : reason);
 }
 
-size_t school_at(std::string_view bytes, size_t place) { return std::min<size_t>(u16_at(bytes, place), NO_SCHOOL); }
-
 std::optional<size_t> stone_of(Id id) {
     size_t stone = size_t(id.sub) - FIRST_STONE.sub;
     return id.main == FIRST_STONE.main && stone < BaseWar::STONES ? std::optional(stone) : std::nullopt;

@@ -14,6 +14,7 @@
 #include "events/names.h"
 #include "events/relayed.h"
 
+#include <algorithm>
 #include <array>
 #include <optional>
 #include <string>
@@ -22,6 +23,11 @@
 namespace velkor {
 
 class Actor;
+
+// A school as packets of this war name it.
+inline size_t school_at(std::string_view bytes, size_t place) {
+    return std::min<size_t>(u16_at(bytes, place), NO_SCHOOL);
+}
 
 class BaseWar {
 public:

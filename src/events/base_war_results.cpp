@@ -13,8 +13,6 @@ const GamePart<BaseWarResults> MADE;
 
 constexpr double A_MINUTE = 60;
 
-size_t school_at(std::string_view bytes, size_t place) { return std::min<size_t>(u16_at(bytes, place), NO_SCHOOL); }
-
 }  // namespace
 
 BaseWarResults::BaseWarResults(GameHost& game) : _game(game), _war(game.part<BaseWar>()) {

@@ -12,19 +12,14 @@
 namespace velkor {
 namespace {
 
-std::string colored(std::string_view color, const std::string& text) {
-    return format("[color=%s]%s[/color]", color, text);
-}
-
-std::string title() { return format("[b][color=#ffd75a]⚔ %s[/color][/b]  ", upper_case(BASE_WAR)); }
+std::string title() { return board_title("⚔ " + upper_case(BASE_WAR)) + "  "; }
 
 std::string line_of(const BaseWar& war, size_t number) {
     const BaseWar::Stone& stone = war.stones[number];
-    std::string line =
-        BaseWar::stone_name(number) + " " +
-        (stone.owner < SCHOOLS.size() ? colored(SCHOOLS[stone.owner].color, std::string(SCHOOLS[stone.owner].code))
-                                      : colored("#aaaaaa", "—")) +
-        " ";
+    std::string line = BaseWar::stone_name(number) + " " +
+                       (stone.owner < SCHOOLS.size() ? colored(SCHOOLS[stone.owner].color, SCHOOLS[stone.owner].code)
+                                                     : colored("#aaaaaa", "—")) +
+                       " ";
     for (size_t i = 0; i < SCHOOLS.size(); ++i) {
         double share = stone.most > 0 ? double(stone.left[i]) / stone.most : 1;
         line += " " + colored(SCHOOLS[i].color, format("%s %d%%", SCHOOLS[i].code, std::lround(100 * share)));
@@ -53,7 +48,7 @@ std::string between(const BaseWar& war) {
     size_t holder = war.status.holder;
     TimeLeft left(war.next_start() - unix_time());
     return title() + "ผู้ชนะ: " +
-           (holder < SCHOOLS.size() ? colored(SCHOOLS[holder].color, std::string(SCHOOLS[holder].name))
+           (holder < SCHOOLS.size() ? colored(SCHOOLS[holder].color, SCHOOLS[holder].name)
                                     : colored("#cccccc", "ไม่มี")) +
            "\n" +
            (!left.over()                        ? "เริ่มในอีก " + left.text()

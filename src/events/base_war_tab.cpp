@@ -19,7 +19,7 @@
 namespace velkor {
 namespace {
 
-constexpr Color GREEN = "#7ef0a8"_color, YELLOW = "#ffd75a"_color, RED = "#ff7b7b"_color, BLUE = "#87cefa"_color;
+constexpr Color WAITS = "#87cefa"_color;
 
 TableCell school_cell(size_t school, bool short_name) {
     if (school >= SCHOOLS.size()) {
@@ -75,7 +75,7 @@ private:
                                                            : format("สถานะ %d", _phase);
     }
     Color phase_color() const {
-        return _phase == BaseWar::RUNS ? GREEN : _phase == BaseWar::OPEN ? YELLOW : UiKit::DIM;
+        return _phase == BaseWar::RUNS ? EventColor::GOOD : _phase == BaseWar::OPEN ? EventColor::SOON : UiKit::DIM;
     }
 
     static void add_schools(Column& card) {
@@ -101,18 +101,18 @@ private:
         add_fact(card, "ผู้เข้าแข่งขัน", _places > 0 ? format("%d คน/โรงเรียน (ที่เหลือรอคิว)", _places) : "-");
         add_fact(card, "เลเวลที่เข้าแข่งขัน",
                  _least_level > 0 ? format("ตั้งแต่ Lv %d ขึ้นไป (ของเรา %d)", _least_level, _level) : "-",
-                 _too_low ? std::optional(RED) : std::nullopt);
+                 _too_low ? std::optional(EventColor::BAD) : std::nullopt);
         add_fact(card, "รางวัล", "ชนะ: แต้มผลงาน + บัฟสุ่ม 4 ชนิด · แพ้: แต้มผลงาน");
     }
 
     void add_registration(Column& card) const {
         if (_blocked) {
-            add_text(card, "โรงเรียนของคุณยึดครองติดต่อกันครบกำหนดแล้ว รอบนี้สมัครไม่ได้", Sizes::NOTE, RED);
+            add_text(card, "โรงเรียนของคุณยึดครองติดต่อกันครบกำหนดแล้ว รอบนี้สมัครไม่ได้", Sizes::NOTE, EventColor::BAD);
         }
-        auto [words, color] = _in_battle                        ? std::pair("เข้าร่วมการแข่งขันแล้ว", YELLOW)
-                              : _too_low || _closed || _blocked ? std::pair("ไม่สามารถสมัครได้", RED)
-                              : _war.joined                     ? std::pair("รอเข้าสนามแข่งขัน", BLUE)
-                                                                : std::pair("สามารถสมัครเข้าร่วมการแข่งขันได้", GREEN);
+        auto [words, color] = _in_battle                        ? std::pair("เข้าร่วมการแข่งขันแล้ว", EventColor::SOON)
+                              : _too_low || _closed || _blocked ? std::pair("ไม่สามารถสมัครได้", EventColor::BAD)
+                              : _war.joined                     ? std::pair("รอเข้าสนามแข่งขัน", WAITS)
+                                            : std::pair("สามารถสมัครเข้าร่วมการแข่งขันได้", EventColor::GOOD);
         bool waits = _war.queue > 0 && !_in_battle;
         card.add(UiKit::label(words + (waits ? format(" · คิวที่ %d", _war.queue) : ""), Sizes::SMALL, color, true))
             .set_wrap(true);

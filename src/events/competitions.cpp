@@ -32,6 +32,7 @@ public:
 private:
     void build_event(Column& body) override {
         std::vector<FormTab> tabs;
+        tabs.reserve(_tabs.size());
         for (const CompTab* tab : _tabs) {
             tabs.push_back({std::string(tab->key), tab->title});
         }

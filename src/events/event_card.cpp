@@ -39,9 +39,9 @@ void add_needs(Control& to, const std::vector<Need>& needs) {
         if (!need.met) {
             add_pill(row, "• " + need.text, UiKit::DIM);
         } else if (*need.met) {
-            add_pill(row, "✓ " + need.text, "#7ef0a8"_color);
+            add_pill(row, "✓ " + need.text, EventColor::GOOD);
         } else {
-            add_pill(row, "✗ " + need.text, "#ff7b7b"_color);
+            add_pill(row, "✗ " + need.text, EventColor::BAD);
         }
     }
 }

@@ -15,6 +15,11 @@ namespace velkor {
 
 using namespace engine;
 
+// What runs or is as it should be, what is about to begin, and what isn't enough.
+struct EventColor {
+    static constexpr Color GOOD = "#7ef0a8"_color, SOON = "#ffd75a"_color, BAD = "#ff7b7b"_color;
+};
+
 // How it stands, in a word.
 struct Badge {
     std::string text;

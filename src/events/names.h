@@ -10,7 +10,7 @@ namespace velkor {
 
 constexpr std::string_view BASE_WAR = "ยึดฐานโรงเรียน";
 constexpr std::string_view CLUB_ARENA = "ศึกรวมคลับ", CLUB_ARENA_CODE = "CVC";
-constexpr std::string_view FLAG_MATCH = "ชิงธง";
+constexpr std::string_view FLAG_MATCH = "ชิงธง", FLAG_MATCH_TITLE = "ชิงธง (Capture the Flag)";
 constexpr std::string_view CROWN_MATCH = "ศึกชิงมงกุฎ";
 constexpr std::string_view STAGE_DUNGEON = "หอคอยร้อยด่าน";
 constexpr std::string_view DEFENCE_DUNGEON = "ป้อมพิทักษ์";

@@ -1,12 +1,12 @@
 // The one small board on the HUD that tells how the competition stands in which the player is, and what to do next.
 // Each competition adds its own; the first that has something to say shows.
 //
-//     const Scores SCORES{Scores::DUNGEON, "pve", "🏯 ด่าน", dungeon_scores, [](GameHost& game) { open_dungeons(game);
-//     }};
+//     const Scores SCORES{Scores::DUNGEON, "pve", "🏯 ด่าน", write_scores, open_dungeons};
 #pragma once
 
 #include "app_core/game_host.h"
 #include "engine/base/listed.h"
+#include "engine/base/text.h"
 
 #include <optional>
 #include <string>
@@ -32,5 +32,11 @@ struct Scores : Listed<Scores> {
     // A high board would lie over the own character there.
     static bool need_to_be_low(const GameHost& game);
 };
+
+// ---- what boards are written with, as markup
+inline std::string colored(std::string_view color, std::string_view markup) {
+    return engine::format("[color=%s]%s[/color]", color, markup);
+}
+inline std::string board_title(std::string_view title) { return "[b]" + colored("#ffd75a", title) + "[/b]"; }
 
 }  // namespace velkor

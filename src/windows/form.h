@@ -89,13 +89,5 @@ struct TableCell {
 using TableRow = std::vector<TableCell>;
 void add_table(Control& to, const std::vector<TableColumn>& columns, const std::vector<TableRow>& rows,
                int own_row = -1);
-inline void add_table(Control& to, const std::vector<TableColumn>& columns,
-                      const std::vector<std::vector<std::string>>& rows, int own_row = -1) {
-    std::vector<TableRow> all;
-    for (const std::vector<std::string>& row : rows) {
-        all.emplace_back(row.begin(), row.end());
-    }
-    add_table(to, columns, all, own_row);
-}
 
 }  // namespace velkor

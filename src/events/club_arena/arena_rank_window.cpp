@@ -23,7 +23,7 @@ void ArenaRankWindow::build_event(Column& body) {
     if (places.empty()) {
         return add_nothing(rows, "ยังไม่มีข้อมูลอันดับ — ระบบจะส่งมาเมื่อจบการแข่งขัน");
     }
-    std::vector<std::vector<std::string>> table;
+    std::vector<TableRow> table;
     int own = -1;
     for (const ClubArena::Place& place : places) {
         if (place.club != 0 && place.club == game.part<Club>().id()) {

@@ -78,7 +78,7 @@ void add_wants(Control& to, GameHost& game) {
 void add_last_time(Control& body, const ClubArena& arena) {
     constexpr size_t MOST = 8;
     Column& to = add_card(body, "ผลครั้งก่อน");
-    std::vector<std::vector<std::string>> rows;
+    std::vector<TableRow> rows;
     for (const ClubArena::Rank& rank : arena.last_time.value_or(std::vector<ClubArena::Rank>())) {
         if (rows.size() < MOST) {
             rows.push_back({std::to_string(rank.rank), arena.club_name(rank.club)});
@@ -131,7 +131,9 @@ const CompTab TAB{CompTab::ARENA, "arena", "🛡 " + std::string(CLUB_ARENA), as
 
 // ---- on the HUD
 
-std::string title() { return format("[b][color=#ffd75a]🛡 %s[/color][/b]", upper_case(CLUB_ARENA)); }
+constexpr std::string_view OWN = "#7ef0a8";  // of the own club
+
+std::string title() { return board_title("🛡 " + upper_case(CLUB_ARENA)); }
 
 std::string time_text(const TimeLeft& time) { return "  " + (time.over() ? "--:--" : time.text()); }
 
@@ -151,7 +153,7 @@ std::optional<std::string> write_points(GameHost& game) {
         return std::nullopt;
     }
     std::string text =
-        title() + (arena.double_points ? "  [color=#ff6a2b]x2 POINT[/color]" : "") + time_text(arena.time);
+        title() + (arena.double_points ? "  " + colored("#ff6a2b", "x2 POINT") : "") + time_text(arena.time);
     std::vector<ClubArena::Club> clubs = arena.clubs;
     std::ranges::sort(clubs, std::greater(),
                       [](const ClubArena::Club& club) { return std::pair(club.points, club.id); });
@@ -160,7 +162,7 @@ std::optional<std::string> write_points(GameHost& game) {
     for (const ClubArena::Club& club : clubs) {
         std::string line = format("%d. %s  [b]%d[/b]", lines.size() + 1, escape_markup(club.name), club.points);
         bool own = club.id != 0 && club.id == game.part<Club>().id();
-        lines.push_back(own ? "[color=#7ef0a8]" + line + "[/color]" : line);
+        lines.push_back(own ? colored(OWN, line) : line);
     }
     return add_clubs(game, std::move(text), lines);
 }
@@ -173,8 +175,8 @@ std::optional<std::string> write_news(GameHost& game) {
     }
     std::string text = title() + time_text(news.time);
     if (news.own) {
-        text += format("\n[color=#7ef0a8]คลับฉันอันดับ %d · ฆ่า %d · ตาย %d[/color]", news.own->rank, news.own->kills,
-                       news.own->deaths);
+        text += "\n" + colored(OWN, format("คลับฉันอันดับ %d · ฆ่า %d · ตาย %d", news.own->rank, news.own->kills,
+                                           news.own->deaths));
     }
     std::vector<std::string> lines;
     for (size_t i = 0; i < std::min(news.ranks.size(), MOST); ++i) {

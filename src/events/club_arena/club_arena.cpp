@@ -12,6 +12,7 @@
 #include "windows/win_layer.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace velkor {
 namespace {
@@ -173,9 +174,7 @@ void ClubArena::take_place(const Packet& p) {
 
 std::vector<ClubArena::Place> ClubArena::places() const {
     std::vector<Place> all;
-    for (const auto& [club, place] : _places) {
-        all.push_back(place);
-    }
+    std::ranges::copy(std::views::values(_places), std::back_inserter(all));
     std::ranges::sort(all, {}, [](const Place& place) { return std::pair(place.rank, place.club); });
     return all;
 }

@@ -46,7 +46,7 @@ public:
 
 private:
     void add_inside(Column& to, const Dungeons::Inside& inside) {
-        Column& card = add_event_card(to, {"อยู่ในดันเจี้ยน", "#7ef0a8"_color}, "ด่านที่ " + inside.stage);
+        Column& card = add_event_card(to, {"อยู่ในดันเจี้ยน", EventColor::GOOD}, "ด่านที่ " + inside.stage);
         add_fact(card, "ผู้เล่นในด่าน", inside.present + "/" + inside.all);
         if (!inside.left.over()) {
             add_fact(card, "เวลาที่เหลือ", inside.left.text());
@@ -61,7 +61,7 @@ private:
         std::string name(dungeon.name);
         Column& card = add_event_card(to, {"เปิดให้เข้า", UiKit::GOLD}, name, std::string(dungeon.about));
         add_fact(card, "เลเวล", format("%d+ (ของเรา %d)", dungeon.level, level),
-                 old_enough ? UiKit::INK : "#ff7b7b"_color);
+                 old_enough ? UiKit::INK : EventColor::BAD);
         add_fact(card, "ปาร์ตี้", format("%d คนขึ้นไป · หัวหน้าปาร์ตี้เป็นผู้กดเข้า", dungeon.members));
         std::optional<int64_t> used = _dungeons.used(dungeon);
         add_fact(card, "รอบต่อวัน",
@@ -92,7 +92,7 @@ std::optional<std::string> write_scores(GameHost& game) {
     if (!inside) {
         return {};
     }
-    return format("[b][color=#ffd75a]🏯 %s[/color][/b]  %s\nด่าน %s · ผู้เล่น %s/%s", dungeons.here().name,
+    return format("%s  %s\nด่าน %s · ผู้เล่น %s/%s", board_title(format("🏯 %s", dungeons.here().name)),
                   inside->left.over() ? std::string() : inside->left.text(), escape_markup(inside->stage),
                   escape_markup(inside->present), escape_markup(inside->all));
 }

@@ -18,7 +18,7 @@ namespace {
 void build_tab(GameHost& game, Column& body) {
     const auto& war = game.part<LandWar>();
     Column& card = add_event_card(
-        body, war.runs ? Badge{"กำลังสงคราม", "#7ef0a8"_color} : Badge{"รอรอบถัดไป", UiKit::DIM},
+        body, war.runs ? Badge{"กำลังสงคราม", EventColor::GOOD} : Badge{"รอรอบถัดไป", UiKit::DIM},
         "สงครามชิงพื้นที่คลับ (ห้องคอม)",
         format("ช่วงสงคราม หัวหน้าคลับหรือสมาชิกที่ได้รับสิทธิ์ นำแผ่น CD ยืนยันไปเสียบที่ %s ในห้องคอมของแต่ละพื้นที่ แล้วยืนใกล้เครื่องจนครบเวลา "
                "คลับที่ยืนยันสำเร็จล่าสุดเมื่อหมดเวลาเป็นผู้ครองพื้นที่และเก็บภาษี",
@@ -54,8 +54,8 @@ std::optional<std::string> write_times(GameHost& game) {
     if (times.empty()) {
         return "";
     }
-    return "[b][color=#ffd75a]🏰 สงครามชิงพื้นที่[/color][/b]\n" + join(times, "\n") +
-           (war.last_news.empty() ? "" : "\n[color=#cccccc]" + escape_markup(war.last_news) + "[/color]");
+    return board_title("🏰 สงครามชิงพื้นที่") + "\n" + join(times, "\n") +
+           (war.last_news.empty() ? "" : "\n" + colored("#cccccc", escape_markup(war.last_news)));
 }
 
 const Scores SCORES{Scores::CLUB_WAR, "war", "🏰 สงคราม", write_times,

@@ -23,7 +23,7 @@ void build_tab(GameHost& game, Column& body) {
     std::vector<const Match*> matches = game.part<Matches>().like(WORDS);
     const Match* match = matches.empty() ? nullptr : matches[0];
     Column& card = add_event_card(
-        body, match_badge(game.part<TeamMatch>().runs(), match), format("%s (Capture the Flag)", FLAG_MATCH),
+        body, match_badge(game.part<TeamMatch>().runs(), match), std::string(FLAG_MATCH_TITLE),
         "สมัครเดี่ยว ระบบจะสุ่มแบ่งทีมแดง / ทีมน้ำเงินเมื่อครบ 10 คน — ขโมยธงฝ่ายตรงข้ามมาส่งที่ธงฝ่ายเรา ได้ 1 แต้ม ทีมที่ได้ 3 แต้มก่อน "
         "(หรือมากกว่าเมื่อหมดเวลา 30 นาที) ชนะ · ผู้ถือธงจะถูกยกเลิกสกิลล่องหน");
     std::string times = match ? match->times() : "";
@@ -45,11 +45,12 @@ void ask(GameHost& game) {
 
 const CompTab TAB{CompTab::FLAG, "tour", format("🚩 %s", FLAG_MATCH), ask, build_tab};
 
+const std::string PILL = format("⚑ %s", FLAG_MATCH);
+
 std::string side(const TeamMatch::Team& team, std::string_view color, std::string_view otherwise,
                  std::string_view flag) {
-    return format("[color=%s]%s %d%s[/color]", color,
-                  team.name.empty() ? std::string(otherwise) : escape_markup(team.name), team.score,
-                  team.has_flag ? flag : "");
+    return colored(color, format("%s %d%s", team.name.empty() ? std::string(otherwise) : escape_markup(team.name),
+                                 team.score, team.has_flag ? flag : ""));
 }
 
 std::optional<std::string> write_scores(GameHost& game) {
@@ -57,14 +58,12 @@ std::optional<std::string> write_scores(GameHost& game) {
     if (!match.runs()) {
         return std::nullopt;
     }
-    std::string text =
-        format("[b][color=#ffd75a]⚑ %s[/color][/b]  %s\n", FLAG_MATCH, match.time.over() ? "--:--" : match.time.text());
+    std::string text = board_title(PILL) + "  " + (match.time.over() ? "--:--" : match.time.text()) + "\n";
     text += side(match.left, "#ff8f7a", "ทีมแดง", " 🚩") + "   vs   " + side(match.right, "#8fbaff", "ทีมน้ำเงิน", " 🏳");
     text += match.goal.empty() ? "" : "\n" + escape_markup(match.goal);
-    return text + (match.way ? "\n[color=#7ef0ff]➤ " + *match.way + "[/color]" : "");
+    return text + (match.way ? "\n" + colored("#7ef0ff", "➤ " + *match.way) : "");
 }
 
-const std::string PILL = format("⚑ %s", FLAG_MATCH);
 const Scores SCORES{Scores::FLAG, "flag", PILL, write_scores, [](GameHost& game) { open_competitions(game, "tour"); }};
 
 }  // namespace

@@ -11,8 +11,6 @@
 namespace velkor {
 namespace {
 
-constexpr Color GREEN = "#7ef0a8"_color, YELLOW = "#ffd75a"_color;
-
 std::string state_name(int64_t state) {
     constexpr std::array<std::string_view, 4> NAMES = {"เปิดรับสมัคร", "ปิดรับสมัคร", "รอเข้าสนาม", "กำลังแข่งขัน"};
     return state >= 0 && state < int64_t(NAMES.size()) ? std::string(NAMES[size_t(state)]) : format("สถานะ %d", state);
@@ -37,13 +35,16 @@ void add_registration(Control& card, Matches& matches, const Match& match) {
 }
 
 void add_match_card(Control& to, Matches& matches, const Match& match) {
-    Color color = match.state == Match::RUNS ? GREEN : match.state == Match::OPEN ? YELLOW : UiKit::DIM;
+    Color color = match.state == Match::RUNS   ? EventColor::GOOD
+                  : match.state == Match::OPEN ? EventColor::SOON
+                                               : UiKit::DIM;
     Column& card = add_event_card(to, {state_name(match.state), color}, match.shown_name());
     if (!match.starts.empty()) {
         add_fact(card, "เวลา (เวลาไทย)", match.times());
     }
     int64_t own = matches.own_state(match.id);
-    add_fact(card, "สถานะของเรา", own_state_name(own), own != Matches::OUT ? std::optional(GREEN) : std::nullopt);
+    add_fact(card, "สถานะของเรา", own_state_name(own),
+             own != Matches::OUT ? std::optional(EventColor::GOOD) : std::nullopt);
     if (std::optional<uint32_t> count = matches.entrants(match.id)) {
         add_fact(card, "ผู้สมัครตอนนี้", std::to_string(*count) + (match.places != 0 ? format(" / %d", match.places) : ""));
     }
@@ -54,10 +55,10 @@ void add_match_card(Control& to, Matches& matches, const Match& match) {
 
 Badge match_badge(bool runs, const Match* match) {
     if (runs) {
-        return {"กำลังแข่งขัน", GREEN};
+        return {"กำลังแข่งขัน", EventColor::GOOD};
     }
     bool known = match && match->state >= Match::OPEN && match->state < Match::NOT_YET;
-    return {known ? state_name(match->state) : "รอรอบถัดไป", YELLOW};
+    return {known ? state_name(match->state) : "รอรอบถัดไป", EventColor::SOON};
 }
 
 void add_match_cards(Control& to, GameHost& game, std::string title, std::initializer_list<std::string_view> words) {

@@ -55,7 +55,7 @@ std::string Match::shown_name() const {
         return std::string(CLUB_ARENA);
     }
     if (contains_letters(all, {"FLAG", "CTF"})) {
-        return format("%s (Capture the Flag)", FLAG_MATCH);
+        return std::string(FLAG_MATCH_TITLE);
     }
     return name.empty() ? format("การแข่งขัน #%d", id) : name;
 }

@@ -25,13 +25,9 @@ const GamePart<ResultWindow> MADE;
 using Row = MatchResults::Row;
 using Cell = MatchResults::Cell;
 
-std::string kind_name(int64_t kind) {
-    const std::array<std::string, 6> NAMES = {std::string(CLUB_ARENA),
-                                              format("%s (Capture the Flag)", FLAG_MATCH),
-                                              std::string(BASE_WAR),
-                                              "สงครามชิงพื้นที่คลับ",
-                                              "ทัวร์นาเมนต์",
-                                              std::string(CROWN_MATCH)};
+std::string_view kind_name(int64_t kind) {
+    constexpr std::array<std::string_view, 6> NAMES = {CLUB_ARENA,       FLAG_MATCH_TITLE, BASE_WAR,
+                                                       "สงครามชิงพื้นที่คลับ", "ทัวร์นาเมนต์",      CROWN_MATCH};
     return kind >= 0 && kind < int64_t(NAMES.size()) ? NAMES[size_t(kind)] : "";
 }
 
@@ -109,7 +105,7 @@ std::vector<Row> sorted_rows(const MatchResults::Table& table) {
 
 GameWindow::Heading ResultWindow::heading() const {
     const auto& last = game.part<MatchResults>().last;
-    return {"🏆 ผลการแข่งขัน " + (last ? kind_name(last->kind) : "")};
+    return {format("🏆 ผลการแข่งขัน %s", last ? kind_name(last->kind) : "")};
 }
 
 void ResultWindow::opened() {
@@ -160,23 +156,21 @@ int64_t ResultWindow::own_key(const MatchResults::Table& table) const {
 
 void ResultWindow::add_rows(Column& to, const MatchResults::Table& table) const {
     const auto& arena = game.part<ClubArena>();
-    std::vector<TableColumn> columns;
-    for (const MatchResults::Column& column : table.columns) {
-        columns.push_back(table_column(column));
-    }
-    std::vector<std::vector<std::string>> rows;
+    std::vector<TableColumn> columns(table.columns.size());
+    std::ranges::transform(table.columns, columns.begin(), table_column);
+    std::vector<TableRow> rows;
     std::vector<std::string> own_facts;
     int own = -1;
     int64_t key = own_key(table);
     for (const Row& row : sorted_rows(table)) {
-        std::vector<std::string> texts;
+        TableRow texts;
         for (size_t i = 0; i < table.columns.size(); ++i) {
             int64_t type = table.columns[i].type;
             bool is_reward = (type & REWARD) != 0;
             texts.push_back(is_reward ? reward_text(row)
                                       : cell_text(type, i < row.cells.size() ? row.cells[i] : Cell(), arena));
             if (row.key == key && !is_reward) {
-                own_facts.push_back(table.columns[i].title + " " + texts.back());
+                own_facts.push_back(table.columns[i].title + " " + texts.back().text);
             }
         }
         own = row.key == key ? int(rows.size()) : own;

@@ -16,8 +16,6 @@
 namespace velkor {
 namespace {
 
-constexpr Color DONE = "#7ef0a8"_color;
-
 // What a kind of task is called, or how far one is with it.
 std::string words_for(std::string_view part, const DailyTask& task, std::string_view otherwise) {
     const List& words = list(tables().record("data/attendtxt.json"), part);
@@ -82,7 +80,7 @@ private:
         for (int day = 0; day < A_WEEK; ++day) {
             bool done = day < _attendance.days(), today = day == _attendance.days();
             Color fill = done ? "#2c6b45"_color : "#1e1e1e"_color;
-            Color edge = done ? DONE : today ? UiKit::GOLD : "#4a4a4a"_color;
+            Color edge = done ? EventColor::GOOD : today ? UiKit::GOLD : "#4a4a4a"_color;
             auto& cell = row.add<Panel>(UiKit::flat(fill, edge, today ? 2 : 1, SIDE / 2));
             cell.set_least_size({SIDE, SIDE});
             auto& label = cell.add(UiKit::label(done ? "✓" : std::to_string(day + 1), Sizes::TEXT,
@@ -100,7 +98,7 @@ private:
             add_text(card, std::move(rewards), Sizes::NOTE, UiKit::GOLD);
         }
         if (task.done && task.rewarded) {
-            add_text(card, "รับแล้ว ✓", Sizes::SMALL, DONE);
+            add_text(card, "รับแล้ว ✓", Sizes::SMALL, EventColor::GOOD);
         } else if (task.done) {
             card.add(deeds.btn(
                 "รับรางวัล", "take " + std::to_string(task.number),
@@ -111,7 +109,7 @@ private:
 
     void add_log(Column& to) const {
         constexpr size_t MOST = 7;
-        std::vector<std::vector<std::string>> rows;
+        std::vector<TableRow> rows;
         for (const Value& day : list(game.sys_info.info("att"), "log")) {
             if (rows.size() < MOST) {
                 rows.push_back({date_text(text(day, "LogDate")), std::to_string(integer(day, "DayN")), state_of(day)});

@@ -1,8 +1,7 @@
 // Whatever can be seen in the world, from a coin to a player.
 //
 //     class Stone : public Thing {
-//         std::vector<Value> look() const override { return {{{"t", "stone"}, {"gid", number}, {"pos",
-//         triple(place)}}}; }
+//         std::vector<Value> look() const override { return {{{"t", "stone"}, {"pos", triple(place)}}}; }
 //     };
 #pragma once
 
