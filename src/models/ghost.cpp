@@ -41,6 +41,13 @@ MaterialPtr ghost_of(const MaterialPtr& material, float opacity) {
     return ghost;
 }
 
+void show_surface(MeshNode& mesh, size_t surface, const MaterialPtr& own, float opacity) {
+    mesh.set_surface_material(surface, own);
+    if (MaterialPtr ghost = opacity < 1 ? ghost_of(mesh.shown_material(surface), opacity) : nullptr) {
+        mesh.set_surface_material(surface, std::move(ghost));
+    }
+}
+
 void fade_mesh(MeshNode& mesh, float opacity) {
     constexpr float SAME = 0.001f;
     const Faded* before = mesh.find_attached<Faded>();
@@ -53,10 +60,7 @@ void fade_mesh(MeshNode& mesh, float opacity) {
         faded.own.push_back(mesh.surface_material(i));
     }
     for (size_t i = 0; i < surfaces; ++i) {
-        mesh.set_surface_material(i, faded.own[i]);
-        if (MaterialPtr ghost = opacity < 1 ? ghost_of(mesh.shown_material(i), opacity) : nullptr) {
-            mesh.set_surface_material(i, std::move(ghost));
-        }
+        show_surface(mesh, i, faded.own[i], opacity);
     }
     faded.opacity = opacity;
     if (opacity >= 1) {
@@ -69,6 +73,18 @@ void fade_mesh(MeshNode& mesh, float opacity) {
 void fade(const Node3D& figure, float opacity) {
     for (MeshNode* mesh : figure.all<MeshNode>()) {
         fade_mesh(*mesh, opacity);
+    }
+}
+
+void exchange_material(MeshNode& mesh, size_t surface, const MaterialPtr& from, const MaterialPtr& to) {
+    if (mesh.surface_material(surface) == from) {
+        mesh.set_surface_material(surface, to);
+        return;
+    }
+    auto* faded = mesh.find_attached<Faded>();
+    if (faded && surface < faded->own.size() && faded->own[surface] == from) {
+        faded->own[surface] = to;
+        show_surface(mesh, surface, to, faded->opacity);
     }
 }
 

@@ -4,12 +4,15 @@
 //     fade(actor, 1);                           // and everything is as it was before
 #pragma once
 
-#include "engine/scene/node3d.h"
+#include "engine/scene/mesh_node.h"
 
 namespace velkor {
 
 using namespace engine;
 
 void fade(const Node3D& figure, float opacity);
+// Puts another material in the place of this one, also under a ghost, which then looks like the new one. Nothing
+// happens where the surface has a third by now.
+void exchange_material(MeshNode& mesh, size_t surface, const MaterialPtr& from, const MaterialPtr& to);
 
 }  // namespace velkor

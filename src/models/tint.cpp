@@ -1,5 +1,7 @@
 #include "models/tint.h"
 
+#include "models/ghost.h"
+
 namespace velkor {
 
 Tint::Tint(const Node3D& model, Color color) {
@@ -17,8 +19,8 @@ Tint::Tint(const Node3D& model, Color color) {
 // What somebody else has changed meanwhile stays.
 Tint::~Tint() {
     for (const Surface& surface : _surfaces) {
-        if (surface.mesh && surface.mesh->surface_material(surface.number) == surface.tinted) {
-            surface.mesh->set_surface_material(surface.number, surface.before);
+        if (surface.mesh) {
+            exchange_material(*surface.mesh, surface.number, surface.tinted, surface.before);
         }
     }
 }
