@@ -220,6 +220,7 @@ private:
         feed({{"t", "questProg"}, {"qid", QUEST}, {"step", 0}});
         Goal goal = quest_goal(app, QUEST);
         std::vector<std::string> where;
+        where.reserve(goal.places.size());
         for (const auto& [map, places] : goal.places) {
             where.push_back(map.key());
         }

@@ -78,7 +78,8 @@ void add_players(App& app, Vec3 here) {
     constexpr int COUNT = 12, COLUMNS = 4, APART = 8;
     constexpr int CLASSES[] = {1, 64, 2, 128}, HAIR_COLORS[] = {0, 31744, 992, 31};
     for (int i = 0; i < COUNT; ++i) {
-        double x = here.x + 15 + APART * (i % COLUMNS), z = -(here.z - 10 - APART * (i / COLUMNS));
+        int column = i % COLUMNS, row = i / COLUMNS;
+        double x = here.x + 15 + APART * column, z = -(here.z - 10 - APART * row);
         app.dispatcher.take({{"t", "pc"},
                              {"gaea", 10 + i},
                              {"id", 500 + i},

@@ -152,13 +152,20 @@ TextField& add_field(Control& to, std::string text, const std::string& name, con
     constexpr float TEXT_WIDTH = 110;
     auto& row = add_setting(to);
     row.add(UiKit::label(std::move(text), Sizes::SMALL)).set_least_size({TEXT_WIDTH, 0});
-    auto& field = row.add<TextField>();
-    field.name = name;
-    field.set_max_length(most_letters);
-    field.set_text(value);
-    field.set_font_size(Sizes::TEXT);
+    auto& field = add_input(row, "", name, value, most_letters, std::move(changed));
     field.set_least_size({0, FOR_A_THUMB});
     field.set_share(1);
+    return field;
+}
+
+TextField& add_input(Control& to, std::string hint, std::string name, std::string_view value, uint32_t most_letters,
+                     std::function<void(const std::string&)> changed) {
+    auto& field = to.add<TextField>(std::move(hint));
+    field.name = std::move(name);
+    field.set_max_length(most_letters);
+    field.set_text(std::string(value));
+    field.set_font_size(Sizes::TEXT);
+    field.set_least_size({0, Sizes::LOW_BUTTON});
     field.changed.connect(std::move(changed));
     return field;
 }

@@ -57,6 +57,10 @@ void add_tabs(Control& to, const std::vector<FormTab>& tabs, std::string_view cu
 TextField& add_field(Control& to, std::string text, const std::string& name, const std::string& value,
                      uint32_t most_letters, std::function<void(const std::string&)> changed);
 
+// A field without a label, for a row with its button: what belongs into it stands there until something is written.
+TextField& add_input(Control& to, std::string hint, std::string name, std::string_view value, uint32_t most_letters,
+                     std::function<void(const std::string&)> changed);
+
 // A row of equal buttons. At the end of a window it stays below what scrolls.
 struct FormButton {
     std::string label;

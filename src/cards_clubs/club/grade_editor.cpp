@@ -8,6 +8,7 @@
 #include "hud/notices.h"
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
+#include "windows/form.h"
 #include "windows/list_row.h"
 
 #include <algorithm>
@@ -106,18 +107,13 @@ void GradeEditor::add_grade(Column& to, int i) {
     constexpr float NAME_WIDTH = 160;
     std::string name = _game.part<ClubGrades>().grade_name(i);
     auto& row = to.add<Row>(4);
-    auto& field = row.add<TextField>(name);
-    field.name = format("grade name %d", i);
-    field.set_max_length(LONGEST);
-    field.set_font_size(Sizes::TEXT);
-    field.set_least_size({NAME_WIDTH, Sizes::LOW_BUTTON});
-    const auto& edited = (*_edit)[i].name;
-    field.set_text(edited ? *edited : name);
-    field.changed.connect([this, i](const std::string& text) {
+    auto write = [this, i](const std::string& text) {
         if (_edit) {
             (*_edit)[i].name = text;
         }
-    });
+    };
+    add_input(row, name, format("grade name %d", i), (*_edit)[i].name.value_or(name), LONGEST, write)
+        .set_least_size({NAME_WIDTH, Sizes::LOW_BUTTON});
     row.add(UiKit::label(format("  %d คน", members_of(i)), Sizes::NOTE, UiKit::DIM)).set_fit(Fit::FILL, Fit::CENTRE);
     add_rights(to, i);
 }

@@ -124,15 +124,10 @@ void InfoTab::add_nick(Column& body) {
     std::string_view nick = has_own ? text(own->second, "nick") : text(club.club, "nick");
     add_heading(body, "🏷 ชื่อเล่นของคลับ (แสดงคู่กับโลโก้เหนือชื่อตัวละคร)");
     auto& row = body.add<Row>(8);
-    auto& field = row.add<TextField>(format("เช่น %s", text(club.club, "name")));
-    field.name = "club nick";
-    field.set_max_length(LONGEST_NICK);
-    field.set_font_size(Sizes::TEXT);
-    field.set_least_size({0, Sizes::LOW_BUTTON});
-    field.set_share(1);
-    field.set_text(_nick.text ? *_nick.text : nick);
-    field.changed.connect(
+    auto& field = add_input(
+        row, format("เช่น %s", text(club.club, "name")), "club nick", _nick.text ? *_nick.text : nick, LONGEST_NICK,
         [this, known = std::string(nick)](const std::string& written) { _nick.write(written, known); });
+    field.set_share(1);
     row.add(UiKit::btn(
         "ตั้งชื่อเล่น", [this, &field] { send_nick(trimmed(field.text())); }, BoxKind::BTN, Sizes::SMALL,
         Sizes::LOW_BUTTON));

@@ -92,14 +92,9 @@ void MarketWindow::build_locked(Column& to) {
 void MarketWindow::add_field(Column& to) {
     constexpr uint32_t MOST_LETTERS = 40;
     auto& row = to.add<Padding>(10.f, 8.f, 10.f, 0.f).add<Row>(6);
-    auto& field = row.add<TextField>("ชื่อไอเทม เช่น หินตีบวก");
-    field.name = "market name";
-    field.set_max_length(MOST_LETTERS);
-    field.set_text(_market.query.name);
-    field.set_font_size(Sizes::TEXT);
-    field.set_least_size({0, Sizes::LOW_BUTTON});
+    auto& field = add_input(row, "ชื่อไอเทม เช่น หินตีบวก", "market name", _market.query.name, MOST_LETTERS,
+                            [this](const std::string& written) { _market.query.name = written; });
     field.set_share(1);
-    field.changed.connect([this](const std::string& written) { _market.query.name = written; });
     field.submitted.connect([this] { _market.search(); });
     row.add(UiKit::btn("ค้นหา", [this] { _market.search(); }, BoxKind::MAIN, Sizes::SMALL, Sizes::LOW_BUTTON));
 }

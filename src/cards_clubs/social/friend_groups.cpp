@@ -10,6 +10,7 @@
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
 #include "windows/company/friend_actions.h"
+#include "windows/form.h"
 #include "windows/win_layer.h"
 
 #include <algorithm>
@@ -128,13 +129,9 @@ void FriendGroups::ask_name(std::string title, const std::string& name, std::fun
     constexpr uint32_t MOST_LETTERS = 16;
     auto written = std::make_shared<std::string>(name);
     auto build = [written](Column& body) {
-        auto& field = body.add<TextField>("ชื่อกลุ่ม เช่น เพื่อนกิลด์");
-        field.name = "group name";
-        field.set_max_length(MOST_LETTERS);
-        field.set_text(*written);
-        field.set_font_size(Sizes::TEXT);
-        field.set_least_size({0, Sizes::BUTTON});
-        field.changed.connect([written](const std::string& text) { *written = text; });
+        add_input(body, "ชื่อกลุ่ม เช่น เพื่อนกิลด์", "group name", *written, MOST_LETTERS, [written](const std::string& text) {
+            *written = text;
+        }).set_least_size({0, Sizes::BUTTON});
     };
     auto save = [this, written, tell = std::move(tell)] {
         std::string chosen = trimmed(*written);

@@ -142,18 +142,13 @@ void GroupChat::build_field(Column& foot) {
         return room ? room->written : std::string();
     };
     auto& row = foot.add<Row>(6);
-    auto& field = row.add<TextField>("พิมพ์ข้อความถึงทุกคนในห้อง");
-    field.name = "group message";
-    field.set_max_length(MOST_LETTERS);
-    field.set_text(written());
-    field.set_font_size(Sizes::TEXT);
-    field.set_least_size({0, Sizes::LOW_BUTTON});
-    field.set_share(1);
-    field.changed.connect([this](const std::string& text) {
+    auto write = [this](const std::string& text) {
         if (Room* room = find(_shown)) {
             room->written = text;
         }
-    });
+    };
+    auto& field = add_input(row, "พิมพ์ข้อความถึงทุกคนในห้อง", "group message", written(), MOST_LETTERS, write);
+    field.set_share(1);
     auto say_it = [this, &field, written] {
         send();
         field.set_text(written());

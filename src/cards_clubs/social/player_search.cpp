@@ -138,14 +138,9 @@ void PlayerSearch::take_place(const Value& m) {
 void PlayerSearch::build_head(Column& head) {
     constexpr uint32_t MOST_LETTERS = 32;
     auto& row = head.add<engine::Row>(8);
-    auto& field = row.add<TextField>("พิมพ์ชื่อตัวละคร (อย่างน้อย 3 ตัวอักษร)");
-    field.name = "player name";
-    field.set_max_length(MOST_LETTERS);
-    field.set_text(_written);
-    field.set_font_size(Sizes::TEXT);
-    field.set_least_size({0, Sizes::LOW_BUTTON});
+    auto& field = add_input(row, "พิมพ์ชื่อตัวละคร (อย่างน้อย 3 ตัวอักษร)", "player name", _written, MOST_LETTERS,
+                            [this](const std::string& written) { _written = written; });
     field.set_share(1);
-    field.changed.connect([this](const std::string& written) { _written = written; });
     field.submitted.connect([this] { search(); });
     row.add(UiKit::btn("ค้นหา", [this] { search(); }, BoxKind::MAIN, Sizes::SMALL, Sizes::LOW_BUTTON));
     auto& only_here = row.add<CheckBox>("เฉพาะแผนที่นี้", _only_here);

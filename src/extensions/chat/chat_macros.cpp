@@ -7,6 +7,7 @@
 #include "hud/notices.h"
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
+#include "windows/form.h"
 #include "windows/list_row.h"
 #include "windows/menu_entry.h"
 
@@ -49,17 +50,13 @@ void ChatMacros::add_row(Column& to, size_t place) {
     auto& label = row.add(UiKit::label(std::to_string(label_of(place)), Sizes::TEXT, UiKit::GOLD, true));
     label.set_least_size({LABEL_WIDTH, 0});
     label.set_fit(Fit::FILL, Fit::CENTRE);
-    auto& field = row.add<TextField>("ข้อความมาโคร");
-    field.name = format("macro %d", place);
-    field.set_max_length(LONGEST_LINE);
-    field.set_text(_lines[place]);
-    field.set_font_size(Sizes::TEXT);
-    field.set_least_size({0, Sizes::BUTTON});
-    field.set_share(1);
-    field.changed.connect([this, place](const std::string& text) {
+    auto write = [this, place](const std::string& text) {
         _lines[place] = text;
         save();
-    });
+    };
+    auto& field = add_input(row, "ข้อความมาโคร", format("macro %d", place), _lines[place], LONGEST_LINE, write);
+    field.set_least_size({0, Sizes::BUTTON});
+    field.set_share(1);
     constexpr float WIDTH = 64;
     auto& button = row.add(UiKit::btn("ส่ง", [this, place] { send(place); }, BoxKind::ON, Sizes::TEXT, Sizes::BUTTON));
     button.name = format("send macro %d", place);

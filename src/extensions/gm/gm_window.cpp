@@ -70,16 +70,10 @@ Label& add_text_to(Row& row, std::string text, Color color = UiKit::INK) {
     return label;
 }
 
-TextField& add_input(Row& row, const std::string& hint, std::string& value) {
+TextField& add_words(Row& row, const std::string& hint, std::string& value) {
     constexpr uint32_t LONGEST = 60;
-    auto& field = row.add<TextField>(hint);
-    field.name = hint;
-    field.set_max_length(LONGEST);
-    field.set_text(value);
-    field.set_font_size(Sizes::TEXT);
-    field.set_least_size({0, Sizes::LOW_BUTTON});
+    auto& field = add_input(row, hint, hint, value, LONGEST, [&value](const std::string& typed) { value = typed; });
     field.set_share(1);
-    field.changed.connect([&value](const std::string& typed) { value = typed; });
     return field;
 }
 
@@ -245,7 +239,7 @@ void GmWindow::add_search(Column& card, const std::string& hint, Search& search,
         redraw();
     };
     Row& row = add_row(card);
-    add_input(row, hint, search.query).submitted.connect(find);
+    add_words(row, hint, search.query).submitted.connect(find);
     row.add(button("🔍 ค้นหา", find));
     if (search.found.empty()) {
         return add_nothing(card, "ไม่พบ (พิมพ์ชื่อหรือรหัสแล้วกดค้นหา)");
@@ -326,7 +320,7 @@ void GmWindow::add_items(Column& list) {
     add_search(card, "ชื่อไอเทม หรือ รหัส เช่น 1 0", _items, items);
     add_choice_and_count(card, _items, _item_count, MOST);
     Row& row = add_row(card);
-    add_input(row, "ให้ใคร (ว่าง = ตัวเอง)", _recipient);
+    add_words(row, "ให้ใคร (ว่าง = ตัวเอง)", _recipient);
     row.add(button("🎁 สร้างไอเทม", [this] { make_item(); }, BoxKind::MAIN));
 }
 
@@ -363,7 +357,7 @@ void GmWindow::add_players(Column& list) {
         _gm.gm_say("ขอข้อมูล " + player);
     };
     Row& row = add_row(card);
-    add_input(row, "ชื่อตัวละคร", _player).submitted.connect([this, ask] { with_player(ask); });
+    add_words(row, "ชื่อตัวละคร", _player).submitted.connect([this, ask] { with_player(ask); });
     add(row, "ข้อมูล", ask);
     if (std::string info = _gm.info_text(); !info.empty()) {
         add_text(add_card(card), info, Sizes::SMALL);
@@ -446,7 +440,7 @@ void GmWindow::add_notes(Column& list) {
     Column& card = add_card(list, "ตำแหน่ง / จดพิกัด");
     Row& row = add_row(card);
     row.add(button("📍 ตำแหน่งฉัน", [this] { say_where(); }));
-    add_input(row, "โน้ต (ไม่บังคับ)", _note);
+    add_words(row, "โน้ต (ไม่บังคับ)", _note);
     row.add(button("จดตำแหน่งนี้", [this] { mark(); }));
 }
 

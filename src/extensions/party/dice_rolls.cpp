@@ -26,11 +26,13 @@ constexpr std::string_view SOMETHING = "ไอเทม", SOMEBODY = "สมา�
 // "หมอก 87, ฝน 40": whoever rolled the most comes first.
 std::string written(const List& dice, const std::function<std::string(int64_t)>& name_of) {
     std::vector<std::pair<int64_t, int64_t>> rolls;
+    rolls.reserve(dice.size());
     for (const Value& one : dice) {
         rolls.emplace_back(as_integer(at(one, 1)), as_integer(at(one, size_t(0))));
     }
     std::ranges::sort(rolls, std::greater());
     std::vector<std::string> all;
+    all.reserve(rolls.size());
     for (auto [points, player] : rolls) {
         all.push_back(format("%s %d", name_of(player), points));
     }

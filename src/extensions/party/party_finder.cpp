@@ -12,6 +12,7 @@
 #include "hud/party.h"
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
+#include "windows/form.h"
 #include "windows/list_row.h"
 #include "windows/menu_entry.h"
 #include "world/world.h"
@@ -106,11 +107,11 @@ void PartyFinder::read(const FeedLine& line) {
         if (std::exchange(_mode, mode) != mode) {
             _until_next = PAUSE;
         }
-    } else if (line.is('N') && !line.field(1).empty() && _seen.insert(line.field(1)).second) {
-        tell(line.rest(2));
     } else if (line.is('J')) {
         invite(whole_number(line.field(1)));
-    } else if (line.is('R') && !line.rest(2).empty()) {
+    }
+    bool is_new = line.is('N') && !line.field(1).empty() && _seen.insert(line.field(1)).second;
+    if (is_new || (line.is('R') && !line.rest(2).empty())) {
         tell(line.rest(2));
     }
 }
@@ -216,7 +217,10 @@ void PartyFinder::add_foot(Column& to) {
     const FeedLine* input = last_of(_lines, 'I');
     Row* row = input || buttons > 0 ? &to.add<Row>(8) : nullptr;
     if (input) {
-        add_input(*row, feed_input_length(*input));
+        // Its name keeps what is typed when the next page comes.
+        add_input(*row, "ข้อความ / ชื่อปาร์ตี้", "party finder input", _typed, feed_input_length(*input),
+                  [this](const std::string& typed) { _typed = typed; })
+            .set_share(2);
         row = buttons > BESIDE_THE_INPUT ? &to.add<Row>(8) : row;
     }
     for (const FeedLine& line : _lines) {
@@ -224,18 +228,6 @@ void PartyFinder::add_foot(Column& to) {
             add_button(*row, line.field(1), line.field(2), BoxKind::ON);
         }
     }
-}
-
-// Its name keeps what is typed when the next page comes.
-void PartyFinder::add_input(Row& to, uint32_t most_letters) {
-    auto& field = to.add<TextField>("ข้อความ / ชื่อปาร์ตี้");
-    field.name = "party finder input";
-    field.set_max_length(most_letters);
-    field.set_text(_typed);
-    field.set_font_size(Sizes::TEXT);
-    field.set_least_size({0, Sizes::LOW_BUTTON});
-    field.set_share(2);
-    field.changed.connect([this](const std::string& typed) { _typed = typed; });
 }
 
 Own<KitButton> PartyFinder::button(const std::string& label, const std::string& command, BoxKind kind) {

@@ -1,7 +1,6 @@
 // What the server tells about an activity, with its buttons below.
 #include "app_core/store_rules.h"
 #include "engine/base/text.h"
-#include "engine/ui/text_field.h"
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
 #include "windows/activity/activity.h"
@@ -63,13 +62,8 @@ private:
 
     // Its name tells one question from the next: what was sent doesn't stand there again.
     void add_field_for(Column& foot, uint32_t most_letters) {
-        auto& field = foot.add<TextField>("พิมพ์ชื่อตัวละคร / ข้อความ");
-        field.name = "activity " + std::to_string(_sent);
-        field.set_max_length(most_letters);
-        field.set_text(_typed);
-        field.set_font_size(Sizes::TEXT);
-        field.set_least_size({0, Sizes::LOW_BUTTON});
-        field.changed.connect([this](const std::string& typed) { _typed = typed; });
+        add_input(foot, "พิมพ์ชื่อตัวละคร / ข้อความ", "activity " + std::to_string(_sent), _typed, most_letters,
+                  [this](const std::string& typed) { _typed = typed; });
     }
 
     void add_deeds(Column& body) {

@@ -2,12 +2,12 @@
 #include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "engine/base/text.h"
-#include "engine/ui/text_field.h"
 #include "hud/notices.h"
 #include "hud/party.h"
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
 #include "windows/club/club.h"
+#include "windows/form.h"
 #include "windows/list_row.h"
 #include "windows/villagers/villager_service.h"
 #include "windows/win_layer.h"
@@ -46,12 +46,8 @@ void club_new_ask(GameHost& game, Asked asked) {
     };
     // In the part that stays in view above the keyboard.
     auto add_name = [name](Column& foot) {
-        auto& field = foot.add<TextField>("ชื่อคลับ (อังกฤษ 10 / ไทย 3 ตัว)");
-        field.name = "club name";
-        field.set_max_length(MOST_LETTERS);
-        field.set_font_size(Sizes::TEXT);
-        field.set_least_size({0, Sizes::LOW_BUTTON});
-        field.changed.connect([name](const std::string& text) { *name = text; });
+        add_input(foot, "ชื่อคลับ (อังกฤษ 10 / ไทย 3 ตัว)", "club name", "", MOST_LETTERS,
+                  [name](const std::string& text) { *name = text; });
     };
     auto found = [&game, name, villager = asked.villager] {
         std::string wanted = trimmed(*name);

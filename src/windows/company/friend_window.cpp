@@ -100,14 +100,9 @@ void FriendWindow::build(Column& body) {
 void FriendWindow::add_name_field(Column& to) {
     constexpr uint32_t MOST_LETTERS = 32;
     auto& row = to.add<Padding>(8.f, 6.f, 8.f, 0.f).add<Row>(6);
-    auto& field = row.add<TextField>("ชื่อตัวละคร");
-    field.name = "friend name";
-    field.set_max_length(MOST_LETTERS);
-    field.set_text(_written);
-    field.set_font_size(Sizes::TEXT);
-    field.set_least_size({0, Sizes::LOW_BUTTON});
+    auto& field = add_input(row, "ชื่อตัวละคร", "friend name", _written, MOST_LETTERS,
+                            [this](const std::string& written) { _written = written; });
     field.set_share(1);
-    field.changed.connect([this](const std::string& written) { _written = written; });
     auto add_deed = [&](std::string label, std::string command) {
         auto& button = row.add(UiKit::btn(label, BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));
         button.name = label + " name";
