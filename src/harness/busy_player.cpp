@@ -12,6 +12,7 @@
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
 #include "engine/net/http_request.h"
+#include "extensions/guide/guide.h"
 #include "harness/fresh_hand.h"
 #include "harness/tour.h"
 #include "hud/chat.h"
@@ -25,6 +26,8 @@ namespace {
 
 // Where people are, and monsters: on the meadow they are sleepy, in the forest they bite.
 constexpr Vec3 SQUARE{40, 0, 40}, MEADOW{590, 0, 60}, DEN{330, 0, 330};
+// The power plant, behind the forest.
+constexpr int64_t FAR_AWAY = 222;
 
 bool is_village(const World& world) { return text(world.tables.map_info, "id") == "village"; }
 
@@ -56,6 +59,16 @@ const std::vector<BusyPlayer::Deed>& BusyPlayer::day() {
         {"", &BusyPlayer::write_notice, "notices"},
         {"village", &BusyPlayer::go_shopping, "purchases sales"},
         {"village", &BusyPlayer::visit_locker, "savings"},
+        {"village", &BusyPlayer::join_match, "matches"},
+        {"power_plant", &BusyPlayer::end_match},
+        {"village", &BusyPlayer::enter_dungeon, "dungeons"},
+        {"forest", &BusyPlayer::clear_dungeon},
+        {"forest", &BusyPlayer::clear_dungeon},  // it may have fallen
+        {"village", &BusyPlayer::be_led, "journeys"},
+        {"forest", &BusyPlayer::be_led},
+        {"power_plant", &BusyPlayer::be_led},  // up to the goal
+        {"power_plant", &BusyPlayer::be_led},  // and back
+        {"forest", &BusyPlayer::be_led},
         {"", &BusyPlayer::hunt},
         {"", &BusyPlayer::pick_up},
         {"", &BusyPlayer::ride},
@@ -73,10 +86,11 @@ BusyPlayer::BusyPlayer(App& app, std::string account)
       _thumb([&app](InputEvent::What what) { app.program.window().push(std::move(what)); }),
       _other_thumb([&app](InputEvent::What what) { app.program.window().push(std::move(what)); }, 1) {
     for (const char* feat :
-         {"turns",  "zooms",   "steps",     "taps",   "chats",    "menus",   "pop-ups", "blows",    "skills",
-          "kills",  "finds",   "rides",     "deaths", "rebirths", "gates",   "returns", "lessons",  "clothes",
-          "splits", "sorts",   "purchases", "sales",  "trades",   "savings", "meals",   "bargains", "crafts",
-          "stalls", "letters", "parcels",   "cards",  "searches", "rooms",   "notices"}) {
+         {"turns",   "zooms",    "steps",   "taps",     "chats",     "menus",    "pop-ups", "blows",
+          "skills",  "kills",    "finds",   "rides",    "deaths",    "rebirths", "gates",   "returns",
+          "lessons", "clothes",  "splits",  "sorts",    "purchases", "sales",    "trades",  "savings",
+          "meals",   "bargains", "crafts",  "stalls",   "letters",   "parcels",  "cards",   "searches",
+          "rooms",   "notices",  "matches", "dungeons", "journeys"}) {
         _feats[feat] = 0;
     }
     app.now.created.connect(_life, [this](World& world) { watch(world); });
@@ -86,7 +100,8 @@ BusyPlayer::BusyPlayer(App& app, std::string account)
         constexpr double A_MOMENT = 1;
         _feats["finds"] += text(m, "t") == "pickItem" || text(m, "t") == "pickMoney";
         _feats["trades"] += text(m, "t") == "tradeDone";
-        if (text(m, "t") == "partyInvite") {
+        count_events(m);
+        if (text(m, "t") == "partyInvite" && !_wants_company) {
             after(_life, A_MOMENT, [this] { _app.winl.go_back(); });  // he has no time
         }
     });
@@ -101,8 +116,10 @@ void BusyPlayer::watch(World& world) {
 }
 
 void BusyPlayer::arrived() {
-    std::string map(text(_app.now.world->tables.map_info, "id"));
+    const Value& info = _app.now.world->tables.map_info;
+    std::string map(text(info, "id"));
     _feats["gates"] += !_map.empty() && map != _map;
+    _feats["journeys"] += _app.part<Guide>().leads() && integer(info, "mid") == FAR_AWAY;
     _feats["returns"] += std::exchange(_was_lost, false);
     _map = std::move(map);
 }
@@ -198,6 +215,7 @@ Task<> BusyPlayer::live(Deed deed) {
         co_await next_frame();
     }
     let_go();
+    _wants_company = false;
     _app.winl.close();
     co_await frames(2);
 }

@@ -12,6 +12,7 @@
 #include "engine/base/flow.h"
 #include "engine/base/math.h"
 #include "engine/base/ref.h"
+#include "engine/base/value.h"
 #include "engine/ui/finger.h"
 #include "ui_toolkit/id.h"
 
@@ -109,6 +110,14 @@ private:
     Task<> talk_in_group(World& world);
     Task<> write_notice(World& world);
 
+    // ---- in matches and dungeons, and on the way; see busy_player_events.cpp
+    void count_events(const Value& m);
+    Task<> join_match(World& world);
+    Task<> end_match(World& world);
+    Task<> enter_dungeon(World& world);
+    Task<> clear_dungeon(World& world);
+    Task<> be_led(World& world);
+
     Task<bool> talk_with(World& world, std::string kind);
     Task<std::string> compare_belongings();
 
@@ -133,7 +142,8 @@ private:
     size_t _next = 0;        // in the day
     bool _busy = false;      // with a deed
     bool _was_lost = false;  // the connection, since the last arrival
-    std::string _map;        // of the last arrival
+    bool _wants_company = false;
+    std::string _map;  // of the last arrival
     Ref<Actor> _prey;
     Finger _thumb, _other_thumb;
     Life _life;
