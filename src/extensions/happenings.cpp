@@ -105,7 +105,9 @@ private:
         if (world && is_here && integer(m, "w") & THUNDER && world->scenery.weather &&
             world->scenery.weather->falls(Weather::RAIN)) {
             sound("thunder", VOLUME);
-            auto& sky = _game.screens.hud->add<ColorBox>(Color{0.92f, 0.94f, 1});
+            // Behind the windows, in which somebody reads.
+            Control& hud = *_game.screens.hud;
+            auto& sky = hud.insert(hud.child("windows")->index(), make<ColorBox>(Color{0.92f, 0.94f, 1}));
             sky.set_pointer_mode(PointerMode::IGNORE);
             sky.set_anchors(Anchors::fill());
             sky.set_opacity(0);

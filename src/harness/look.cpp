@@ -112,6 +112,25 @@ Task<> talk_to(App& app, Hand& hand, std::string name) {
     co_await frames(2);
 }
 
+Task<> walk_to(App& app, std::string place) {
+    constexpr double LONGEST_WAY = 60;
+    Ref<World> world = app.now.shown();
+    std::vector<std::string> xz = split(place, ",");
+    if (!world || xz.size() < 2) {
+        co_return;
+    }
+    world->movement.walk_to({float(real_number(xz[0])), 0, float(real_number(xz[1]))});
+    for (double end = now() + LONGEST_WAY; world && !world->movement.path().empty() && now() < end;) {
+        co_await next_frame();
+    }
+}
+
+// "skill 2": what the button of the HUD does, and which one of several.
+void press_hud(App& app, const std::string& button) {
+    std::vector<std::string> words = split(button, " ");
+    app.hud_actions.act(words[0], words.size() > 1 ? Value(int64_t(real_number(words[1]))) : Value());
+}
+
 Task<> take_step(App& app, Hand& hand, std::string step, bool first) {
     size_t sign = step.find('=');
     if (step.starts_with('{')) {
@@ -128,6 +147,10 @@ Task<> take_step(App& app, Hand& hand, std::string step, bool first) {
         if (!choose_item(step.substr(1))) {
             hand.failed("no grid holds " + step.substr(1));
         }
+    } else if (step.starts_with('~')) {
+        co_await walk_to(app, step.substr(1));
+    } else if (step.starts_with('!')) {
+        press_hud(app, step.substr(1));
     } else if (step.starts_with('#')) {
         co_await seconds(real_number(step.substr(1)));
     } else if (first && step == "menu") {

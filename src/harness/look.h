@@ -6,6 +6,7 @@
 // player whose stall is looked at, or one on whom the menu opens. The others are pressed, "@ดาบไม้ไผ่" chooses an item in
 // a grid, "field=text" is typed,
 // "{...}" is taken as a message of the server or, with a "c", sent to it as a command, and "#2" waits for 2 seconds.
+// "~590,60" walks there, and "!attack" or "!skill 2" does what these buttons of the HUD do.
 #pragma once
 
 #include "engine/base/flow.h"

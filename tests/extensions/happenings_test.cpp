@@ -30,8 +30,10 @@ TEST_F(HappeningsTest, it_thunders_here_and_in_the_rain_only) {
     take(R"({"t":"whimsical","w":16,"map":[2,0]})");
     take(R"({"t":"whimsical","w":1})");
     EXPECT_EQ(sounds("thunder.mp3"), 0);
+    Node* foremost = app.screens.hud->children().back();
     take(R"({"t":"whimsical","w":16,"map":[1,0]})");
     EXPECT_EQ(sounds("thunder.mp3"), 1);
+    EXPECT_EQ(app.screens.hud->children().back(), foremost) << "the lightning blinds whoever reads in a window";
     wait(1);
 }
 

@@ -67,6 +67,7 @@ private:
         if (!part) {
             auto& button = places.add(UiKit::btn("＋ " + where, [this, place] { _life.start(choose(place)); }));
             button.set_share(1);
+            button.set_disabled(!VehicleParts::takes_parts(_parts.worn_vehicle()));
             return;
         }
         std::string title(item_db().name_of(part));

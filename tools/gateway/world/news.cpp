@@ -8,6 +8,7 @@
 #include "gateway/world/world.h"
 
 #include <array>
+#include <memory>
 
 namespace gateway {
 namespace {
@@ -58,8 +59,25 @@ void show_war(Hero& hero, const Value&) {
 
 // ---- bonus time: half an hour of play gives ten minutes with more experience
 
+constexpr int64_t PLAY = 1800, LASTS = 600;
+
+// When it begins, and when it is over.
+Task<> announce_bonus_time(World& world) {
+    while (true) {
+        int64_t played = int64_t(unix_time()) % (PLAY + LASTS);
+        bool runs = played >= PLAY;
+        co_await seconds(double((runs ? PLAY + LASTS : PLAY) - played + 1));
+        auto time = int64_t(unix_time());
+        for (Hero* hero : world.heroes()) {
+            hero->say({{"t", "bonus"},
+                       {"ev", runs ? "stop" : "start"},
+                       {"now", time},
+                       {"login", time - time % (PLAY + LASTS)}});
+        }
+    }
+}
+
 void show_bonus_time(Hero& hero, const Value&) {
-    constexpr int64_t PLAY = 1800, LASTS = 600;
     auto time = int64_t(unix_time());
     hero.say({{"t", "bonus"},
               {"ev", "time"},
@@ -137,6 +155,10 @@ void rank(const World& world, Hero& hero) {
 }  // namespace
 
 void add_news(World& world) {
+    // It lives as long as the world's answers.
+    auto life = std::make_shared<Life>();
+    life->start(announce_bonus_time(world));
+    world.landed.connect([life](Hero&) {});
     world.on("feed", show_activity);
     world.on("feed/war", show_war);
     world.on("sys/1130", show_bonus_time);
