@@ -8,6 +8,10 @@ namespace velkor {
 
 namespace {
 
+bool is_free(const Rect& place, std::span<const Rect> taken) {
+    return std::ranges::none_of(taken, [&](const Rect& other) { return other.overlaps(place); });
+}
+
 // What could be in the way of any place that isn't too expensive: in a crowd that is a small part.
 std::vector<Rect> within_reach(const Rect& box, std::span<const Rect> taken, const AsideCosts& costs) {
     Rect reach = box.grown(costs.most / std::min({costs.up, costs.down, costs.sideways}));
@@ -20,14 +24,13 @@ std::vector<Rect> within_reach(const Rect& box, std::span<const Rect> taken, con
 
 // The nearest free place touches what is in the way, or has one coordinate of the wanted one.
 std::optional<Vec2> free_place(const Rect& box, std::span<const Rect> all, Vec2 room, const AsideCosts& costs) {
-    std::vector<Rect> taken = within_reach(box, all, costs);
-    auto is_free = [&](const Rect& place) {
-        return std::ranges::none_of(taken, [&](const Rect& other) { return other.overlaps(place); });
-    };
-    if (is_free(box)) {
+    if (is_free(box, all)) {
         return box.position();
     }
+    std::vector<Rect> taken = within_reach(box, all, costs);
     std::vector<float> across{box.x}, down{box.y};
+    across.reserve(1 + 2 * taken.size());
+    down.reserve(1 + 2 * taken.size());
     for (const Rect& other : taken) {
         across.insert(across.end(), {other.right() + costs.gap, other.x - box.w - costs.gap});
         down.insert(down.end(), {other.bottom() + costs.gap, other.y - box.h - costs.gap});
@@ -39,7 +42,7 @@ std::optional<Vec2> free_place(const Rect& box, std::span<const Rect> all, Vec2 
             float cost = std::abs(x - box.x) * costs.sideways + std::max(0.f, y - box.y) * costs.down +
                          std::max(0.f, box.y - y) * costs.up;
             bool inside = x >= 0 && y >= 0 && x + box.w <= room.x && y + box.h <= room.y;
-            if (inside && cost < least && is_free({x, y, box.w, box.h})) {
+            if (inside && cost < least && is_free({x, y, box.w, box.h}, taken)) {
                 best = Vec2{x, y};
                 least = cost;
             }

@@ -199,18 +199,23 @@ void NamePlates::arrange() {
     if (!world) {
         return;
     }
-    std::vector<Rect> names;
+    std::vector<Rect> all;  // the boxes, and then the names
+    all.reserve(_hud.size() + _plates.size());
+    all = _hud;
     for (Plate& plate : _plates | std::views::reverse) {  // the nearest one keeps its place
-        plate.placed = plate.actor && plate.control->visible() && place_plate(*world, plate, names);
+        plate.placed = plate.actor && plate.control->visible() && place_plate(*world, plate, all);
         if (!plate.placed) {
             plate.control->set_opacity(0);  // `show_plate` asks again
         }
+    }
+    if (_bubbles.empty()) {
+        return;
     }
     std::vector<Rect> taken = _phone.areas({&_phone.mini_chat});
     std::ranges::copy(_phone.edge.boxes(), std::back_inserter(taken));
     for (Bubble& bubble : _bubbles | std::views::reverse) {
         if (bubble.line.speaker && bubble.control->visible()) {
-            place_bubble(*world, bubble, taken, names);
+            place_bubble(*world, bubble, taken, std::span(all).subspan(_hud.size()));
         }
     }
 }
@@ -233,10 +238,8 @@ bool NamePlates::place_plate(const World& world, Plate& plate, std::vector<Rect>
     }
     Vec2 room = plate.control->least_size();
     Vec2 corner = on_screen({head->x - room.x / 2, head->y - room.y}, room);
-    std::vector<Rect> all(taken);
-    all.insert(all.end(), _hud.begin(), _hud.end());
     Rect wanted{corner.x, corner.y, room.x, room.y};
-    std::optional<Vec2> found = free_place(wanted, all, size(), COSTS);
+    std::optional<Vec2> found = free_place(wanted, taken, size(), COSTS);
     if (!found && std::ranges::any_of(_hud, [&](const Rect& box) { return box.overlaps(wanted); })) {
         return false;
     }

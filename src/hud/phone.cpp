@@ -123,7 +123,13 @@ void Phone::fit() {
 // ---- what stands along the upper edge
 
 std::vector<Rect> Phone::areas(std::initializer_list<const HudPart*> parts) const {
+    constexpr size_t OTHERS = 4;  // that who asks may add
+    size_t most = OTHERS;
+    for (const HudPart* part : parts) {
+        most += part->hits().size();
+    }
     std::vector<Rect> all;
+    all.reserve(most);
     for (const HudPart* part : parts) {
         for (const HudHit& hit : part->hits()) {
             if (hit.control && hit.control->visible_in_tree()) {
