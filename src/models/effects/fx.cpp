@@ -192,8 +192,8 @@ void Fx::prepare_all(std::string_view effect, std::set<std::string>& known) {
     if (!file) {
         return;
     }
-    // One that never plays makes the batches.
-    FxInst(*this, file, {}, 0);
+    // It makes the batches.
+    FxInst never_plays(*this, file, {}, 0);
     for (const EffectPart& part : file->parts) {
         if (const auto* emitter = std::get_if<EmitterDef>(&part.what)) {
             prepare_mesh(emitter->mesh, pu(emitter->blend, emitter->gain));

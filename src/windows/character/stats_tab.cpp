@@ -220,6 +220,7 @@ void StatsTab::add_numbers(Column& to) {
         }
     }
     std::vector<std::string> names;
+    names.reserve(n.fx.size());
     for (const std::string& skill : n.fx) {
         names.emplace_back(text(at(_game.tables.skill_tab(), skill), "n", skill));
     }

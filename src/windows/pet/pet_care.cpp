@@ -219,6 +219,7 @@ Task<> PetCare::choose_skill(int slot) {
         co_return;
     }
     std::vector<WinLayer::PickRow> rows;
+    rows.reserve(skills.size() + 1);
     for (const Skill& skill : skills) {
         rows.push_back({skill_name(skill.id) + format(" Lv.%d", skill.level)});
     }
@@ -331,6 +332,7 @@ Task<> PetCare::choose_pattern() {
     }
     auto current = size_t(integer(*pet(), "style"));
     std::vector<WinLayer::PickRow> rows;
+    rows.reserve(count);
     for (size_t i = 0; i < count; ++i) {
         rows.push_back({format("แบบ %s%s", std::string(1, char('A' + i)), i == current ? " (ปัจจุบัน)" : "")});
     }

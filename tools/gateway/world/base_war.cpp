@@ -499,6 +499,7 @@ std::vector<Score> BaseWar::best(bool clubs) const {
         sum.club_id = clubs ? one.club_id : 0;
     }
     std::vector<Score> sorted;
+    sorted.reserve(all.size());
     for (auto& [key, one] : all) {
         sorted.push_back(std::move(one));
     }
