@@ -121,11 +121,9 @@ private:
 
     void tell_change(int64_t key, const Hero& hero, bool joins) {
         Record event = card(hero).as_object();
-        for (auto [name, value] :
-             {std::pair<const char*, Value>{"t", "x43"}, {"k", "gcUpd"}, {"key", key}, {"join", joins}}) {
-            event[name] = value;
-        }
-        tell(key, event);
+        event["key"] = key;
+        event["join"] = joins;
+        tell(key, family_news("x43", "gcUpd", std::move(event)));
     }
 
     // Everybody who is in it, for a newcomer.
