@@ -146,7 +146,7 @@ void Revive::draw() {
 
 void Revive::add_button(Column& column, const Offer& offer, bool is_best) {
     constexpr float FOR_A_THUMB = 46, ICON = 20;
-    BoxKind kind = !offer.allowed ? BoxKind::FLAT : is_best ? BoxKind::ON : BoxKind::BTN;
+    BoxKind kind = !offer.allowed ? BoxKind::FLAT : is_best ? BoxKind::MAIN : BoxKind::BTN;
     auto& button = column.add(UiKit::btn(offer.label, [this, way = offer.way] { choose(way); }, kind, 15, FOR_A_THUMB));
     Color ink = offer.allowed ? button.look().normal.text : UiKit::DIM;
     button.add<PictureBox>(UiKit::icon(offer.icon, ink), Vec2{ICON, ICON}).set_fit(Fit::START, Fit::CENTRE);

@@ -2,6 +2,7 @@
 
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
+#include "windows/form.h"
 #include "windows/list_row.h"
 
 namespace velkor {
@@ -19,9 +20,7 @@ void add_pill(Control& to, std::string text, Color color) {
 }  // namespace
 
 Column& add_event_card(Control& to, const Badge& badge, std::string title, std::string about) {
-    StyleBox box = UiKit::flat("#2c2618"_color, "#8a6a2a"_color, 1, Sizes::ROUND);
-    box.margins = {12, 9, 12, 10};
-    auto& card = to.add<Panel>(box).add<Column>(6);
+    Column& card = add_card(to);
     auto& head = card.add<Row>(8);
     auto& words = add_text(head, std::move(title), Sizes::TITLE, UiKit::GOLD);
     words.set_bold(true);

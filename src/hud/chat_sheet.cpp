@@ -168,7 +168,7 @@ void ChatSheet::add_writing_line(Control& sheet, float width) {
         macros.set_rect({width - 104, 42, 40, 34});
         macros.pressed.connect(life, [this] { frame().act("menu", "MACRO"); });
     }
-    auto& send = sheet.add(UiKit::btn("ส่ง", BoxKind::ON, 13, 34));
+    auto& send = sheet.add(UiKit::btn("ส่ง", BoxKind::MAIN, 13, 34));
     send.set_rect({width - 60, 42, 52, 34});
     send.pressed.connect(life, [this] { frame().act("chat_send", {}); });
 }

@@ -51,7 +51,7 @@ void GateCard::show(const Value& gate) {
     row.add(UiKit::label("🚪", 18));
     std::string where = all.size() > 1 ? format("เลือกปลายทาง (%d แห่ง)", all.size()) : map_name(all.front());
     row.add(UiKit::label(std::move(where), 14, {1, 1, 1}, true));
-    row.add(UiKit::btn("เข้าสู่แผนที่ ›", [this, gate = keep(gate)] { enter(gate); }, BoxKind::ON, 13, 42));
+    row.add(UiKit::btn("เข้าสู่แผนที่ ›", [this, gate = keep(gate)] { enter(gate); }, BoxKind::MAIN, 13, 42));
     card.shrink_to_content();
     _card = &card;
     _overlay->edge().add(UpperEdge::GATE, card, [](Vec2 screen, Vec2 size) {

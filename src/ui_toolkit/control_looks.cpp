@@ -13,12 +13,21 @@ namespace {
 struct Colors {
     Color hollow = VkTheme::map("#141414"_color);
     Color edge = VkTheme::map("#5c5c5c"_color);
-    Color control = VkTheme::map("#4a4a4a"_color);
     Color ink = VkTheme::t().ink;
     Color faint = VkTheme::t().dim.faded(0.7f);
     Color accent = VkTheme::t().acc;
     Color on_accent = VkTheme::is_pc() ? "#2b1d05"_color : VkTheme::t().on_ink;
 };
+
+// Steppers and drop-downs stand beside the kit's buttons, and look like them.
+void style_buttons(const Colors& c) {
+    ButtonLook look(VkTheme::stops(BoxKind::BTN)[1].color, c.ink);
+    for (ButtonLook::State* state : {&look.normal, &look.hover, &look.pressed, &look.disabled}) {
+        state->box.border = VkTheme::t().line;
+        state->box.radius = VkTheme::radius(BoxKind::BTN, 3);
+    }
+    make_default(look);
+}
 
 void style_fields(const Colors& c) {
     FieldLook look;
@@ -80,7 +89,7 @@ void style_lists(const Colors& c) {
 
 void style_controls() {
     const Colors colors;
-    make_default(ButtonLook(colors.control, colors.ink));
+    style_buttons(colors);
     style_fields(colors);
     style_toggles(colors);
     style_slider(colors);

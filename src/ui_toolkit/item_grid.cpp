@@ -4,6 +4,7 @@
 #include "engine/base/time.h"
 #include "engine/ui/text_style.h"
 #include "ui_toolkit/item_picture.h"
+#include "ui_toolkit/ui_kit.h"
 
 #include <algorithm>
 #include <cmath>
@@ -59,8 +60,7 @@ protected:
 
     void draw(Canvas& canvas) override {
         if (cells.empty() && default_font()) {
-            canvas.text(*default_font(), 13, empty_text, {0, 40}, {.color = "#b3b3b3"_color}, TextAlign::CENTRE,
-                        size().x);
+            canvas.text(*default_font(), 13, empty_text, {0, 40}, {.color = UiKit::DIM}, TextAlign::CENTRE, size().x);
         }
         // A screen more on either side, so that scrolling seldom has to draw anew.
         _drawn = rows_in_view(_grid.size().y);
@@ -141,11 +141,11 @@ private:
     }
 
     static void draw_cell(Canvas& canvas, const ItemCell& cell, Rect at, bool chosen) {
-        canvas.fill(at, "#1a1a1a"_color);
-        canvas.fill({at.x + 1, at.y + 1, at.w - 2, 1}, "#3a3a3a"_color);
-        canvas.frame(at, "#0e0e0e"_color);
+        canvas.fill(at, VkTheme::map("#1a1a1a"_color));
+        canvas.fill({at.x + 1, at.y + 1, at.w - 2, 1}, VkTheme::map("#3a3a3a"_color));
+        canvas.frame(at, VkTheme::map("#0e0e0e"_color));
         if (chosen) {
-            canvas.frame(at.grown(-1), "#f0c850"_color, 2);
+            canvas.frame(at.grown(-1), UiKit::GOLD, 2);
         }
         ItemPicture::paint(canvas, cell, at, std::min({ICON, at.w, at.h}));
     }

@@ -133,7 +133,7 @@ void add_tabs(Control& to, const std::vector<FormTab>& tabs, std::string_view cu
     // The margins lie inside, where there is room for the light around the chosen one.
     auto& strip = to.add<Padding>(0.f, 0.f, 0.f, 1.f).add<TabStrip>();
     strip.name = to.name + " tabs";
-    strip.set_margins({8, 6, 8, FOR_THE_MARK});
+    strip.set_margins({10, 6, 10, FOR_THE_MARK});
     auto& row = strip.add<Row>(6);
     for (const FormTab& tab : tabs) {
         auto& button = row.add(UiKit::btn(tab.label, tab.key == current ? BoxKind::ON : BoxKind::BTN, 13, FOR_A_THUMB));
@@ -171,7 +171,9 @@ TextField& add_input(Control& to, std::string hint, std::string name, std::strin
 }
 
 void add_buttons(Control& to, const std::vector<FormButton>& buttons) {
-    auto& row = to.add<Padding>(10.f, 6.f, 10.f, 8.f).add<Row>(8);
+    // Cards and lists keep them off the edge already.
+    bool has_margins = dynamic_cast<Panel*>(to.parent()) || dynamic_cast<ScrollArea*>(to.parent());
+    auto& row = has_margins ? to.add<Row>(8) : to.add<Padding>(10.f, 6.f, 10.f, 8.f).add<Row>(8);
     for (const FormButton& button : buttons) {
         auto& made = row.add(UiKit::btn(button.label, button.pressed, button.kind, Sizes::TEXT, Sizes::BUTTON));
         made.set_share(1);

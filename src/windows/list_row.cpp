@@ -113,7 +113,7 @@ KitButton& ListRow::add(Own<KitButton> button) {
 ListRow add_list_row(Control& list, const std::string& key, RowLook look) {
     constexpr Margins MARGINS{8, 4, 8, 4};
     Color fill = look.chosen ? "#3a3018"_color
-                 : look.lit  ? "#34383e"_color
+                 : look.lit  ? "#343434"_color
                              : "#262626"_color,
           border = look.chosen ? "#f0c850"_color : "#3a3a3a"_color;
     StyleBox box = UiKit::flat(fill, border, 1, Sizes::ROUND);

@@ -65,7 +65,7 @@ void WinLayer::confirm(std::string title, std::vector<Choice> choices) {
                             chosen();
                         };
                         auto& button =
-                            list.add(UiKit::btn(choice.label, choose, BoxKind::ON, 13, Dialog::BUTTON_HEIGHT));
+                            list.add(UiKit::btn(choice.label, choose, BoxKind::MAIN, 13, Dialog::BUTTON_HEIGHT));
                         button.set_share(&list == &body ? 0 : 1);
                     }
                 },

@@ -107,7 +107,8 @@ void Requests::show(Pending& pending) {
             request.build(body);
         }
         auto& row = body.add<Row>(8);
-        for (const auto& [choice, kind] : {std::pair(&request.refuse, BoxKind::BTN), {&request.accept, BoxKind::ON}}) {
+        for (const auto& [choice, kind] :
+             {std::pair(&request.refuse, BoxKind::BTN), {&request.accept, BoxKind::MAIN}}) {
             auto& button = row.add(UiKit::btn(
                 choice->label, [this, id, act = choice->act] { end(id, act); }, kind,
                 request.counts_down ? LARGE_TEXT : Sizes::TEXT,

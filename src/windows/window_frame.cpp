@@ -2,15 +2,13 @@
 
 #include "engine/base/text.h"
 #include "engine/ui/picture_box.h"
+#include "ui_toolkit/coins.h"
 #include "ui_toolkit/ui_kit.h"
 
 #include <algorithm>
 
 namespace velkor {
 namespace {
-
-// In every theme.
-constexpr Color COINS = "#f0c850"_color;
 
 class Border final : public Control {
 public:

@@ -37,7 +37,7 @@ UpdateBox::UpdateBox(const UpdateQuestion& question) {
     add_text(column, question.title, 30, UiKit::GOLD, true);
     add_text(column, question.text, 20, UiKit::INK, false);
     auto& buttons = column.add<Row>(14);
-    add_button(buttons, question.action, question.act, BoxKind::ON);
+    add_button(buttons, question.action, question.act, BoxKind::MAIN);
     if (question.can_wait) {
         add_button(buttons, "ภายหลัง", [this] { free(); }, BoxKind::BTN);
     }

@@ -7,6 +7,7 @@
 #include "app_core/replies.h"
 #include "engine/base/text.h"
 #include "hud/notices.h"
+#include "ui_toolkit/coins.h"
 #include "ui_toolkit/item_db.h"
 #include "ui_toolkit/item_picture.h"
 #include "ui_toolkit/sizes.h"
@@ -103,7 +104,7 @@ private:
                                     .about = item.n > 1 ? format("จำนวน %d", item.n) : std::string(),
                                     .item = cell_of(item),
                                     .title_color = rank_color(item.id)});
-        auto& sum = row.row().add(UiKit::label(with_commas(price) + " ทอง", Sizes::TEXT, UiKit::GOLD, true));
+        auto& sum = row.row().add(UiKit::label(with_commas(price) + " ทอง", Sizes::TEXT, COINS, true));
         sum.set_fit(Fit::FILL, Fit::CENTRE);
         if (_game.bag.money() < price) {
             row.add(UiKit::btn("ซื้อคืน", BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON)).set_disabled(true);

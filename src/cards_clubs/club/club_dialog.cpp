@@ -83,7 +83,8 @@ void ClubDialog::add_head(Column& head) {
                count_in(known, "rank") + 1, club.members.size(), online, end != 0 ? "  · กำลังยุบ " + t3(end) : "");
     add_text(head, state, Sizes::LEAST);
     auto with_count = [](std::string label, size_t count) { return count > 0 ? format("%s %d", label, count) : label; };
-    auto& tabs = head.add<Column>();
+    // In a window they have margins, which a dialog has already.
+    auto& tabs = head.add<Padding>(-10.f, 0.f, -10.f, 0.f).add<Column>();
     tabs.name = NAME;
     add_tabs(tabs,
              {{"info", "📜 ข้อมูล"},

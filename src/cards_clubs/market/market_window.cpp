@@ -5,6 +5,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/text_field.h"
 #include "hud/notices.h"
+#include "ui_toolkit/coins.h"
 #include "ui_toolkit/item_db.h"
 #include "ui_toolkit/sizes.h"
 #include "windows/bag/choose_item.h"
@@ -203,7 +204,7 @@ void MarketWindow::ask_how_many(const MarketSearch::Offer& offer) {
     auto add_sum = [this, purchase](Column& foot) {
         const MarketSearch::Offer& wanted = purchase->offer;
         std::string sum = format("รวม %s %s", with_commas(wanted.price * purchase->n), wanted.unit());
-        foot.add(UiKit::label(std::move(sum), Sizes::TEXT, UiKit::GOLD, true));
+        foot.add(UiKit::label(std::move(sum), Sizes::TEXT, COINS, true));
         if (!wanted.costs_points()) {
             foot.add(UiKit::label(format("เงินติดตัว %s ทอง", with_commas(_game.bag.money())), Sizes::NOTE, UiKit::DIM));
         }

@@ -60,7 +60,7 @@ private:
     }
 
     void add_choice(Column& to, const std::string& text, const Titles::Title* title, bool chosen) {
-        constexpr float LIGHTER = 0.35f;
+        constexpr float LIGHTER = 0.55f;
         auto& button = to.add(
             UiKit::btn((chosen ? "✓ " : "") + text, chosen ? BoxKind::ON : BoxKind::BTN, Sizes::TEXT, Sizes::BUTTON));
         button.name = title ? "title " + title->key : "no title";

@@ -58,7 +58,7 @@ void ChatMacros::add_row(Column& to, size_t place) {
     field.set_least_size({0, Sizes::BUTTON});
     field.set_share(1);
     constexpr float WIDTH = 64;
-    auto& button = row.add(UiKit::btn("ส่ง", [this, place] { send(place); }, BoxKind::ON, Sizes::TEXT, Sizes::BUTTON));
+    auto& button = row.add(UiKit::btn("ส่ง", [this, place] { send(place); }, BoxKind::BTN, Sizes::TEXT, Sizes::BUTTON));
     button.name = format("send macro %d", place);
     button.set_least_size({WIDTH, Sizes::BUTTON});
 }

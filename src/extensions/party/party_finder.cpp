@@ -225,7 +225,7 @@ void PartyFinder::add_foot(Column& to) {
     }
     for (const FeedLine& line : _lines) {
         if (line.is('B')) {
-            add_button(*row, line.field(1), line.field(2), BoxKind::ON);
+            add_button(*row, line.field(1), line.field(2), BoxKind::MAIN);
         }
     }
 }

@@ -122,7 +122,7 @@ void PetAutoWindow::add_footer(Column& body) {
             _feeder.toggle(!on);
             _game.winl.soon(*this);
         },
-        on ? BoxKind::WARN : BoxKind::ON, Sizes::TEXT, Sizes::BUTTON));
+        on ? BoxKind::WARN : BoxKind::MAIN, Sizes::TEXT, Sizes::BUTTON));
 }
 
 // ---- overview

@@ -72,7 +72,7 @@ private:
         for (const FeedLine& line : _activity.lines) {
             if (line.is('B') && buttons.size() < MOST) {
                 buttons.push_back(
-                    {line.field(1), BoxKind::ON, false, [this, command = line.rest(2)] { press(command); }});
+                    {line.field(1), BoxKind::MAIN, false, [this, command = line.rest(2)] { press(command); }});
             }
         }
         buttons.push_back({.label = "รีเฟรช", .pressed = [this] { _activity.refresh(); }});

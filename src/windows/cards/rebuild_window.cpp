@@ -81,8 +81,8 @@ void RebuildWindow::add_pieces(Column& list) {
         std::string key = "piece " + item.id.key() + " " + spot.cell().value_or(BagCell{}).key();
         add_list_row(card, key,
                      {.title = item_title(item), .about = format("%d ค่าออปชั่น", item.ro.size()), .item = cell_of(item)})
-            .add(
-                UiKit::btn("เลือก", [this, spot] { _rebuild.put(spot); }, BoxKind::ON, Sizes::SMALL, Sizes::LOW_BUTTON));
+            .add(UiKit::btn(
+                "เลือก", [this, spot] { _rebuild.put(spot); }, BoxKind::MAIN, Sizes::SMALL, Sizes::LOW_BUTTON));
     }
     add_text(list, "ทุกครั้งที่ปรับจะใช้บัตรปรับเรท 1 ใบและเงินตามที่เซิร์ฟเวอร์กำหนด", Sizes::NOTE, UiKit::DIM);
 }

@@ -135,7 +135,7 @@ void SkillsTab::add_skill(Column& to, const SkillTree& tree, const SkillTree::Ro
         });
     }
     bool can = next < row.max && missing.empty();
-    auto& more = add_btn("+", can ? BoxKind::ON : BoxKind::BTN, [this, key = row.key] {
+    auto& more = add_btn("+", can ? BoxKind::MAIN : BoxKind::BTN, [this, key = row.key] {
         _batch.add(key);
         _game.winl.redraw();
     });

@@ -84,7 +84,7 @@ void ClubWindow::add_club(Column& to) {
     add_text(card, "พิมพ์ % หรือ /c นำหน้าข้อความเพื่อคุยในคลับ", Sizes::LEAST, UiKit::DIM);
     auto& row = card.add<Row>(8);
     for (const ClubAction* action : in_order<ClubAction>()) {
-        BoxKind kind = action->place == ClubAction::MANAGE ? BoxKind::ON : BoxKind::BTN;
+        BoxKind kind = action->place == ClubAction::MANAGE ? BoxKind::MAIN : BoxKind::BTN;
         auto& button = row.add(UiKit::btn(
             std::string(action->label), [this, action] { action->act(_game); }, kind, Sizes::SMALL, Sizes::BUTTON));
         button.name = format("club action %d", int(action->place));

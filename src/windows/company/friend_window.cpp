@@ -99,7 +99,7 @@ void FriendWindow::build(Column& body) {
 
 void FriendWindow::add_name_field(Column& to) {
     constexpr uint32_t MOST_LETTERS = 32;
-    auto& row = to.add<Padding>(8.f, 6.f, 8.f, 0.f).add<Row>(6);
+    auto& row = to.add<Padding>(10.f, 6.f, 10.f, 0.f).add<Row>(6);
     auto& field = add_input(row, "ชื่อตัวละคร", "friend name", _written, MOST_LETTERS,
                             [this](const std::string& written) { _written = written; });
     field.set_share(1);

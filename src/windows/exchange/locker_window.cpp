@@ -2,6 +2,7 @@
 
 #include "app_core/bag.h"
 #include "engine/base/text.h"
+#include "ui_toolkit/coins.h"
 #include "ui_toolkit/item_db.h"
 #include "ui_toolkit/item_grid.h"
 #include "ui_toolkit/sizes.h"
@@ -57,7 +58,7 @@ void LockerWindow::build(Column& body) {
 void LockerWindow::add_money(Column& body) {
     auto& row = body.add<Padding>(8.f, 2.f, 8.f, 4.f).add<Row>(6);
     std::string text = format("เงินในคลัง %s · ติดตัว %s", with_commas(_locker.money()), with_commas(_game.bag.money()));
-    auto& label = row.add(UiKit::label(std::move(text), Sizes::SMALL, UiKit::GOLD, true));
+    auto& label = row.add(UiKit::label(std::move(text), Sizes::SMALL, COINS, true));
     label.set_share(1);
     label.set_overflow(Overflow::ELLIPSIS);
     auto add_one = [&](const char* name, std::function<void()> act) {

@@ -97,7 +97,7 @@ void TradeWindow::add_deeds(Column& to) {
     };
     add_one("ใส่เงิน", BoxKind::BTN, locked, [this] { ask_for_money(); });
     add_one("ล็อก", BoxKind::BTN, locked, [this] { _trade.lock(); });
-    add_one("ตกลงเทรด", BoxKind::ON, !both || _trade.mine().agrees, [this] { _trade.agree(); });
+    add_one("ตกลงเทรด", BoxKind::MAIN, !both || _trade.mine().agrees, [this] { _trade.agree(); });
     add_one("ยกเลิก", BoxKind::WARN, false, [this] { _trade.cancel(); });
 }
 

@@ -7,6 +7,7 @@
 #include "engine/ui/text_area.h"
 #include "engine/ui/text_field.h"
 #include "hud/hud_actions.h"
+#include "ui_toolkit/coins.h"
 #include "ui_toolkit/item_db.h"
 #include "ui_toolkit/sizes.h"
 #include "windows/bag/item_actions.h"
@@ -230,7 +231,7 @@ Task<> MailWindow::destroy(std::string letter) {
             add_item_head(to, item);
         }
         if (money > 0) {
-            add_text(to, "เงิน " + with_commas(money), Sizes::TEXT, UiKit::GOLD);
+            add_text(to, "เงิน " + with_commas(money), Sizes::TEXT, COINS);
         }
     };
     if (!one->holds_something() || co_await _game.winl.sure("จดหมายยังมีของแนบอยู่ ลบทิ้งพร้อมของเลยไหม?", "ลบ", show)) {

@@ -194,7 +194,7 @@ void BankWindow::add_entry(Control& to, BagCell cell, const Entry& entry) {
     ListRow row = add_list_row(
         half, key,
         {.title = std::string(item_db().name_of(entry.id)), .about = "แตะ รับ เพื่อย้ายเข้ากระเป๋า", .item = {entry.id}});
-    row.add(deeds.btn("รับ", "take " + key, [this, cell] { return take(cell); }, BoxKind::ON));
+    row.add(deeds.btn("รับ", "take " + key, [this, cell] { return take(cell); }, BoxKind::MAIN));
 }
 
 }  // namespace velkor

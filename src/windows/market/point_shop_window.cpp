@@ -160,7 +160,7 @@ void PointShopWindow::add_offer(Control& to, const Offer& offer) {
                                 .about = more.empty() ? cost : format("%s · %s", cost, more),
                                 .item = {offer.item},
                                 .tapped = tell});
-    row.add(deeds.btn("ซื้อ", "buy " + key, [this, offer] { return buy(offer); }, BoxKind::ON));
+    row.add(deeds.btn("ซื้อ", "buy " + key, [this, offer] { return buy(offer); }, BoxKind::MAIN));
 }
 
 // ---- buying

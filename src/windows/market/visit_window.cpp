@@ -115,7 +115,7 @@ void VisitWindow::build(Column& body) {
         std::string key = format("%s of %d %s", slot.key(), _seller, good.item.id.key());
         ListRow row = add_list_row(list, key, look_of(good.item, good.price, good.sold));
         if (!good.sold) {
-            row.add(deeds.btn("ซื้อ", "buy " + key, [this, slot] { return buy(slot); }, BoxKind::ON));
+            row.add(deeds.btn("ซื้อ", "buy " + key, [this, slot] { return buy(slot); }, BoxKind::MAIN));
         }
     }
 }

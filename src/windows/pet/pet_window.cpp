@@ -206,9 +206,13 @@ void PetWindow::add_looks(Column& list, const Record& pet) {
     auto add_one = [&](const char* label, PetCare::Type type) {
         size_t held = spots_of(_game.bag, type).size();
         auto& button = row.add(deeds.btn(
-            format("%s (%d)", label, held), label, [this, type] { return _care.decorate(type); },
-            held > 0 ? BoxKind::ON : BoxKind::BTN));
+            format("%s (%d)", label, held), label, [this, type] { return _care.decorate(type); }, BoxKind::BTN));
         button.set_share(1);
+        if (held == 0) {
+            ButtonLook look = button.look();
+            look.normal.text = look.hover.text = look.pressed.text = UiKit::DIM;
+            button.set_look(look);
+        }
         return held;
     };
     add_one("ลวดลาย", PetCare::PATTERNS);
