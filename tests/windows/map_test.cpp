@@ -63,6 +63,20 @@ TEST_F(MapWindowTest, a_tap_sends_the_player_there_unless_somebody_else_takes_it
     EXPECT_THAT(take_lines(), IsEmpty()) << "the dead go nowhere";
 }
 
+TEST_F(MapWindowTest, where_nobody_lives_the_gates_still_lead_home) {
+    world.tables.gates = parse_json(R"([{"id":1,"flags":0,"min":[0,0,0],"max":[9,0,9],"dests":[{"mid":1,"sid":0}]},
+        {"id":2,"flags":2,"min":[100,-20,-60],"max":[140,40,-20],"dests":[{"mid":1,"sid":0}]}])")
+                             .value();
+    app.hud_actions.open("MENU_LARGEMAP_BUTTON");
+    wait(0.05);
+    EXPECT_FALSE(Hand::find("gate 1")) << "it is shut";
+    press("gate 2");
+    EXPECT_FALSE(app.winl.is_open());
+    ASSERT_FALSE(world.movement.path().empty());
+    EXPECT_NEAR(world.movement.path().back().x, 120, 3);
+    EXPECT_NEAR(world.movement.path().back().z, 40, 3);
+}
+
 TEST_F(MapWindowTest, lists_everyone_once_by_name) {
     show_land(R"({"x":[0,0],"z":"?"})");
     app.hud_actions.open("MENU_LARGEMAP_BUTTON");

@@ -45,7 +45,9 @@ void MapWindow::build(Column& body) {
     auto& side = row.add<Column>();
     side.name = "people";
     side.set_share(1);
-    add_people(add_scroll_body(side));
+    Column& places = add_scroll_body(side);
+    add_people(places);
+    add_gates(places);
 }
 
 void MapWindow::add_people(Column& to) {
@@ -67,6 +69,29 @@ void MapWindow::add_people(Column& to) {
     }
     if (listed.empty()) {
         add_nothing(to, "ไม่มี NPC ในระยะมองเห็น");
+    }
+}
+
+// By where they lead.
+void MapWindow::add_gates(Column& to) {
+    const World* world = _game.now.shown();
+    for (const Value& gate : world ? as_list(world->tables.gates) : List()) {
+        if (!Gates::usable(gate)) {
+            continue;
+        }
+        std::vector<std::string> names;
+        for (const Value& map : list(gate, "dests")) {
+            names.push_back(_game.tables.map_name(Id::from(Value{integer(map, "mid"), integer(map, "sid")})));
+        }
+        Vec3 middle = (WorldMap::g2v(at(gate, "min")) + WorldMap::g2v(at(gate, "max"))) * 0.5f;
+        auto walk = [this, middle] {
+            _game.winl.close();
+            if (World* here = _game.now.shown()) {
+                here->movement.send_to({middle.x, here->map.ground_y(middle.x, middle.z, 0).value_or(0), middle.z});
+            }
+        };
+        add_list_row(to, "gate " + std::to_string(integer(gate, "id")),
+                     {.title = "🚪 " + join(names, " · "), .tapped = std::move(walk)});
     }
 }
 

@@ -1,4 +1,5 @@
-// The map on which the player is, and a list of those whom he can talk to. A tap on either sends him there.
+// The map on which the player is, and a list of those whom he can talk to and of the gates. A tap on any of them sends
+// him there.
 //
 // Who wants the taps on the map for something else takes them:
 //
@@ -32,6 +33,7 @@ public:
 
 private:
     void add_people(Column& to);
+    void add_gates(Column& to);
     void go_to(Vec2 ground);
     void visit(Actor& villager);
 
