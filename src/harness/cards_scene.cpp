@@ -130,16 +130,7 @@ private:
         set(me, "stats", List{40, 30, 20, 10, 5, 15});
         set(me, "puton", Value{{"1", {51, 4}}, {"13", {1, 1}}});
         app.own_character.changed(OwnCharacter::What::SHEET);
-        const World& world = *app.now.world;
-        feed({{"t", "petMe"},
-              {"guid", PET},
-              {"petId", {64, 2}},
-              {"type", 0},
-              {"style", 0},
-              {"name", "ช้างน้อยใบบัว"},
-              {"owner", integer(me, "gaea")},
-              {"pos", world.map.v2g(world.actors.player->position())},
-              {"maxSlot", 1}});
+        call_pet(PET, {}, {{"style", 0}, {"maxSlot", 1}});
         app.part<PetCare>().card = BagSpot(app.bag, PET_CARD);
     }
 

@@ -28,15 +28,7 @@ private:
     static constexpr int64_t OTHER = 901;
 
     Task<> bubbles() {
-        feed({{"t", "pc"},
-              {"gaea", OTHER},
-              {"id", OTHER},
-              {"name", "สายฝน"},
-              {"cls", 2},
-              {"level", 80},
-              {"school", 1},
-              {"hp", {10, 10}},
-              {"pos", beside({25, 0, -15})}});
+        meet(OTHER, "สายฝน", {25, 0, -15}, {{"school", 1}});
         co_await frames(20);
         world().combat.target_nearest();
         constexpr int64_t AROUND = 2;

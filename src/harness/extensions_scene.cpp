@@ -96,16 +96,7 @@ private:
 
     void meet_foe() {
         constexpr std::string_view NAME = "เสือดำ";
-        feed({{"t", "pc"},
-              {"gaea", FOE},
-              {"id", FOE},
-              {"name", NAME},
-              {"cls", 2},
-              {"level", 80},
-              {"school", 2},
-              {"bright", -100},
-              {"hp", {10, 10}},
-              {"pos", beside({20, 0, 10})}});
+        meet(FOE, NAME, {20, 0, 10}, {{"school", 2}, {"bright", -100}});
         feed({{"t", "pkAdd"}, {"cha", FOE}, {"name", NAME}, {"school", 2}});
         feed({{"t", "chat"}, {"type", 2}, {"name", NAME}, {"text", "สวัสดี ขอประลองสักตาไหม"}});
         app.chat.chat_send("ได้สิ รอที่ลานโคมนะ");

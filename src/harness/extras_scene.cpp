@@ -29,7 +29,7 @@ public:
     explicit ExtrasScene(App& a) : FedScene(a, "b4_") {}
 
     Task<> all() {
-        meet();
+        meet_all();
         co_await bot();
         co_await pet();
         log_info("SYSCHECK " + app.diagnostics.fx_diag());
@@ -45,28 +45,11 @@ public:
     }
 
 private:
-    void meet() {
+    void meet_all() {
         constexpr int64_t HOLSTERED = 4;
         feed({{"t", "devs"}, {"list", {{500, "m"}, {501, "w"}, {502, "p"}, {503, "h"}}}});
-        feed({{"t", "pc"},
-              {"gaea", OTHER},
-              {"id", 500},
-              {"name", "เสือดำ"},
-              {"cls", 2},
-              {"level", 80},
-              {"school", 2},
-              {"pos", beside({14, 0, 6})},
-              {"hp", {10, 10}},
-              {"act", HOLSTERED}});
-        feed({{"t", "petMe"},
-              {"guid", PET},
-              {"petId", {64, 2}},
-              {"type", 0},
-              {"style", 2},
-              {"name", "ช้างน้อยใบบัว"},
-              {"full", 150},
-              {"owner", gaea()},
-              {"pos", beside({10, 0, 10})}});
+        meet(OTHER, "เสือดำ", {14, 0, 6}, {{"id", 500}, {"school", 2}, {"act", HOLSTERED}});
+        call_pet(PET, {10, 0, 10}, {{"style", 2}, {"full", 150}});
         for (int slot = 0; Id skill : {Id{1, 1}, {2, 0}, {3, 0}, {6, 0}, {10, 0}, {32, 0}, {45, 0}}) {
             feed({{"t", "skillhold"},
                   {"crow", 0},

@@ -17,6 +17,16 @@
 #include <algorithm>
 
 namespace velkor {
+namespace {
+
+Record with(Record message, Record more) {
+    for (auto& [key, value] : more) {
+        set(message, key, std::move(value));
+    }
+    return message;
+}
+
+}  // namespace
 
 std::string answers_to(const Skills& skills) {
     const Skills::Stat& stat = skills.sk_stat();
@@ -47,6 +57,29 @@ void FedScene::packet(std::string_view name, const ByteRecord& bytes) {
 void FedScene::packet(std::string_view name, List values) {
     _packets.emplace(name);
     feed({{"t", "sys"}, {"name", name}, {"hex", ""}, {"mp", std::move(values)}});
+}
+
+void FedScene::meet(int64_t number, std::string_view name, Vec3 away, Record more) {
+    feed(with({{"t", "pc"},
+               {"gaea", number},
+               {"id", number},
+               {"name", name},
+               {"cls", 2},
+               {"level", 80},
+               {"hp", {10, 10}},
+               {"pos", beside(away)}},
+              std::move(more)));
+}
+
+void FedScene::call_pet(int64_t number, Vec3 away, Record more) {
+    feed(with({{"t", "petMe"},
+               {"guid", number},
+               {"petId", {64, 2}},
+               {"type", 0},
+               {"name", "ช้างน้อยใบบัว"},
+               {"owner", gaea()},
+               {"pos", beside(away)}},
+              std::move(more)));
 }
 
 size_t FedScene::heard() const {

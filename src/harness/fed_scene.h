@@ -45,6 +45,9 @@ protected:
     // What the game's servers say beyond the gateway's own messages.
     void packet(std::string_view name, const ByteRecord& bytes);
     void packet(std::string_view name, List values);
+    // Another player comes, or the own pet, so far from the own character. `more` is what else is known of them.
+    void meet(int64_t number, std::string_view name, Vec3 away, Record more = {});
+    void call_pet(int64_t number, Vec3 away, Record more = {});
     // Of those packets as many names as anybody listens to.
     size_t heard() const;
 

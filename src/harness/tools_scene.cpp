@@ -64,14 +64,7 @@ private:
 
     Task<> club() {
         if (!world().actors.pcs.find(OTHER)) {
-            feed({{"t", "pc"},
-                  {"gaea", OTHER},
-                  {"id", OTHER},
-                  {"name", "เสือดำ"},
-                  {"cls", 2},
-                  {"level", 80},
-                  {"hp", {10, 10}},
-                  {"pos", beside({20, 0, 10})}});
+            meet(OTHER, "เสือดำ", {20, 0, 10});
         }
         feed({{"t", "pcClub"}, {"gaea", OTHER}, {"club", CLUB}, {"markVer", 1}, {"nick", "ลมหนาว"}});
         feed({{"t", "clubMark"}, {"club", CLUB}, {"ver", 1}, {"argb", striped_mark()}});
