@@ -59,7 +59,9 @@ public:
                                       "หมดเวลาแล้วโรงเรียนที่ยึดได้ 2 จุดเป็นผู้ชนะ)");
         add_schools(card);
         add_facts(card);
-        add_registration(card);
+        if (_blocked) {
+            add_text(card, "โรงเรียนของคุณยึดครองติดต่อกันครบกำหนดแล้ว รอบนี้สมัครไม่ได้", Sizes::NOTE, EventColor::BAD);
+        }
         add_times(_body);
         add_top(_body);
         add_buffs(_body);
@@ -67,7 +69,36 @@ public:
         add_own(_body);
     }
 
+    // Whether one takes part, and the button for it.
+    void add_registration() {
+        constexpr float BUTTON_WIDTH = 220;
+        auto [words, color] = _in_battle                        ? std::pair("เข้าร่วมการแข่งขันแล้ว", EventColor::SOON)
+                              : _too_low || _closed || _blocked ? std::pair("ไม่สามารถสมัครได้", EventColor::BAD)
+                              : _war.joined                     ? std::pair("รอเข้าสนามแข่งขัน", WAITS)
+                                            : std::pair("สามารถสมัครเข้าร่วมการแข่งขันได้", EventColor::GOOD);
+        bool waits = _war.queue > 0 && !_in_battle;
+        auto& row = _body.add<Padding>(12.f, 6.f, 2.f, 0.f).add<Row>(8);
+        auto& how =
+            row.add(UiKit::label(words + (waits ? format(" · คิวที่ %d", _war.queue) : ""), Sizes::SMALL, color, true));
+        how.set_wrap(true);
+        how.set_fit(Fit::FILL, Fit::CENTRE);
+        how.set_share(1);
+        auto& side = row.add<Column>();
+        side.set_least_size({BUTTON_WIDTH, 0});
+        add_buttons(side, {button()});
+    }
+
 private:
+    FormButton button() const {
+        BaseWar& war = _war;
+        FormButton made = _in_battle    ? FormButton{"ออกจากสนาม", BoxKind::WARN, false, [&war] { war.ask_to_leave(); }}
+                          : _war.joined ? FormButton{"ยกเลิกการสมัคร", BoxKind::BTN, false, [&war] { war.cancel(); }}
+                                        : FormButton{"⚔ เข้าร่วมการแข่งขัน", BoxKind::MAIN, _too_low || _closed || _blocked,
+                                                     [&war] { war.join(); }};
+        made.disabled = made.disabled || _war.waits_for_answer();
+        return made;
+    }
+
     std::string phase_name() const {
         constexpr std::array<std::string_view, 5> NAMES = {"ปิด", "เปิดรับสมัคร", "กำลังแข่งขัน", "สรุปผล", "แจกรางวัล"};
         return _phase == BaseWar::UNKNOWN                  ? "กำลังโหลด…"
@@ -103,26 +134,6 @@ private:
                  _least_level > 0 ? format("ตั้งแต่ Lv %d ขึ้นไป (ของเรา %d)", _least_level, _level) : "-",
                  _too_low ? std::optional(EventColor::BAD) : std::nullopt);
         add_fact(card, "รางวัล", "ชนะ: แต้มผลงาน + บัฟสุ่ม 4 ชนิด · แพ้: แต้มผลงาน");
-    }
-
-    void add_registration(Column& card) const {
-        if (_blocked) {
-            add_text(card, "โรงเรียนของคุณยึดครองติดต่อกันครบกำหนดแล้ว รอบนี้สมัครไม่ได้", Sizes::NOTE, EventColor::BAD);
-        }
-        auto [words, color] = _in_battle                        ? std::pair("เข้าร่วมการแข่งขันแล้ว", EventColor::SOON)
-                              : _too_low || _closed || _blocked ? std::pair("ไม่สามารถสมัครได้", EventColor::BAD)
-                              : _war.joined                     ? std::pair("รอเข้าสนามแข่งขัน", WAITS)
-                                            : std::pair("สามารถสมัครเข้าร่วมการแข่งขันได้", EventColor::GOOD);
-        bool waits = _war.queue > 0 && !_in_battle;
-        card.add(UiKit::label(words + (waits ? format(" · คิวที่ %d", _war.queue) : ""), Sizes::SMALL, color, true))
-            .set_wrap(true);
-        BaseWar& war = _war;
-        FormButton button = _in_battle ? FormButton{"ออกจากสนาม", BoxKind::WARN, false, [&war] { war.ask_to_leave(); }}
-                            : _war.joined ? FormButton{"ยกเลิกการสมัคร", BoxKind::BTN, false, [&war] { war.cancel(); }}
-                                          : FormButton{"⚔ เข้าร่วมการแข่งขัน", BoxKind::MAIN,
-                                                       _too_low || _closed || _blocked, [&war] { war.join(); }};
-        button.disabled = button.disabled || _war.waits_for_answer();
-        add_buttons(card, {button});
     }
 
     void add_times(Column& to) const {
@@ -212,9 +223,12 @@ private:
     bool _in_battle, _too_low, _closed, _blocked;
 };
 
-const CompTab TAB{CompTab::SCHOOL_WAR, "ctf", format("⚔ %s", BASE_WAR),
+const CompTab TAB{CompTab::SCHOOL_WAR,
+                  "ctf",
+                  format("⚔ %s", BASE_WAR),
                   [](GameHost& game) { game.sys_info.ask("ctf"); },
-                  [](GameHost& game, Column& body) { BaseWarTab(game, body).build(); }};
+                  [](GameHost& game, Column& body) { BaseWarTab(game, body).build(); },
+                  [](GameHost& game, Column& body) { BaseWarTab(game, body).add_registration(); }};
 
 }  // namespace
 }  // namespace velkor

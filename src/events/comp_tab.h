@@ -18,14 +18,15 @@ struct CompTab : Listed<CompTab> {
     using Ask = void (*)(GameHost&);
     using Build = void (*)(GameHost&, engine::Column& body);
 
-    CompTab(Order o, std::string_view k, std::string t, Ask a, Build b)
-        : order(o), key(k), title(std::move(t)), ask(a), build(b) {}
+    CompTab(Order o, std::string_view k, std::string t, Ask a, Build b, Build f = nullptr)
+        : order(o), key(k), title(std::move(t)), ask(a), build(b), foot(f) {}
 
     const Order order;
     const std::string_view key;
     const std::string title;
     const Ask ask;  // for its news, when it is chosen
     const Build build;
+    const Build foot;  // stays in view below it; null without one
 };
 
 // With the tab that was open last, or with this one.

@@ -33,15 +33,19 @@ private:
     void build_event(Column& body) override {
         std::vector<FormTab> tabs;
         tabs.reserve(_tabs.size());
-        for (const CompTab* tab : _tabs) {
-            tabs.push_back({std::string(tab->key), tab->title});
+        for (const CompTab* one : _tabs) {
+            tabs.push_back({std::string(one->key), one->title});
         }
         add_tabs(body, tabs, _tabs[_current]->key, [this](const std::string& key) {
             choose(key);
             _tabs[_current]->ask(game);
             game.winl.redraw();
         });
-        _tabs[_current]->build(game, add_scroll_body(body));
+        const CompTab& tab = *_tabs[_current];
+        tab.build(game, add_scroll_body(body));
+        if (tab.foot) {
+            tab.foot(game, body);
+        }
     }
 
     std::vector<const CompTab*> _tabs;
