@@ -143,7 +143,8 @@ private:
     static void draw_cell(Canvas& canvas, const ItemCell& cell, Rect at, bool chosen) {
         canvas.fill(at, VkTheme::map("#1a1a1a"_color));
         canvas.fill({at.x + 1, at.y + 1, at.w - 2, 1}, VkTheme::map("#3a3a3a"_color));
-        canvas.frame(at, VkTheme::map("#0e0e0e"_color));
+        // Black would be lost on the dark blue of the other themes.
+        canvas.frame(at, VkTheme::is_pc() ? "#0e0e0e"_color : VkTheme::map("#4a4a4a"_color));
         if (chosen) {
             canvas.frame(at.grown(-1), UiKit::GOLD, 2);
         }
