@@ -186,8 +186,9 @@ void NamePlates::refresh_bubbles(const World& world) {
     }
     for (const Bubble& bubble : _bubbles) {
         const Actor& speaker = *bubble.line.speaker;
-        bubble.control->set_visible(!speaker.unseen && speaker.visible_in_tree() &&
-                                    project(world, speaker.global_position()));
+        // Of whoever stands below the screen's edge one would read only half, and not know who says it.
+        std::optional<Vec2> head = over_head(world, speaker);
+        bubble.control->set_visible(!speaker.unseen && speaker.visible_in_tree() && head && head->y <= size().y);
         bubble.control->set_opacity(float(std::clamp((bubble.line.until - now()) / FADING, 0.0, 1.0)));
     }
 }
@@ -253,11 +254,11 @@ bool NamePlates::place_plate(const World& world, Plate& plate, std::vector<Rect>
 // On top of the speaker's name. It covers no other one, no box of the HUD and no chat, as far as there is room.
 void NamePlates::place_bubble(const World& world, Bubble& bubble, std::vector<Rect>& taken,
                               std::span<const Rect> names) {
-    constexpr float OVER_HEAD = 14, GAP = 3;
+    constexpr float GAP = 3;
     constexpr AsideCosts NEAR{.up = 1, .down = 2, .sideways = 1, .most = 120, .gap = 2};
     constexpr AsideCosts ANYWHERE{.up = 1, .down = 2, .sideways = 1, .gap = 2};
     const Actor& speaker = *bubble.line.speaker;
-    std::optional<Vec2> foot = project(world, speaker.global_position() + Vec3{0, speaker.height + OVER_HEAD, 0});
+    std::optional<Vec2> foot = over_head(world, speaker);
     if (!foot) {
         return;
     }
@@ -277,6 +278,11 @@ void NamePlates::place_bubble(const World& world, Bubble& bubble, std::vector<Re
     taken.push_back({to.x, to.y, room.x, room.y});
     make_way(bubble.aside, to - corner);
     place(*bubble.control, corner + bubble.aside);
+}
+
+std::optional<Vec2> NamePlates::over_head(const World& world, const Actor& speaker) const {
+    constexpr float GAP = 14;
+    return project(world, speaker.global_position() + Vec3{0, speaker.height + GAP, 0});
 }
 
 std::optional<Vec2> NamePlates::project(const World& world, Vec3 point) const {

@@ -59,6 +59,8 @@ private:
     void hide_covered(const World& world);
     std::optional<Vec2> head_of(const World& world, const Plate& plate) const;
 
+    // Where one speaks.
+    std::optional<Vec2> over_head(const World& world, const Actor& speaker) const;
     // In own units; none for what lies behind the eye.
     std::optional<Vec2> project(const World& world, Vec3 place) const;
     Vec2 on_screen(Vec2 corner, Vec2 room) const;

@@ -1,5 +1,6 @@
 #include "windows/dialog.h"
 
+#include "engine/base/time.h"
 #include "engine/base/timers.h"
 #include "engine/tree/tree.h"
 #include "engine/ui/picture_box.h"
@@ -26,8 +27,10 @@ Dialog::Dialog(DialogForm form, Rect room) : _form(std::move(form)), _room(room)
     auto& veil = add<ColorBox>(Color{0, 0, 0, 0.5f});
     veil.set_anchors(Anchors::fill());
     if (_form.tap_beside_leaves) {
-        veil.pointed.connect([this](PointerEvent& event) {
-            if (event.left_press()) {
+        // The second tap of two quick ones, which were meant for what opened it, doesn't close it again.
+        constexpr double TWO_TAPS = 0.4;
+        veil.pointed.connect([this, ready = now() + TWO_TAPS](PointerEvent& event) {
+            if (event.left_press() && now() >= ready) {
                 leave();
             }
         });

@@ -176,6 +176,19 @@ TEST_F(LobbyTest, ADoubleTapBringsACharacterIntoTheGame) {
     EXPECT_THAT(started, ElementsAre(0, 0)) << "nobody stands in the last place";
 }
 
+TEST_F(LobbyTest, WhoeverHasNobodyYetIsLedToTheCreation) {
+    LobbyUi& lobby = open("lobby");
+    lobby.set_remain(6);
+    lobby.set_chars({}, -1);
+    frame();
+    int asked = 0;
+    lobby.creating.connect([&](bool begins) { asked += begins; });
+    tap_on("สร้างตัวละครแรก");
+    EXPECT_EQ(asked, 1);
+    tap_on("SELECT_CHAR_WINDOW_CHAR_LIST_ITEM_2");
+    EXPECT_EQ(asked, 2) << "an empty place";
+}
+
 TEST_F(LobbyTest, WithoutItsTableThePageSaysSo) {
     LobbyUi& lobby = open("no such page");
     EXPECT_NE(Hand::screen_text().find("ข้อมูลของแอปเสียหาย"), std::string::npos);

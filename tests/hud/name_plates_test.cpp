@@ -289,6 +289,13 @@ TEST_F(NamePlatesTest, a_bubble_lies_on_the_name_and_never_leaves_the_screen) {
         Rect shown = bubble->screen_rect();
         EXPECT_TRUE(shown.x >= 0 && shown.y >= 0 && shown.right() <= 1600) << place.x << " " << place.z;
     }
+    float bottom = Ui::main().root().size().y;
+    for (float nearer = 0; nearer < 90; nearer += 5) {
+        other.snap({0, 0, nearer});
+        pass(0.02);
+        EXPECT_TRUE(!bubble->visible() || bubble->screen_rect().bottom() <= bottom) << nearer;
+    }
+    EXPECT_FALSE(bubble->visible()) << "he stands below the screen by now";
 }
 
 // ---- what players write is text and nothing else

@@ -166,6 +166,23 @@ TEST_F(VillagersTest, buys_and_says_so_once_the_goods_have_come) {
     EXPECT_THAT(take_sent(), IsEmpty()) << "for want of money";
 }
 
+TEST_F(VillagersTest, two_quick_taps_on_buying_do_not_close_what_they_opened) {
+    open_shop(HERBALIST, "▸ ซื้อยา");
+    grid().double_tapped(0);
+    auto touch_beside = [] {
+        for (Touch::Phase phase : {Touch::PRESS, Touch::RELEASE}) {
+            Ui::main().take_input({Touch{.phase = phase, .position = {5, 5}}, now()});
+        }
+        wait(0.05);
+    };
+    wait(0.05);
+    touch_beside();
+    EXPECT_TRUE(Hand::find("+10")) << "the second tap, where the button was";
+    wait(0.5);
+    touch_beside();
+    EXPECT_FALSE(Hand::find("+10"));
+}
+
 TEST_F(VillagersTest, who_was_asked_twice_does_not_take_the_shop_away) {
     open_shop(HERBALIST, "▸ ซื้อยา");
     app.dispatcher.take({{"t", "npcfb"}, {"fb", 1}, {"npc", HERBALIST.pair()}});

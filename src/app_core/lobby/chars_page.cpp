@@ -43,14 +43,13 @@ CharsPage::CharsPage() : PcPage("lobby") {
         hit(slot_path(i), [this, i] { tap(i); });
     }
     auto with_selected = [this](Event<int64_t>& event) {
-        return [this, &event] {
-            if (!selected_char().is_null()) {
-                event(_sel);
-            }
-        };
+        if (!selected_char().is_null()) {
+            event(_sel);
+        }
     };
-    hit("SELECT_CHARACTER_GAME_START", with_selected(start_req));
-    hit("SELECT_CHARACTER_DELETE", with_selected(delete_req));
+    hit("SELECT_CHARACTER_GAME_START",
+        [this, with_selected] { _chars.empty() ? new_req() : with_selected(start_req); });
+    hit("SELECT_CHARACTER_DELETE", [this, with_selected] { with_selected(delete_req); });
     hit("SELECT_CHARACTER_NEW", [this] { new_req(); });
     hit("SELECT_CHARACTER_CHANGE_SERVER", [this] { server_req(); });
     paint();
@@ -86,6 +85,9 @@ void CharsPage::select(int index) {
 void CharsPage::tap(int index) {
     bool twice = index == _sel && now() - _last_tap < DOUBLE_TAP;
     _last_tap = now();
+    if (_chars.empty()) {
+        new_req();
+    }
     if (index >= count()) {
         return;
     }
@@ -102,6 +104,11 @@ void CharsPage::paint() {
     for (int i = 0; i < MOST; ++i) {
         paint_slot(i);
     }
+    // The large button is for what a newcomer has to do first.
+    bool is_new_here = _chars.empty();
+    show_path("SELECT_CHARACTER_GAME_START/ENTER", !is_new_here);
+    show_path("SELECT_CHARACTER_GAME_START/FIRST", is_new_here);
+    show_path("NOBODY", is_new_here);
     paint_info();
 }
 

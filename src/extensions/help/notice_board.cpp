@@ -154,10 +154,9 @@ void NoticeBoard::build(Column& body) {
         add_text(body, time_left(end - unix_time() - _ahead), Sizes::SMALL, "#ffe08a"_color);
     }
     body.add<RichLabel>(markup_of(text(notice, "body")), Sizes::SMALL, Sizes::SMALL).set_color(UiKit::INK);
-    add_link(body, notice);
 }
 
-// It stays in sight below a long notice.
+// It stays in sight below a long notice, and so does what the notice is about.
 void NoticeBoard::build_foot(Column& foot) {
     auto& row = foot.add<Row>(8);
     auto& check = row.add<CheckBox>("ไม่ต้องแสดงอีกวันนี้", _not_today);
@@ -168,6 +167,7 @@ void NoticeBoard::build_foot(Column& foot) {
     if (_notices.size() > 1) {
         add_turning(row);
     }
+    add_link(foot, _notices[_at]);
 }
 
 void NoticeBoard::see(const Value& notice) {
