@@ -200,7 +200,7 @@ std::string NoticeBoard::markup_of(std::string_view body) {
 }
 
 void NoticeBoard::add_picture(Column& to, const std::string& address) {
-    constexpr float MOST = 170, OF_SCREEN = 0.3f;  // so that one sees on a phone that there is something to read
+    constexpr float MOST = 170, OF_SCREEN = 0.2f;  // so that one sees on a phone that there is something to read
     float height = std::min(MOST, OF_SCREEN * _game.phone->size().y);
     auto [found, is_new] = _pictures.try_emplace(address);
     to.add<PictureBox>(Picture{found->second}, Vec2{height, height});
