@@ -124,7 +124,7 @@ void HudActions::attack(const Value&) {
     if (chosen && !chosen->dead && world().targeting.may_attack(*chosen)) {
         world().combat.start_attack();
     } else {
-        world().combat.target_nearest();
+        target(nullptr);
     }
 }
 
@@ -140,7 +140,13 @@ void HudActions::cast_slot(const Value& button) {
 
 void HudActions::next_page(const Value&) { _at.feed.next_page(); }
 
-void HudActions::target(const Value&) { world().combat.target_nearest(); }
+// A button that does nothing would look broken.
+void HudActions::target(const Value&) {
+    world().combat.target_nearest();
+    if (!world().targeting.auto_attack) {
+        _at.notices.toast("ไม่มีเป้าหมายในระยะ");
+    }
+}
 
 void HudActions::pk(const Value&) {
     bool& on = world().targeting.pk_on;

@@ -335,6 +335,8 @@ TEST_F(HandsTest, skills_lie_on_four_pages) {
     }
     EXPECT_THAT(pressed(9), ElementsAre(HasSubstr("เพลงดาบไขว้")));
 
+    pressed(0);
+    EXPECT_EQ(toast(), "ไม่มีเป้าหมายในระยะ");
     world.on_event({{"t", "crow"}, {"gid", 3}, {"cid", {0, 1}}, {"pos", {10, 0, 0}}});
     pressed(1);
     EXPECT_FALSE(world.targeting.auto_attack);
