@@ -50,17 +50,25 @@ void Summons::take(const Value& m) {
         return;
     }
     Packet packet(m);
-    bool is_old = !packet.live && (kind->whose == 0 || _known.contains(u32_at(packet.bytes, kind->whose)));
+    bool is_old = !packet.live && (kind->whose == 0 || seen().contains(u32_at(packet.bytes, kind->whose)));
     if (packet.bytes.size() >= kind->least && !is_old) {
         (this->*kind->take)(packet);
     }
+}
+
+// One world follows the other, but what holds them stays.
+std::set<int64_t>& Summons::seen() const {
+    struct Seen {
+        std::set<int64_t> ids;
+    };
+    return _base.parent()->attached<Seen>().ids;
 }
 
 void Summons::out(const Value& m) {
     for (const Value& gone : list(m, "ids")) {
         bool is_summon = as_integer(at(gone, size_t(0)), -1) == SUMMON;
         if (Actor* summon = is_summon ? _actors.summons.find(as_integer(at(gone, 1), -1)) : nullptr) {
-            _known.insert(summon->id);
+            seen().insert(summon->id);
             _actors.summons.remove(*summon);
             summon->free();
         }
@@ -115,7 +123,7 @@ void Summons::appear(const Packet& p) {
     if (!p.live) {
         return;
     }
-    _known.insert(id);
+    seen().insert(id);
     if (is_mine(summon) ? _base.options.fx_self : _base.options.fx_others) {
         auto place = [actor = Ref<Actor>(&summon)] {
             return actor ? std::optional(g2w(actor->position())) : std::nullopt;

@@ -47,8 +47,8 @@ private:
     // In the scene.
     std::optional<Vec3> point_at(const Packet& p, size_t at) const;
 
-    // Who was here. What is told of them again is old, and some have left meanwhile.
-    std::set<int64_t> _known;
+    // Who was here, or on a map before. What is told of them again is old, and some have left meanwhile.
+    std::set<int64_t>& seen() const;
 
     WorldBase& _base;
     Actors& _actors;

@@ -71,6 +71,16 @@ TEST_F(MatchPlayTest, a_broken_connection_leaves_no_board_behind) {
     EXPECT_EQ(board(Scores::FLAG), "none");
 }
 
+TEST_F(MatchPlayTest, results_that_were_cut_off_are_no_part_of_the_next) {
+    constexpr const char* TABLE = R"([13, 1, ["ทีม", 0, 0, 0, [[[2, "ชื่อ"]]]]])";
+    contents(TABLE);
+    app.own_character.joining();
+    contents(TABLE);
+    contents("[15, 0, 30, 0]");
+    app.own_character.joining();
+    EXPECT_EQ(app.part<MatchResults>().last->tables.size(), 1u);
+}
+
 TEST_F(MatchPlayTest, the_arena_counts_the_points_of_all_clubs) {
     auto points = [](size_t width, uint32_t count, int with) {
         ByteRecord packet(28 + width * size_t(with));
@@ -107,6 +117,7 @@ TEST_F(MatchPlayTest, the_arena_counts_the_points_of_all_clubs) {
     // The next one begins anew.
     contents(points(48, 1, 1));
     EXPECT_THAT(app.part<ClubArena>().places(), IsEmpty());
+    EXPECT_THAT(board(Scores::ARENA), Not(HasSubstr("x2 POINT")));
 }
 
 TEST_F(MatchPlayTest, everybody_hears_how_the_arena_goes) {

@@ -57,7 +57,9 @@ TEST_F(MatchesTest, one_registers_with_one_press) {
     press("ยกเลิกการสมัคร");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"match","op":"join","script":5})"));
 
-    app.own_character.replaced();
+    // Nobody tells that a match ended while the connection was lost.
+    own_state(5, Matches::PLAYS);
+    app.own_character.joining();
     EXPECT_EQ(matches.own_state(5), Matches::OUT);
 }
 

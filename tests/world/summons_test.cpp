@@ -18,11 +18,14 @@ protected:
         world.summons.hits_me.connect([this](int64_t damage) { lost += damage; });
     }
 
+    static Value message(std::string_view name, const ByteRecord& bytes, bool again) {
+        return {{"t", "sys"},
+                {"name", "NET_MSG_GCTRL_" + std::string(name)},
+                {"hex", to_hex(bytes.bytes())},
+                {"replay", again}};
+    }
     void packet(std::string_view name, const ByteRecord& bytes, bool again = false) {
-        hear({{"t", "sys"},
-              {"name", "NET_MSG_GCTRL_" + std::string(name)},
-              {"hex", to_hex(bytes.bytes())},
-              {"replay", again}});
+        hear(message(name, bytes, again));
     }
     static ByteRecord seen(int64_t id, int64_t owner, float x, size_t size = 176) {
         return ByteRecord(size).u32(12, id).u16(18, 1).u32(32, owner).f32(84, x).f32(96, 1).u32(124, 50);
@@ -104,6 +107,11 @@ TEST_F(SummonsTest, WhatIsToldAgainChangesNothingThatWasSeen) {
     EXPECT_THAT(said, IsEmpty());
     packet("FAILED_DROP_SUMMON", ByteRecord(16).u32(12, 1));
     EXPECT_THAT(said, ElementsAre("เลเวลสัตว์อัญเชิญสูงกว่าที่สกิลอัญเชิญเรียกได้"));
+
+    // Those of this map aren't on the next one.
+    auto& next = Tree::main().root().add<World>(me);
+    next.on_event(message("DROP_SUMMON", seen(SPIRIT, 1, 30), true));
+    EXPECT_THAT(next.actors.summons.all(), IsEmpty());
 }
 
 }  // namespace

@@ -85,8 +85,11 @@ bool ClubArena::runs() const {
 }
 
 void ClubArena::see_running(const Packet& p) {
-    if (!std::exchange(_runs, true) && p.live) {
-        _places.clear();  // those of the last time
+    bool is_new = !std::exchange(_runs, true) || unix_time() - _heard >= FORGOTTEN;
+    if (is_new && p.live) {
+        // Those of the last time.
+        _places.clear();
+        double_points = false;
     }
     _heard = OnThisMap::time_of(p);
 }

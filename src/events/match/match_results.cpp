@@ -51,6 +51,12 @@ MatchResults::MatchResults(GameHost& game) : _game(game) {
     relayed.on(_life, CONTENTS, 14, this, &MatchResults::take_row);
     relayed.on(_life, CONTENTS, 15, this, &MatchResults::take_end);
     game.own_character.replaced.connect(_life, [this] { last.reset(); });
+    // The rest was lost with the connection, and the tables of the next match don't belong to these.
+    game.own_character.joining.connect(_life, [this] {
+        if (last && !last->whole) {
+            last.reset();
+        }
+    });
 }
 
 void MatchResults::open() {

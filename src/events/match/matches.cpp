@@ -89,7 +89,8 @@ Matches::Matches(GameHost& game) : _game(game) {
             _game.notices.sys_line("🚩 สมัครเข้าร่วมการแข่งขันแล้ว — รอระบบจับคู่");
         }
     });
-    game.own_character.replaced.connect(_life, [this] {
+    // After a broken connection too: a match that ended meanwhile would keep the player from all others.
+    game.own_character.joining.connect(_life, [this] {
         _own.clear();
         _joining.clear();
         _asked.reset();
