@@ -23,6 +23,7 @@ void TextField::set_masked(bool masked) { page().set_masked(masked); }
 void TextField::add_clear_button() {
     _clear = &add<Button>("✕", 13.f);
     _clear->set_look(ButtonLook(StyleBox{}, neutral::DIM));
+    _clear->set_pointer_mode(PointerMode::STOP);  // a mouse would begin to select the text below it
     _clear->set_visible(length() > 0);
     _clear->pressed.connect([this] {
         grab_focus();

@@ -265,6 +265,12 @@ TEST_F(TextFieldTest, the_cross_empties_it_and_tab_goes_to_the_next_field) {
     EXPECT_EQ(first.text(), "");
     EXPECT_TRUE(first.focused());
     EXPECT_THAT(edits, testing::ElementsAre(""));
+    first.set_text("สมหญิง");
+    frame();
+    for (bool pressed : {true, false}) {
+        input(MouseClick{MouseButton::LEFT, pressed, {285, 105}});
+    }
+    EXPECT_EQ(first.text(), "") << "by mouse too";
     press_key(Key::TAB);
     EXPECT_TRUE(second.focused());
     auto& cover = root.add<Brick>(1000.f, 150.f);
