@@ -1,7 +1,6 @@
 #include "events/base_war_results.h"
 
 #include "app_core/own_character.h"
-#include "engine/base/time.h"
 #include "events/base_war_result_window.h"
 
 #include <algorithm>

@@ -14,8 +14,6 @@
 #include "windows/list_row.h"
 #include "windows/win_layer.h"
 
-#include <algorithm>
-
 namespace velkor {
 namespace {
 

@@ -1,8 +1,6 @@
 // What the events are called. Texts that shout use the names in capital letters.
 #pragma once
 
-#include "engine/base/math.h"
-
 #include <array>
 #include <string_view>
 

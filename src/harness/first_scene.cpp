@@ -17,8 +17,6 @@
 #include "harness/snap.h"
 #include "world/world.h"
 
-#include <cmath>
-
 namespace velkor {
 namespace {
 

@@ -7,7 +7,6 @@
 #include "hud/notices.h"
 #include "windows/win_layer.h"
 
-#include <algorithm>
 #include <vector>
 
 namespace velkor {

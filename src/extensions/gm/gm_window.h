@@ -6,7 +6,6 @@
 #include "windows/game_window.h"
 
 #include <functional>
-#include <span>
 #include <string>
 #include <utility>
 #include <vector>

@@ -20,7 +20,6 @@
 #include "world/world.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace velkor {
 namespace {

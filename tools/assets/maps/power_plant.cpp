@@ -7,7 +7,6 @@
 #include "assets/maps/mist.h"
 #include "assets/maps/plants.h"
 #include "assets/maps/props.h"
-#include "assets/maps/rows.h"
 #include "assets/maps/scenery.h"
 #include "assets/maps/trees.h"
 

@@ -5,7 +5,6 @@
 #include "gateway/characters.h"
 #include "gateway/world/clubs.h"
 
-#include <algorithm>
 #include <array>
 
 namespace gateway {

@@ -5,8 +5,6 @@
 #include "gateway/characters.h"
 #include "gateway/world/clubs.h"
 
-#include <algorithm>
-
 namespace gateway {
 namespace {
 

@@ -10,7 +10,6 @@
 #include "gateway/world/travel.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace gateway {
 namespace {

@@ -1,5 +1,4 @@
 // What there is to read: the activity that runs, and who is the best.
-#include "engine/base/bytes.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "gateway/accounts.h"

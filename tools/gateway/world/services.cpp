@@ -6,8 +6,6 @@
 #include "gateway/world/travel.h"
 #include "gateway/world/villager.h"
 
-#include <algorithm>
-
 namespace gateway {
 namespace {
 

@@ -4,7 +4,6 @@
 //     hero.area->add<Summon>(hero, Value{9, 2});
 #pragma once
 
-#include "engine/base/byte_record.h"
 #include "gateway/world/hero.h"
 
 namespace gateway {
