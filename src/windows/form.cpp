@@ -77,8 +77,11 @@ void add_line(Control& to) {
 
 void add_switch(Control& to, std::string text, bool on, std::function<void(bool)> changed, std::string about) {
     auto& row = add_setting(to);
-    auto& texts = row.add<Column>(-2);
-    texts.set_share(1);
+    // A thumb may also press what stands beside the lever.
+    auto& plate = row.add<Button>();
+    plate.set_look(ButtonLook(StyleBox()));
+    plate.set_share(1);
+    auto& texts = plate.add<Column>(-2);
     texts.set_fit(Fit::FILL, Fit::CENTRE);
     texts.add(UiKit::label(std::move(text), 13)).set_wrap(true);
     if (!about.empty()) {
@@ -87,6 +90,7 @@ void add_switch(Control& to, std::string text, bool on, std::function<void(bool)
     auto& lever = row.add<Switch>(on);
     lever.set_fit(Fit::CENTRE, Fit::CENTRE);
     lever.changed.connect(std::move(changed));
+    plate.pressed.connect([&lever] { lever.press(); });
 }
 
 void add_slider(Control& to, std::string text, const ValueRange& range, double value,

@@ -537,7 +537,8 @@ TEST_F(WindowsTest, forms_tell_what_was_chosen) {
     EXPECT_TRUE(on("สอง") && !on("หนึ่ง") && on("ทั่วไป"));
     tap("ล่า");
     form.first<Switch>()->press();
-    EXPECT_EQ(told, (std::vector<std::string>{"choice 0", "choice 1", "hunt", "off"}));
+    tap("เสียง");
+    EXPECT_EQ(told, (std::vector<std::string>{"choice 0", "choice 1", "hunt", "off", "on"}));
 }
 
 }  // namespace
