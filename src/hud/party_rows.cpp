@@ -47,8 +47,9 @@ void PartyRows::build() {
     stand({corner.x, corner.y, wide, STEP * float(rows)});
     for (const Value& member : _members) {
         if (!is_own(member)) {
-            float across = float(count % columns) * (WIDTH + GAP);
-            add_row(member, {left ? wide - WIDTH - across : across, float(count / columns) * STEP});
+            size_t column = count % columns, row = count / columns;
+            float across = float(column) * (WIDTH + GAP);
+            add_row(member, {left ? wide - WIDTH - across : across, float(row) * STEP});
             ++count;
         }
     }

@@ -96,6 +96,7 @@ void ClubWindow::add_club(Column& to) {
 
 std::vector<int64_t> ClubWindow::listed() const {
     std::vector<int64_t> ids;
+    ids.reserve(_club.members.size());
     for (const auto& [id, member] : _club.members) {
         ids.push_back(id);
     }

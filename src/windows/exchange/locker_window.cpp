@@ -37,6 +37,7 @@ LockerWindow::LockerWindow(GameHost& game) : _game(game), _locker(game.part<Lock
 
 void LockerWindow::build(Column& body) {
     std::vector<FormTab> tabs;
+    tabs.reserve(Locker::CHANNELS);
     for (int i = 0; i < Locker::CHANNELS; ++i) {
         tabs.push_back({std::to_string(i), format("คลัง %d", i + 1)});
     }

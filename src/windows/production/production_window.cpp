@@ -154,6 +154,7 @@ void ProductionWindow::add_filters(Column& to) {
     constexpr float CLASS_WIDTH = 130;
     auto& row = to.add<Padding>(10.f, 2.f, 10.f, 4.f).add<Row>(8);
     std::vector<std::string> classes;
+    classes.reserve(Recipes::CLASSES.size());
     for (size_t i = 0; i < Recipes::CLASSES.size(); ++i) {
         classes.push_back(game_text("PRODUCT_LIST_FILTER", i, i == 0 ? "ทุกอาชีพ" : format("อาชีพ %d", i)));
     }

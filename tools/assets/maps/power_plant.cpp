@@ -208,7 +208,8 @@ private:
         }
         int kind = _map.add_kind("transformer", transformer());
         for (int i = 0; i < 12; ++i) {
-            Vec2 at = plan(300 + 45 * float(i % 3), -270 + 62 * float(i / 3) + (i > 5 ? 240 : 0));
+            int column = i % 3, row = i / 3;
+            Vec2 at = plan(300 + 45 * float(column), -270 + 62 * float(row) + (i > 5 ? 240 : 0));
             if (is_taken(at, 26)) {
                 continue;
             }
