@@ -212,8 +212,7 @@ void NamePlates::arrange() {
     if (_bubbles.empty()) {
         return;
     }
-    std::vector<Rect> taken = _phone.areas({&_phone.mini_chat});
-    std::ranges::copy(_phone.edge.boxes(), std::back_inserter(taken));
+    std::vector<Rect> taken = _hud;
     for (Bubble& bubble : _bubbles | std::views::reverse) {
         if (bubble.line.speaker && bubble.control->visible()) {
             place_bubble(*world, bubble, taken, std::span(all).subspan(_hud.size()));
@@ -277,7 +276,7 @@ void NamePlates::place_bubble(const World& world, Bubble& bubble, std::vector<Re
     Vec2 to = free.value_or(corner);
     taken.push_back({to.x, to.y, room.x, room.y});
     make_way(bubble.aside, to - corner);
-    place(*bubble.control, corner + bubble.aside);
+    place(*bubble.control, on_screen(corner + bubble.aside, room));
 }
 
 std::optional<Vec2> NamePlates::over_head(const World& world, const Actor& speaker) const {

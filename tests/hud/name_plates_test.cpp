@@ -289,6 +289,14 @@ TEST_F(NamePlatesTest, a_bubble_lies_on_the_name_and_never_leaves_the_screen) {
         Rect shown = bubble->screen_rect();
         EXPECT_TRUE(shown.x >= 0 && shown.y >= 0 && shown.right() <= 1600) << place.x << " " << place.z;
     }
+    Rect status = app.phone->status.screen_rect();
+    for (float further = 40; further <= 160; further += 20) {
+        other.snap({-further / 2, 0, -further});
+        hear("ฝน", "ใครเห็นร่มผมบ้าง กบยืมไปอีกแล้ว " + std::to_string(int(further)));
+        pass(1);
+        bubble = bubbles().back();
+        EXPECT_FALSE(bubble->visible() && bubble->screen_rect().overlaps(status)) << further;
+    }
     float bottom = Ui::main().root().size().y;
     for (float nearer = 0; nearer < 90; nearer += 5) {
         other.snap({0, 0, nearer});
