@@ -1,11 +1,11 @@
-#include "events/base_war.h"
+#include "events/school_war/base_war.h"
 
 #include "app_core/current_world.h"
 #include "engine/base/calendar.h"
 #include "event_game.h"
-#include "events/base_war_plan.h"
-#include "events/base_war_results.h"
 #include "events/comp_tab.h"
+#include "events/school_war/base_war_plan.h"
+#include "events/school_war/base_war_results.h"
 #include "hud/phone.h"
 #include "models/actor.h"
 

@@ -1,4 +1,4 @@
-#include "events/base_war.h"
+#include "events/school_war/base_war.h"
 #include "app_core/own_character.h"
 #include "engine/net/http_request.h"
 #include "hud/hud_actions.h"

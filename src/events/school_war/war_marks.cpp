@@ -3,7 +3,7 @@
 #include "app_core/current_world.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
-#include "events/base_war.h"
+#include "events/school_war/base_war.h"
 #include "extensions/map_marks.h"
 #include "world/world.h"
 

@@ -1,9 +1,9 @@
-#include "events/base_war_result_window.h"
+#include "events/school_war/base_war_result_window.h"
 
 #include "app_core/own_character.h"
 #include "app_core/time_left.h"
-#include "events/base_war_results.h"
 #include "events/event_card.h"
+#include "events/school_war/base_war_results.h"
 #include "ui_toolkit/pc_classes.h"
 #include "ui_toolkit/sizes.h"
 #include "windows/club/club.h"

@@ -2,8 +2,8 @@
 #include "app_core/current_world.h"
 #include "app_core/own_character.h"
 #include "app_core/time_left.h"
-#include "events/base_war.h"
 #include "events/comp_tab.h"
+#include "events/school_war/base_war.h"
 #include "events/score_board.h"
 #include "ui_toolkit/id.h"
 

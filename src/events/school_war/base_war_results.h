@@ -4,7 +4,7 @@
 //     for (const BaseWarResults::Top& one : game.part<BaseWarResults>().top) ...
 #pragma once
 
-#include "events/base_war.h"
+#include "events/school_war/base_war.h"
 #include "ui_toolkit/id.h"
 
 #include <string>

@@ -1,7 +1,7 @@
-#include "events/base_war_results.h"
+#include "events/school_war/base_war_results.h"
 
 #include "app_core/own_character.h"
-#include "events/base_war_result_window.h"
+#include "events/school_war/base_war_result_window.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
-#include "events/base_war_plan.h"
+#include "events/school_war/base_war_plan.h"
 
 #include "engine/base/calendar.h"
-#include "events/base_war.h"
+#include "events/school_war/base_war.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "events/base_war.h"
+#include "events/school_war/base_war.h"
 
 #include "app_core/current_world.h"
 #include "app_core/own_character.h"
@@ -7,7 +7,7 @@
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
-#include "events/base_war_plan.h"
+#include "events/school_war/base_war_plan.h"
 #include "extensions/boxes/centre_banner.h"
 #include "extensions/names/pk_rules.h"
 #include "hud/notices.h"
