@@ -54,7 +54,7 @@ void HpRegen::heal(Actor& monster, Wound& wound, double seconds) {
     wound.healed += double(most) * rate * seconds;
     auto whole = int64_t(wound.healed);
     wound.healed -= double(whole);
-    hp = std::min(most, hp + whole);
+    hp += std::min(whole, most - std::max<int64_t>(0, hp));
 }
 
 }  // namespace velkor

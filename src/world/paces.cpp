@@ -15,6 +15,13 @@ void drop(List& holds, Which which) {
     holds.erase(std::remove_if(holds.begin(), holds.end(), which), holds.end());
 }
 
+void apply_holds(Actor& actor) {
+    auto rate = float(CombatRates::actor_rate(actor));
+    if (std::exchange(actor.mv_rate, rate) != rate) {
+        actor.play_state();
+    }
+}
+
 }  // namespace
 
 Paces::Paces(WorldBase& base, const Actors& actors) : _actors(actors) {
@@ -67,21 +74,18 @@ void Paces::refresh(Actor& actor) {
     if (std::ranges::find(_changed, &actor, &Ref<Actor>::get) == _changed.end()) {
         _changed.emplace_back(&actor);
     }
-    auto rate = float(CombatRates::actor_rate(actor));
-    if (std::exchange(actor.mv_rate, rate) != rate) {
-        actor.play_state();
-    }
+    apply_holds(actor);
 }
 
 Task<> Paces::keep_up() {
     constexpr double PAUSE = 0.5;
     while (true) {
         co_await seconds(PAUSE);
-        std::erase_if(_changed, [this](const Ref<Actor>& actor) {
+        std::erase_if(_changed, [](const Ref<Actor>& actor) {
             if (!actor) {
                 return true;
             }
-            refresh(*actor);
+            apply_holds(*actor);
             auto& holds = actor->attached<MoveHolds>();
             drop(holds.skh, [](const Value& held) { return real(held, "until") <= now(); });
             return holds.skh.empty() && holds.sr_until <= now();
