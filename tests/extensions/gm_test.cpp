@@ -101,6 +101,8 @@ TEST_F(GmTest, a_tap_on_the_large_map_leads_there) {
     gm.warp_tap = true;
     EXPECT_TRUE(tap());
     EXPECT_THAT(commands(), ElementsAre(R"({"c":"gm","op":"move2pos","mid":1,"sid":0,"x":0,"y":26})"));
+    app.own_character.replaced();
+    EXPECT_FALSE(tap()) << "the next character walks there";
 }
 
 TEST_F(GmTest, things_are_found_by_number_and_name) {

@@ -51,6 +51,13 @@ std::string result_of_silence(const Value& m) {
 GameMaster::GameMaster(GameHost& game) : _game(game) {
     game.dispatcher.on(_life, "gmFb", this, &GameMaster::take_feedback);
     game.part<MapWindow>().tapped.connect(_life, [this](MapTap& tap) { take_tap(tap); });
+    game.own_character.replaced.connect(_life, [this] {
+        _log.clear();
+        _account.clear();
+        _state.clear();
+        warp_tap = false;
+        changed();
+    });
 }
 
 int64_t GameMaster::level() const { return integer(_game.own_character.me, "userLvl"); }

@@ -58,10 +58,11 @@ DiceRolls::DiceRolls(GameHost& game) : _game(game) {
     game.replies.x45.on(_life, "junk", this, &DiceRolls::drop);
     // Nobody tells how they ended.
     game.own_character.arriving.connect(_life, [this] { forget(); });
+    // It tells of every wound of a member, too.
     game.party.changed.connect(_life, [this] {
         if (!_game.party.joined()) {
             forget();
-        } else if (!_rolls.empty()) {
+        } else if (_game.party.leads() != _leads) {
             draw();
         }
     });
@@ -166,6 +167,7 @@ void DiceRolls::throw_away(int64_t id) const {
 // rolls can be seen, and more are scrolled to.
 void DiceRolls::draw() {
     constexpr float WIDTH = 190, TWO_ROLLS = 112, DOWN = 2;
+    _leads = _game.party.leads();
     if (_box) {
         _box->free();
     }
@@ -216,7 +218,7 @@ void DiceRolls::add_roll(Column& to, const Roll& roll) {
         chosen.set_least_size({0, Sizes::LOW_BUTTON});
         chosen.set_share(2);
     }
-    if (_game.party.leads()) {
+    if (_leads) {
         add_button("ทิ้ง", BoxKind::WARN, [this, id = roll.id] { throw_away(id); });
     }
 }

@@ -42,6 +42,7 @@ private:
     GameHost& _game;
     std::vector<Roll> _rolls;  // in the order in which they came
     Ref<Control> _box;
+    bool _leads = false;  // the party, when the box was drawn: who does may throw things away
     Life _life;
 };
 
