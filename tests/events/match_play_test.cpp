@@ -58,6 +58,10 @@ TEST_F(MatchPlayTest, the_board_shows_both_teams_and_the_way_to_the_flag) {
     EXPECT_THAT(board(Scores::FLAG), HasSubstr("➤ ไปยังธง"));
     field(0, "", 0);
     EXPECT_EQ(board(Scores::FLAG), "none");
+
+    app.own_character.replace();
+    field(1, "", 90);
+    EXPECT_THAT(board(Scores::FLAG), AllOf(HasSubstr("ทีมแดง 0["), HasSubstr("ทีมน้ำเงิน 0["))) << "another character's";
 }
 
 TEST_F(MatchPlayTest, a_broken_connection_leaves_no_board_behind) {

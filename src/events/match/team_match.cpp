@@ -34,7 +34,13 @@ TeamMatch::TeamMatch(GameHost& game) : _game(game) {
             }
         });
     }
-    game.own_character.replaced.connect(_life, [this] { end(); });
+    // The next character's match has its own teams, of which nothing was said yet.
+    game.own_character.replaced.connect(_life, [this] {
+        end();
+        left = right = {};
+        time = {};
+        goal.clear();
+    });
 }
 
 void TeamMatch::banner(const Packet& p, std::string title, std::string about, Color color) const {
