@@ -68,6 +68,15 @@ TEST_F(DungeonsTest, only_the_leader_takes_the_party_in_and_everybody_is_asked) 
     EXPECT_THAT(screen(), HasSubstr("กำลังจะเข้า หอคอยร้อยด่าน — ยืนยัน"));
     answer("เข้าดันเจี้ยน");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"sys","type":1891,"mp":[70,1,900],"to":"f"})"));
+
+    // Nothing came of it, and now somebody else leads.
+    press("enter หอคอยร้อยด่าน");
+    wait(1);
+    press("เข้าดันเจี้ยน");
+    EXPECT_THAT(take_sent(), testing::Contains(HasSubstr("pveEnter")));
+    join_party(8);
+    packet("NET_MSG_PVE_ENTRANCE_ACK_AC", "[901,0]");
+    EXPECT_THAT(screen(), HasSubstr("กำลังจะเข้า ดันเจี้ยน — ยืนยัน"));
 }
 
 TEST_F(DungeonsTest, an_offer_goes_when_it_is_called_off) {

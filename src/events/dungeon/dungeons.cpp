@@ -164,7 +164,8 @@ void Dungeons::take_offer(const Packet& p) {
 // Only who leads the party knows where to.
 void Dungeons::ask_player() {
     constexpr int ANSWER = 1891;
-    const Dungeon* which = std::exchange(_leads_into, nullptr);
+    const Dungeon* wanted = std::exchange(_leads_into, nullptr);
+    const Dungeon* which = _game.party.leads() ? wanted : nullptr;
     std::string about = format("ปาร์ตี้ของคุณกำลังจะเข้า %s — ยืนยันเข้าดันเจี้ยน?", which ? which->name : "ดันเจี้ยน");
     auto answer = [this, instance = _instance](int agrees) {
         return [this, instance, agrees] { _game.part<Relayed>().send(ANSWER, {own_id(), agrees, instance}, "f"); };
