@@ -1,6 +1,7 @@
 #include "in_world.h"
 
 #include "engine/base/bytes.h"
+#include "gateway/world/world.h"
 
 namespace gateway {
 namespace {
@@ -73,6 +74,18 @@ TEST_F(BaseWar, those_who_play_by_themselves_take_the_stones) {
         ASSERT_FALSE(stone.empty());
         owner = u16_at(stone, 32);
     }
+}
+
+TEST_F(BaseWar, the_next_one_may_begin_while_the_last_fighters_still_leave) {
+    land(caller, "lom", {0, 0, 120});
+    constexpr int ALL_PARTS = 5, TO_ITS_FIGHT = 2;
+    for (int i = 0; i < ALL_PARTS + TO_ITS_FIGHT; ++i) {
+        go_on();
+    }
+    packet("STOP_AC");
+    packet("START_2ALL_AC");
+    wait(1.5);
+    EXPECT_TRUE(gateway.world().hero("ไฟแรง"));
 }
 
 }  // namespace

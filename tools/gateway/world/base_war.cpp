@@ -164,8 +164,9 @@ Task<> BaseWar::hold() {
     reward();
     co_await within(_hurried, REWARD * A_MINUTE);
     stop();
-    co_await seconds(1);  // the last of them is still leaving the field
-    _warriors.clear();
+    // The last of them is still leaving the field, and the next war may begin meanwhile.
+    std::vector<std::unique_ptr<Warrior>> leaving = std::move(_warriors);
+    co_await seconds(1);
 }
 
 void BaseWar::begin() {
