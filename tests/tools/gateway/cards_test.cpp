@@ -189,8 +189,10 @@ TEST_F(Cards, the_bank_the_point_shop_and_the_news_answer) {
             {{{"c", "psBuy"}, {"mid", 183}, {"sid", 272}}, "psBuyFb psPoint invadd"},
             {{{"c", "psBuy"}, {"mid", 183}, {"sid", 272}}, "psBuyFb"},
             {{{"c", "feed"}, {"t", "gift"}, {"v", ""}}, "invadd feed"}});
-    answers(caller, {{"c", "feed"}, {"t", "greet"}, {"v", "a1ba7c"}});
-    EXPECT_NE(text(said(caller, "feed"), "text").find("กบ  แล้ว"), std::string_view::npos);
+    for (const char* typed : {"a1ba7c", "a1ba0a"}) {
+        answers(caller, {{"c", "feed"}, {"t", "greet"}, {"v", typed}});
+        EXPECT_NE(text(said(caller, "feed"), "text").find("กบ  แล้ว"), std::string_view::npos) << typed;
+    }
     answers(caller, {{"c", "rankings"}});
     EXPECT_EQ(integer(said(caller, "rankRow"), "fb", -1), 0);
 }
