@@ -53,11 +53,11 @@ void note(Hero& hero, bool done, std::string_view why) {
     log.resize(std::min(log.size(), MOST));
 }
 
-// Whoever missed a day begins anew.
-void begin_day(Hero& hero) {
+// False when it has begun already. Whoever missed a day begins anew.
+bool begin_day(Hero& hero) {
     Record& kept = attendance(hero);
     if (integer(kept, "day") == today()) {
-        return;
+        return false;
     }
     kept["day"] = today();
     kept["tasks"] = Record();
@@ -65,6 +65,7 @@ void begin_day(Hero& hero) {
         kept["days"] = 0;
         note(hero, false, "RESET_DAY");
     }
+    return true;
 }
 
 // ---- what its player hears
@@ -105,8 +106,7 @@ void finish(Hero& hero, size_t index) {
 }
 
 void count(Hero& hero, Kind kind) {
-    if (integer(attendance(hero), "day") != today()) {
-        begin_day(hero);
+    if (begin_day(hero)) {
         tell_tasks(hero);
     }
     for (size_t i = 0; i < TASKS.size(); ++i) {
@@ -153,8 +153,7 @@ void arrive(Hero& hero) {
     if (!hero.player) {
         return;
     }
-    begin_day(hero);
-    if (hero.player->is_new) {
+    if (begin_day(hero) || hero.player->is_new) {
         tell_tasks(hero);
     }
     if (!hero.finished_quest.heard()) {

@@ -38,7 +38,9 @@ MatchMaker::MatchMaker(World& world) : _world(world) {
     world.on("match/info", [this](Hero& hero, const Value&) { tell_all(hero); });
     on_match("join", [this](Hero& hero, Entry& entry, const Value&) { join(hero, entry); });
     on_match("ruok", [](Hero& hero, Entry& entry, const Value& m) {
-        entry.ready[integer(hero.character, "id")] = truth(m, "ok");
+        if (int64_t character = integer(hero.character, "id"); entry.joined.contains(character)) {
+            entry.ready[character] = truth(m, "ok");
+        }
     });
     on_match("custom", [](Hero& hero, Entry& entry, const Value&) {
         if (entry.match.ask_for_last) {
