@@ -9,7 +9,6 @@
 
 #include <algorithm>
 #include <array>
-#include <bit>
 
 namespace gateway {
 namespace {
@@ -212,11 +211,10 @@ void FlagMatch::say_results() const {
                         {OTHER, "ตาย"},
                         {REWARD, "รางวัล"}}});
     for (const auto& [character, s] : _field.scores()) {
-        int64_t class_number = std::countr_zero(uint64_t(s.class_bit));
         int64_t points = s.points + s.kills;
         say_row(_field, 0, s.number,
-                {cell(s.side == RED ? "แดง" : "น้ำเงิน"), cell(s.name), cell("", class_number), cell("", points),
-                 cell("", s.kills), cell("", s.deaths), cell("")},
+                {cell(s.side == RED ? "แดง" : "น้ำเงิน"), cell(s.name), cell("", class_index(s.class_bit)),
+                 cell("", points), cell("", s.kills), cell("", s.deaths), cell("")},
                 2 + points / 5);
     }
     say_end(_field, TO_LOOK);

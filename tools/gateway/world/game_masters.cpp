@@ -15,15 +15,12 @@ namespace gateway {
 namespace {
 
 constexpr float EVERYWHERE = 1e9f;
+constexpr int64_t HIDDEN = 1024, INVISIBLE = 2048;  // as messages have them
 
 // ---- what he hears
 
 void feed_back(Hero& master, std::string_view kind, Record fields) {
-    Record message{{"t", "gmFb"}, {"k", kind}};
-    for (auto& [key, value] : fields) {
-        message[key] = std::move(value);
-    }
-    master.say(std::move(message));
+    master.say(family_news("gmFb", kind, std::move(fields)));
 }
 
 void answer(Hero& master, std::string text) { feed_back(master, "other", {{"msg", std::move(text)}}); }
@@ -62,7 +59,6 @@ int64_t cell(float place, float first) { return int64_t((place - first) / CELL);
 // ---- himself
 
 void set_visibility(Hero& master, const Value& command) {
-    constexpr int64_t HIDDEN = 1024, INVISIBLE = 2048;
     std::string_view mode = text(command, "mode", "on");
     master.set_veil(mode == "off" ? INVISIBLE : mode == "none" ? HIDDEN : 0);
     master.say({{"t", "gmVis"}, {"bits", master.veil()}, {"mode", mode}});
@@ -231,7 +227,7 @@ public:
             tell_events(hero, false);
         }
         if (hero.veil() != 0) {
-            set_visibility(hero, {{"mode", hero.veil() & 1024 ? "none" : "off"}});
+            set_visibility(hero, {{"mode", hero.veil() & HIDDEN ? "none" : "off"}});
         }
     }
 

@@ -9,7 +9,9 @@ namespace {
 void call(Hero& hero) {
     constexpr float EVERYWHERE = 1e9f;
     for (Summon* summon : hero.area->near<Summon>(hero.place, EVERYWHERE)) {
-        summon->belongs_to(hero) ? summon->vanish() : void();
+        if (summon->belongs_to(hero)) {
+            summon->vanish();
+        }
     }
     if (const Value& hired = at(hero.kept(), "hired"); hired.is_array()) {
         hero.area->add<Summon>(hero, hired);
