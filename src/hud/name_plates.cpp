@@ -140,7 +140,6 @@ void NamePlates::show_plate(Actor& actor, int64_t school) {
         plate->taller = taller_than_others(actor);
     }
     plate->control->show_life(actor);
-    plate->control->set_opacity(NamePlate::marks_of(actor).opacity);
     plate->seen = true;
 }
 
@@ -205,9 +204,8 @@ void NamePlates::arrange() {
     all = _hud;
     for (Plate& plate : _plates | std::views::reverse) {  // the nearest one keeps its place
         plate.placed = plate.actor && plate.control->visible() && place_plate(*world, plate, all);
-        if (!plate.placed) {
-            plate.control->set_opacity(0);  // `show_plate` asks again
-        }
+        // Only here: to and fro in every frame, the whole screen would be drawn anew even when nothing moves.
+        plate.control->set_opacity(plate.placed ? NamePlate::marks_of(*plate.actor).opacity : 0);
     }
     if (_bubbles.empty()) {
         return;
