@@ -334,6 +334,7 @@ void Session::sign_out() {
     end_move();
     net().close(true);
     _screens.show(Screen::LOGIN);
+    stay_out();
 }
 
 void Session::lob_srv_back() {

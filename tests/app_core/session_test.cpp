@@ -192,13 +192,14 @@ TEST_F(SessionTest, says_when_it_gives_up_coming_back) {
     int lost = 0;
     Life life;
     session.lost.connect(life, [&] { ++lost; });
-    for (const Value& refusal : {Value{{"t", "login"}, {"ok", false}, {"code", 4}}, Value{{"t", "error"}}}) {
+    const Value by_hand;
+    for (const Value& refusal : {Value{{"t", "login"}, {"ok", false}, {"code", 4}}, Value{{"t", "error"}}, by_hand}) {
         play();
         size_t before = service.sign_ins.size();
         service.player->close(1011);
         ASSERT_TRUE(run_until([&] { return service.sign_ins.size() > before && service.is_open(); }));
         EXPECT_EQ(std::exchange(lost, 0), 0);
-        say(refusal);
+        refusal.is_null() ? session.do_leave() : say(refusal);
         EXPECT_EQ(page(), Screen::LOGIN);
         EXPECT_EQ(std::exchange(lost, 0), 1) << refusal;
     }
