@@ -132,6 +132,21 @@ TEST_F(BaseWarTest, what_happens_to_the_stones_is_told) {
     EXPECT_EQ(war.stones[0].most, 5000u);
 }
 
+TEST_F(BaseWarTest, two_stones_are_a_warning_unless_all_is_decided) {
+    constexpr double AFTER_TWO_OTHERS = 9;
+    packet("NET_MSG_CTF_SYNC_STATUS_AC", status(BaseWar::RUNS, int64_t(unix_time())));
+    stone(0, 1);
+    stone(2, 1);
+    wait(AFTER_TWO_OTHERS);
+    EXPECT_THAT(screen(), HasSubstr("เหลืออีกอันเดียว!"));
+    wait(AFTER_TWO_OTHERS);
+    stone(2, 3);
+    stone(2, 1);
+    packet("NET_MSG_CTF_DONE_AF_AC", ByteRecord(10).u16(8, 1));
+    wait(AFTER_TWO_OTHERS);
+    EXPECT_THAT(screen(), Not(HasSubstr("เหลืออีกอันเดียว!")));
+}
+
 TEST_F(BaseWarTest, other_schools_are_foes_on_the_field) {
     EXPECT_EQ(foe(0), std::nullopt);
     packet("NET_MSG_CTF_DONE_AF_AC", ByteRecord(10).u16(8, 9));

@@ -348,6 +348,9 @@ void BaseWar::tell_two_held() {
 Task<> BaseWar::warn_of(size_t school, bool own) {
     constexpr double A_MOMENT = 5;
     co_await seconds(A_MOMENT);
+    if (!here() || status.phase != RUNS) {
+        co_return;  // it was decided meanwhile, or he has left
+    }
     banner(own ? "ยึดได้แล้ว 2! เหลืออีกอันเดียว!" : "ฝ่ายตรงข้ามกำลังจะชนะ! รีบไปหยุดพวกเขา!",
            format("%s ครองฐาน 2/3", SCHOOLS[school].name), own ? "#7ef0a8" : "#ff6a5a");
 }
