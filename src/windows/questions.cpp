@@ -58,14 +58,15 @@ void WinLayer::confirm(std::string title, std::vector<Choice> choices) {
                     }
                     // Many are all in view on a phone when they stand in pairs.
                     Control& list = choices.size() > A_SCREENFUL ? static_cast<Control&>(body.add<Grid>(2, 6)) : body;
+                    // Among several none is the one that everybody came for.
+                    BoxKind kind = choices.size() > 1 ? BoxKind::BTN : BoxKind::MAIN;
                     for (const Choice& choice : choices) {
                         auto choose = [this, act = choice.act] {
                             std::function<void()> chosen = act;  // the button goes with the question
                             end_question();
                             chosen();
                         };
-                        auto& button =
-                            list.add(UiKit::btn(choice.label, choose, BoxKind::MAIN, 13, Dialog::BUTTON_HEIGHT));
+                        auto& button = list.add(UiKit::btn(choice.label, choose, kind, 13, Dialog::BUTTON_HEIGHT));
                         button.set_share(&list == &body ? 0 : 1);
                     }
                 },
