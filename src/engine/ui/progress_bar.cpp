@@ -29,9 +29,11 @@ void ProgressBar::set_most(double most) {
 }
 
 void ProgressBar::set_boxes(const StyleBox& back, const FlatBox& fill) {
-    _back = back;
-    _fill = fill;
-    redraw();
+    if (_back != back || _fill != fill) {
+        _back = back;
+        _fill = fill;
+        redraw();
+    }
 }
 
 void ProgressBar::draw(Canvas& canvas) {

@@ -176,7 +176,8 @@ void NewsRow::build_activity(WrappingRow& to) {
     _button_width = _button->least_width();
     _button->painted.connect([this](Canvas& canvas) {
         constexpr float DOT = 9, OUTSIDE = 2;
-        if (_activity.unread) {
+        _has_dot = _activity.unread;
+        if (_has_dot) {
             canvas.box({.fill = "#ff4a3a"_color, .radius = DOT / 2}, {-OUTSIDE, -OUTSIDE, DOT, DOT});
         }
     });
@@ -195,7 +196,9 @@ void NewsRow::draw_activity() {
     }
     _blinks = _activity.unread && !_blinks;
     _button->set_tint(_blinks ? WARM : Color());
-    _button->redraw();
+    if (_has_dot != _activity.unread) {
+        _button->redraw();
+    }
 }
 
 // ---- the tools of game masters

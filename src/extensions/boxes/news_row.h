@@ -47,6 +47,7 @@ private:
     Ref<KitButton> _button;
     float _button_width = 0;  // with all of its text
     bool _blinks = false;     // at this moment
+    bool _has_dot = false;    // as it was painted last
 
     Ref<KitButton> _gm;
     Life _life, _asking;
