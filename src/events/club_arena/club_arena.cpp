@@ -4,9 +4,9 @@
 #include "app_core/own_character.h"
 #include "engine/base/text.h"
 #include "events/club_arena/arena_rank_window.h"
+#include "events/event_banner.h"
 #include "events/names.h"
 #include "events/on_this_map.h"
-#include "extensions/boxes/centre_banner.h"
 #include "hud/notices.h"
 #include "ui_toolkit/id.h"
 #include "windows/win_layer.h"
@@ -39,7 +39,7 @@ ClubArena::ClubArena(GameHost& game) : _game(game) {
     relayed.on(_life, CONTENTS, 7, this, &ClubArena::begin);
     relayed.on(_life, CONTENTS, 8, [this](const Packet& p) {
         if (here()) {
-            banner(p, upper_case(CLUB_ARENA), "จบการแข่งขัน", WHITE);
+            event_banner(_game, p, upper_case(CLUB_ARENA), "จบการแข่งขัน", WHITE);
         }
     });
     auto on_values = [&](int64_t kind, size_t least, void (ClubArena::*take)(const Packet&)) {
@@ -64,13 +64,6 @@ ClubArena::ClubArena(GameHost& game) : _game(game) {
     on_news("MYRANK_UPDATE", &ClubArena::take_own_rank);
     on_news("RANKING_UPDATE", &ClubArena::take_ranks);
     game.own_character.replaced.connect(_life, [this] { news.own.reset(); });
-}
-
-void ClubArena::banner(const Packet& p, std::string title, std::string about, Color color) const {
-    constexpr double LENGTH = 3;
-    if (p.live) {
-        _game.part<CentreBanner>().show(std::move(title), std::move(about), color, LENGTH);
-    }
 }
 
 bool ClubArena::here() const {
@@ -143,7 +136,7 @@ void ClubArena::end(const Packet& p) {
 void ClubArena::begin(const Packet& p) {
     if (here()) {
         see_running(p);
-        banner(p, upper_case(CLUB_ARENA), "เริ่มการแข่งขัน!", GOLD);
+        event_banner(_game, p, upper_case(CLUB_ARENA), "เริ่มการแข่งขัน!", GOLD);
     }
 }
 
@@ -152,7 +145,7 @@ void ClubArena::take_field(const Packet& p) { field = {packet_text(p.values[1]),
 void ClubArena::double_them(const Packet& p) {
     double_points = packet_truth(p.values[1]);
     if (double_points) {
-        banner(p, "DOUBLE POINT", "แต้มสังหารคูณ 2!", ORANGE);
+        event_banner(_game, p, "DOUBLE POINT", "แต้มสังหารคูณ 2!", ORANGE);
     }
 }
 

@@ -91,8 +91,6 @@ private:
     void take_ranks(const Packet& p);
     void go_on(const Packet& p);
 
-    void banner(const Packet& p, std::string title, std::string about, Color color) const;
-
     GameHost& _game;
     bool _runs = false;
     double _heard = 0;                 // when it was last seen running

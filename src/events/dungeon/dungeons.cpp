@@ -4,9 +4,9 @@
 #include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "engine/base/text.h"
+#include "events/event_banner.h"
 #include "events/on_this_map.h"
 #include "events/relayed.h"
-#include "extensions/boxes/centre_banner.h"
 #include "hud/notices.h"
 #include "hud/party.h"
 #include "ui_toolkit/sizes.h"
@@ -207,11 +207,10 @@ void Dungeons::take_state(const Packet& p) {
 }
 
 void Dungeons::begin_stage(const Packet& p) {
-    constexpr double LENGTH = 3;
     if (p.news) {
         std::string stage = packet_text(at(p.values, size_t(0)));
         _game.notices.sys_line(format("🏯 ด่านที่ %s เริ่ม!", stage));
-        _game.part<CentreBanner>().show("STAGE " + stage, "เริ่มด่าน!", "#ffd75a"_color, LENGTH);
+        event_banner(_game, "STAGE " + stage, "เริ่มด่าน!", "#ffd75a"_color);
     }
 }
 

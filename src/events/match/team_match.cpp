@@ -2,8 +2,8 @@
 
 #include "engine/base/text.h"
 #include "events/club_arena/club_arena.h"
+#include "events/event_banner.h"
 #include "events/on_this_map.h"
-#include "extensions/boxes/centre_banner.h"
 
 #include <cmath>
 
@@ -21,8 +21,8 @@ TeamMatch::TeamMatch(GameHost& game) : _game(game) {
     auto& relayed = game.part<Relayed>();
     relayed.on(_life, "NET_MSG_GCTRL_MATCHING_MSGPACK_SYSTEM", 59, this, &TeamMatch::take_field);
     relayed.on(_life, SYSTEM, 49, [this](const Packet&) { end(); });
-    relayed.on(_life, SYSTEM, 52, [this](const Packet& p) { banner(p, "VICTORY", "ทีมของเราชนะ!", GOLD); });
-    relayed.on(_life, SYSTEM, 53, [this](const Packet& p) { banner(p, "DEFEAT", "ทีมของเราแพ้", RED); });
+    relayed.on(_life, SYSTEM, 52, [this](const Packet& p) { event_banner(_game, p, "VICTORY", "ทีมของเราชนะ!", GOLD); });
+    relayed.on(_life, SYSTEM, 53, [this](const Packet& p) { event_banner(_game, p, "DEFEAT", "ทีมของเราแพ้", RED); });
     relayed.on(_life, SYSTEM, 54, this, &TeamMatch::say_start);
     relayed.on(_life, SYSTEM, 55, this, &TeamMatch::take_time);
     relayed.on(_life, CONTENTS, 12, this, &TeamMatch::follow_flag);
@@ -30,7 +30,7 @@ TeamMatch::TeamMatch(GameHost& game) : _game(game) {
     for (auto [kind, says, color] : {std::tuple(7, "เริ่มการแข่งขัน!", GOLD), std::tuple(8, "จบการแข่งขัน", WHITE)}) {
         relayed.on(_life, CONTENTS, kind, [this, says, color](const Packet& p) {
             if (!_game.part<ClubArena>().here()) {
-                banner(p, "CAPTURE THE FLAG", says, color);
+                event_banner(_game, p, "CAPTURE THE FLAG", says, color);
             }
         });
     }
@@ -43,18 +43,11 @@ TeamMatch::TeamMatch(GameHost& game) : _game(game) {
     });
 }
 
-void TeamMatch::banner(const Packet& p, std::string title, std::string about, Color color) const {
-    constexpr double LENGTH = 3;
-    if (p.live) {
-        _game.part<CentreBanner>().show(std::move(title), std::move(about), color, LENGTH);
-    }
-}
-
 void TeamMatch::say_start(const Packet& p) {
     constexpr size_t WHOLE = 16;
     uint32_t count = u32_at(p.bytes, 12);
     if (p.bytes.size() >= WHOLE) {
-        banner(p, count > 0 ? std::to_string(count) : "FIGHT!", count > 0 ? "เตรียมตัว" : "", WHITE);
+        event_banner(_game, p, count > 0 ? std::to_string(count) : "FIGHT!", count > 0 ? "เตรียมตัว" : "", WHITE);
     }
 }
 

@@ -37,7 +37,6 @@ private:
     void show(const Packet& p);
     void follow_flag(const Packet& p);
     void say_start(const Packet& p);
-    void banner(const Packet& p, std::string title, std::string about, Color color) const;
 
     GameHost& _game;
     bool _runs = false;

@@ -7,8 +7,8 @@
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
+#include "events/event_banner.h"
 #include "events/school_war/base_war_plan.h"
-#include "extensions/boxes/centre_banner.h"
 #include "extensions/names/pk_rules.h"
 #include "hud/notices.h"
 #include "models/actor.h"
@@ -88,8 +88,7 @@ BaseWar::BaseWar(GameHost& game) : _game(game), _relayed(game.part<Relayed>()) {
 void BaseWar::say(const std::string& text) const { _game.notices.sys_line(text); }
 
 void BaseWar::banner(std::string title, std::string about, std::string_view color) const {
-    constexpr double LENGTH = 3;
-    _game.part<CentreBanner>().show(std::move(title), std::move(about), color_of(color), LENGTH);
+    event_banner(_game, std::move(title), std::move(about), color_of(color));
 }
 
 // ---- from the announcement to the end
