@@ -1,8 +1,7 @@
 #include "cards_clubs/club/club_talk.h"
 
 #include "app_core/net.h"
-#include "engine/base/calendar.h"
-#include "engine/base/text.h"
+#include "app_core/thai_clock.h"
 #include "hud/chat.h"
 
 namespace velkor {
@@ -19,14 +18,7 @@ void s3(std::string_view op, const Record& fields) {
 
 void club_line(GameHost& game, std::string text) { game.chat.add(std::move(text), "club"); }
 
-std::string t3(int64_t unix_seconds) {
-    constexpr int THAILAND = 7 * 60;
-    if (unix_seconds <= 0) {
-        return "";
-    }
-    Date date = date_at(double(unix_seconds), THAILAND);
-    return format("%d/%d %02d:%02d", date.day, date.month, date.hour, date.minute);
-}
+std::string t3(int64_t unix_seconds) { return thai_date_text(unix_seconds); }
 
 void say_answers(GameHost& game, Life& life, const std::string& kind, std::span<const Answer> answers) {
     game.replies.x43.on(life, kind, [&game, answers](const Value& m) { say(game.notices, answers, integer(m, "fb")); });

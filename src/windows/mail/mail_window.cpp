@@ -2,7 +2,7 @@
 
 #include "app_core/bag.h"
 #include "app_core/current_world.h"
-#include "engine/base/calendar.h"
+#include "app_core/thai_clock.h"
 #include "engine/base/text.h"
 #include "engine/ui/text_area.h"
 #include "engine/ui/text_field.h"
@@ -30,16 +30,6 @@ const ItemUse CARD{"postcard", [](GameHost& game, const BagSpot& card) {
 const ItemAction ATTACH{ItemAction::MAIL, "แนบจดหมาย",
                         [](GameHost& game, const OwnedItem&) { return game.part<PostBox>().is_open(); },
                         [](GameHost& game, const BagSpot& thing) { game.part<MailWindow>().mail_attach(thing); }};
-
-// By the clock of Thailand, on any device.
-std::string time_of(const Letter& letter) {
-    constexpr int THAILAND = 7 * 60;
-    if (letter.sent <= 0) {
-        return "";
-    }
-    Date date = date_at(double(letter.sent), THAILAND);
-    return format("%d/%d %02d:%02d", date.day, date.month, date.hour, date.minute);
-}
 
 std::string title_of(const Letter& letter) { return letter.title.empty() ? "(ไม่มีหัวเรื่อง)" : letter.title; }
 std::string sender_of(const Letter& letter) { return letter.from.empty() ? "ระบบ" : letter.from; }
@@ -151,7 +141,8 @@ void MailWindow::add_row(Column& to, const Letter& letter) {
         _shown = key;
         _game.winl.redraw_soon();
     };
-    std::string about = format("%s · %s%s", sender_of(letter), time_of(letter), letter.has_money() ? " · 💰" : "");
+    std::string about =
+        format("%s · %s%s", sender_of(letter), thai_date_text(letter.sent), letter.has_money() ? " · 💰" : "");
     ListRow row = add_list_row(to, "letter " + letter.key(),
                                {.title = (letter.is_new() ? "● " : "") + title_of(letter),
                                 .about = about,
@@ -166,7 +157,8 @@ void MailWindow::add_row(Column& to, const Letter& letter) {
 void MailWindow::add_letter(Column& to, const Letter& letter) {
     Column& card = add_card(to, title_of(letter), "✉");
     std::string_view back = letter.state == Letter::CAME_BACK ? " · ตีกลับ" : "";
-    add_text(card, format("จาก %s · %s%s", sender_of(letter), time_of(letter), back), Sizes::NOTE, UiKit::DIM);
+    add_text(card, format("จาก %s · %s%s", sender_of(letter), thai_date_text(letter.sent), back), Sizes::NOTE,
+             UiKit::DIM);
     add_text(card, letter.text, Sizes::TEXT);
     auto taken = [](bool is_taken) { return is_taken ? " (รับแล้ว)" : ""; };
     if (letter.item.id) {
