@@ -17,14 +17,6 @@ const GamePart<Achievements> MADE;
 
 constexpr std::string_view ACHIEVEMENTS = "act";
 
-// Null when the answer has none.
-const Value* row_of(const List& rows, int64_t id, size_t least_size) {
-    auto found = std::ranges::find_if(rows, [=](const Value& row) {
-        return as_list(row).size() >= least_size && as_integer(at(row, size_t(0)), -1) == id;
-    });
-    return found == rows.end() ? nullptr : &*found;
-}
-
 }  // namespace
 
 Achievements::Achievements(GameHost& game) : _game(game) {
@@ -32,7 +24,13 @@ Achievements::Achievements(GameHost& game) : _game(game) {
     relayed.on(_life, "NET_MSG_ACTIVITY_UPDATE_VALUE", this, &Achievements::take_value);
     relayed.on(_life, "NET_MSG_ACTIVITY_UPDATE_COMPLETED", this, &Achievements::take_completed);
     relayed.on(_life, "NET_MSG_ACTIVITY_REWARD_POINT_SYNC", this, &Achievements::take_points);
+    game.sys_info.changed.connect(_life, [this](const std::string& key) {
+        if (key == ACHIEVEMENTS) {
+            take_answer(_game.sys_info.info(key));
+        }
+    });
     game.own_character.replaced.connect(_life, [this] {
+        _answered = {};
         _live.clear();
         _points.reset();
     });
@@ -84,21 +82,19 @@ const Achievement* Achievements::find(int64_t id) {
 Achievements::Progress Achievements::progress(int64_t id) const {
     auto told = _live.find(id);
     Progress progress = told == _live.end() ? Progress() : told->second;
-    if (const Value* row = row_of(list(_game.sys_info.info(ACHIEVEMENTS), "a"), id, 3)) {
-        progress.done |= as_integer(at(*row, 1)) > 0;
-        progress.value = std::max(progress.value, as_integer(at(*row, 2)));
+    auto answered = _answered.progress.find(id);
+    if (answered != _answered.progress.end()) {
+        progress.done |= answered->second.done;
+        progress.value = std::max(progress.value, answered->second.value);
     }
     return progress;
 }
 
-bool Achievements::closed(int64_t id) const {
-    const List& closed = list(_game.sys_info.info(ACHIEVEMENTS), "closed");
-    return std::ranges::any_of(closed, [id](const Value& one) { return as_integer(one, -1) == id; });
-}
+bool Achievements::closed(int64_t id) const { return _answered.closed.contains(id); }
 
 std::optional<int64_t> Achievements::achieved_by(int64_t id) const {
-    const Value* row = row_of(list(_game.sys_info.info(ACHIEVEMENTS), "o"), id, 2);
-    return row ? std::optional(as_integer(at(*row, 1))) : std::nullopt;
+    auto found = _answered.achieved_by.find(id);
+    return found == _answered.achieved_by.end() ? std::nullopt : std::optional(found->second);
 }
 
 std::array<int64_t, GRADES.size()> Achievements::points() const {
@@ -111,6 +107,25 @@ std::array<int64_t, GRADES.size()> Achievements::points() const {
 }
 
 // ---- what the server tells
+
+// The first row about an achievement counts.
+void Achievements::take_answer(const Record& answer) {
+    _answered = {};
+    for (const Value& row : list(answer, "a")) {
+        if (as_list(row).size() >= 3) {
+            _answered.progress.try_emplace(as_integer(at(row, size_t(0)), -1),
+                                           Progress{as_integer(at(row, 1)) > 0, as_integer(at(row, 2))});
+        }
+    }
+    for (const Value& id : list(answer, "closed")) {
+        _answered.closed.insert(as_integer(id, -1));
+    }
+    for (const Value& row : list(answer, "o")) {
+        if (as_list(row).size() >= 2) {
+            _answered.achieved_by.try_emplace(as_integer(at(row, size_t(0)), -1), as_integer(at(row, 1)));
+        }
+    }
+}
 
 void Achievements::take_value(const Packet& p) {
     constexpr size_t ID = 8, VALUE = 12;

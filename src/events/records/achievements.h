@@ -15,6 +15,7 @@
 #include <array>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -59,7 +60,15 @@ public:
     std::array<int64_t, GRADES.size()> points() const;
 
 private:
+    // What the server answered last, by achievement: the book asks for each of them.
+    struct Answer {
+        std::map<int64_t, Progress> progress;
+        std::set<int64_t> closed;
+        std::map<int64_t, int64_t> achieved_by;
+    };
+
     void load();
+    void take_answer(const Record& answer);
     void take_value(const Packet& p);
     void take_completed(const Packet& p);
     void take_points(const Packet& p);
@@ -67,6 +76,7 @@ private:
     GameHost& _game;
     std::map<int64_t, Achievement> _all;
     std::vector<const Achievement*> _listed;
+    Answer _answered;
     std::map<int64_t, Progress> _live;
     std::optional<std::array<int64_t, GRADES.size()>> _points;
     Life _life;
