@@ -15,6 +15,7 @@
 #include "ui_toolkit/item_grid.h"
 #include "windows/bag/item_actions.h"
 #include "windows/bag/parting.h"
+#include "windows/club/club.h"
 #include "windows/exchange/locker.h"
 #include "windows/exchange/trade.h"
 #include "windows/pet/pet_care.h"
@@ -267,9 +268,14 @@ Task<std::string> BusyPlayer::compare_belongings() {
         co_return format("the server says nothing of them: %d", answer.status);
     }
     std::string differences;
-    if (int64_t money = integer(*told, "money"); money != _app.bag.money()) {
-        differences += format("money is %d, and should be %d; ", _app.bag.money(), money);
-    }
+    auto compare = [&](std::string_view what, int64_t here, int64_t there) {
+        if (here != there) {
+            differences += format("%s is %d, and should be %d; ", what, here, there);
+        }
+    };
+    compare("money", _app.bag.money(), integer(*told, "money"));
+    compare("money in the locker", _app.part<Locker>().money(), integer(*told, "saved"));
+    compare("club", _app.part<Club>().id(), Club::real_id(integer(*told, "club")));
     std::map<BagCell, OwnedItem> left;
     for (const Value& item : list(*told, "bag")) {
         left[BagCell::from(item).value_or(BagCell())] = OwnedItem::from(item);

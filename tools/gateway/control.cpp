@@ -16,7 +16,13 @@ Control::Control(Gateway& gateway) : _gateway(gateway) {
             return call->answer(404, "nobody of that name plays\n");
         }
         const Record& character = *player->character;
-        call->answer(200, write_json({{"money", at(character, "money")}, {"bag", at(character, "bag")}}), JSON);
+        const Record& kept = record(character, "kept");
+        call->answer(200,
+                     write_json({{"money", at(character, "money")},
+                                 {"bag", at(character, "bag")},
+                                 {"saved", integer(kept, "lockerMoney")},
+                                 {"club", integer(kept, "club")}}),
+                     JSON);
     });
 
     // What is done to one player, who is named by his account.

@@ -3,7 +3,7 @@
 //     curl -k 'https://localhost:8443/practice/trouble?who=lom&delay=0.5'
 //     curl -k 'https://localhost:8443/practice/close?who=lom&code=4007'
 //     curl -k -G https://localhost:8443/practice/say -d who=lom --data-urlencode 'm={"t":"kicked"}'
-//     curl -k 'https://localhost:8443/practice/belongings?who=lom'      what the character carries
+//     curl -k 'https://localhost:8443/practice/belongings?who=lom'      what the character owns
 #pragma once
 
 #include "engine/net/server.h"
