@@ -1,6 +1,7 @@
 #include "in_world.h"
 
 #include "engine/base/bytes.h"
+#include "gateway/world/world.h"
 
 namespace gateway {
 namespace {
@@ -9,7 +10,8 @@ struct Matches : InWorld {
     void go_on(const std::string& which) { EXPECT_EQ(caller.ask("/practice/event?name=" + which).status, 200); }
     // The next packet of that name and kind; what came before it is forgotten.
     Value packet(std::string_view name, int64_t kind) {
-        while (caller.hears("sys")) {
+        constexpr double PATIENCE = 120;
+        for (double end = now() + PATIENCE; now() < end && caller.hears("sys");) {
             const Value& m = caller.last;
             int64_t its =
                 at(m, "mp").is_array() ? as_integer(at(at(m, "mp"), size_t(0))) : u32_at(from_hex(text(m, "hex")), 8);
@@ -43,6 +45,19 @@ TEST_F(Matches, a_match_needs_everybody) {
     packet(SYSTEM, CALL);
     say("ruok", FLAG, false);
     EXPECT_EQ(u8_at(from_hex(text(packet(SYSTEM, CALL), "hex")), 24), 1);
+}
+
+TEST_F(Matches, the_timetable_leaves_one_that_runs_alone) {
+    constexpr double A_ROUND = Timetable::ROUND * 60;
+    land(caller, "lom", {0, 0, 120});
+    go_on("flag");
+    say("join", FLAG);
+    packet(SYSTEM, OWN_STATE);
+    gateway.tick(A_ROUND);
+    for (uint32_t own : {0u, 1u}) {
+        say("join", FLAG);
+        EXPECT_EQ(u32_at(from_hex(text(packet(SYSTEM, OWN_STATE), "hex")), 12), own) << "it still takes players";
+    }
 }
 
 TEST_F(Matches, the_arena_is_for_clubs) {
@@ -80,6 +95,23 @@ TEST_F(Matches, there_is_news_of_the_war_for_land) {
     while (text(caller.last, "name") != "NET_MSG_GCTRL_CLUB_GUID_BATTLE_REMAIN_BRD" && caller.hears("sys")) {
     }
     EXPECT_GT(as_real(at(at(at(at(caller.last, "mp"), size_t(0)), size_t(0)), 1)), 0) << write_json(caller.last);
+}
+
+TEST_F(Matches, whoever_left_the_machine_may_try_again) {
+    constexpr int64_t BEGUN = 1, GONE_AWAY = 14;
+    constexpr Vec3 BESIDE{38, 0, 140}, AWAY{38, 0, -100};
+    pack("lom", {{{"x", 0}, {"y", 0}, {"id", {310, 9}}, {"n", 1}}});
+    land(caller, "lom", triple(BESIDE));
+    Value machine = villager(caller, {9, 54});
+    caller.say({{"c", "clubNew"}, {"name", "ทดสอบ"}});
+    Hero& hero = *gateway.world().hero(text(character("lom"), "name"));
+    caller.say({{"c", "cdCertify"}, {"npc", machine}});
+    packet("CLUB_CD_CERTIFY_FB", BEGUN);
+    hero.jump(AWAY);
+    packet("CLUB_CD_CERTIFY_FB", GONE_AWAY);
+    hero.jump(BESIDE);
+    caller.say({{"c", "cdCertify"}, {"npc", machine}});
+    packet("CLUB_CD_CERTIFY_FB", BEGUN);
 }
 
 }  // namespace

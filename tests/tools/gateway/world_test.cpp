@@ -5,6 +5,7 @@
 #include "gateway/world/ground.h"
 #include "gateway/world/ills.h"
 #include "gateway/world/monster.h"
+#include "gateway/world/surprise.h"
 #include "in_world.h"
 
 #include <gmock/gmock.h>
@@ -91,6 +92,20 @@ TEST_F(WorldTest, boxes_surprise_whoever_picks_them_up) {
     EXPECT_EQ(integer(caller.last, "type"), FAST_FEET);
     EXPECT_EQ(integer(caller.last, "gaea"), hero.number);
     EXPECT_TRUE(list(character("lom"), "bag").empty());
+}
+
+TEST_F(WorldTest, a_new_surprise_ends_the_last_one) {
+    land(caller, "lom", {-700, 0, 120});
+    Hero& hero = *gateway.world().hero(text(character("lom"), "name"));
+    const Value hard_fist{9, 3}, lucky{9, 6};
+    open_surprise(hero, hard_fist);
+    ASSERT_TRUE(caller.hears("qfact"));
+    EXPECT_GT(hero.strong_until, now());
+    open_surprise(hero, lucky);
+    ASSERT_TRUE(caller.hears("qfactEnd"));
+    EXPECT_TRUE(caller.hears("qfact"));
+    EXPECT_LT(hero.strong_until, now());
+    EXPECT_GT(hero.lucky_until, now());
 }
 
 TEST_F(WorldTest, who_is_stunned_stays_until_he_is_cured) {

@@ -1,5 +1,7 @@
 #include "gateway/world/area.h"
 
+#include "engine/files/tables.h"
+#include "gateway/characters.h"
 #include "gateway/player.h"
 #include "gateway/world/hero.h"
 
@@ -13,6 +15,15 @@ namespace {
 constexpr float SIGHT = 380, OUT_OF_SIGHT = 430;
 
 }  // namespace
+
+const Value* map_record(const Value& id) {
+    for (const Value& map : list(tables().record("data/maps.json"), "maps")) {
+        if (same(at(id, size_t(0)), at(map, "mid")) && same(at(id, 1), at(map, "sid"))) {
+            return &map;
+        }
+    }
+    return nullptr;
+}
 
 Area::Area(const Value& map, bool fights)
     : id{integer(map, "mid"), integer(map, "sid")},
@@ -30,7 +41,7 @@ Thing* Area::find_thing(int64_t kind, int64_t number) const {
 }
 
 Hero* Area::hero(std::string_view called) const {
-    for (Hero* hero : near<Hero>({}, 1e9f)) {
+    for (Hero* hero : all<Hero>()) {
         if (text(hero->character, "name") == called) {
             return hero;
         }
@@ -54,7 +65,7 @@ void Area::tick(double seconds) {
     for (size_t i = 0, count = _things.size(); i < count; ++i) {
         _things[i]->tick(seconds);
     }
-    for (Hero* hero : near<Hero>({}, 1e9f)) {
+    for (Hero* hero : all<Hero>()) {
         look_around(*hero);
     }
 }

@@ -20,6 +20,9 @@ namespace gateway {
 
 class Hero;
 
+// Of data/maps.json; null for a map that there isn't.
+const Value* map_record(const Value& id);
+
 class Area {
 public:
     // A record of data/maps.json.
@@ -41,14 +44,20 @@ public:
         return dynamic_cast<T*>(find_thing(kind, number));
     }
     template <class T>
-    std::vector<T*> near(Vec3 place, float radius) const {
+    std::vector<T*> all() const {
         std::vector<T*> found;
         for (const auto& thing : _things) {
             T* fitting = dynamic_cast<T*>(thing.get());
-            if (fitting && !fitting->gone && ground_distance(fitting->place, place) <= radius) {
+            if (fitting && !fitting->gone) {
                 found.push_back(fitting);
             }
         }
+        return found;
+    }
+    template <class T>
+    std::vector<T*> near(Vec3 place, float radius) const {
+        std::vector<T*> found = all<T>();
+        std::erase_if(found, [=](const T* one) { return ground_distance(one->place, place) > radius; });
         return found;
     }
 

@@ -247,11 +247,7 @@ Task<> ArenaMatch::play(std::vector<int64_t> characters) {
 
 Task<> hold(World* world, MatchMaker* maker, std::shared_ptr<std::vector<Contender>> last) {
     constexpr double PATIENCE = 60;
-    for (Hero* hero : world->heroes()) {
-        if (hero->player) {
-            hero->say(relayed("NET_MSG_GCTRL_CLUB_ARENA_START_BRD", ByteRecord(45).u32(8, 1)));
-        }
-    }
+    world->say_all(relayed("NET_MSG_GCTRL_CLUB_ARENA_START_BRD", ByteRecord(45).u32(8, 1)));
     std::vector<int64_t> characters = co_await maker->gather(ID, PATIENCE);
     ArenaMatch match(*world, *maker, characters);
     co_await match.play(characters);
@@ -281,7 +277,7 @@ void add_arena_match(World& world, const std::shared_ptr<MatchMaker>& maker) {
                 .problem = [&world](const Hero& hero) { return club_of(world, hero) ? "" : "ERROR_CLUB"; },
                 .ask_for_last = [last](Hero& hero) { tell_last(hero, *last); }});
     world.on("sysInfo/arena", [](Hero& hero, const Value&) { hero.say({{"t", "sysInfo"}, {"k", "arena"}}); });
-    world.timetable.add("arena", 7, [&world, maker, last] { maker->begin(ID, hold(&world, maker.get(), last)); });
+    maker->plan("arena", 7, ID, [&world, maker = maker.get(), last] { return hold(&world, maker, last); });
 }
 
 }  // namespace gateway

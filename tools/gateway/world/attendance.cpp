@@ -1,12 +1,11 @@
 // Tasks for each day, and their rewards. Who has done the first one was here that day.
-#include "engine/base/calendar.h"
-#include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
 #include "gateway/characters.h"
 #include "gateway/today.h"
 #include "gateway/world/bag.h"
 #include "gateway/world/relay.h"
+#include "gateway/world/utc_text.h"
 #include "gateway/world/world.h"
 
 #include <algorithm>
@@ -31,11 +30,6 @@ constexpr std::array<DailyTask, 4> TASKS = {{
     {104, FINISH_QUESTS, 1, 10, 0, 0, {1, 30}},
 }};
 
-std::string date_text() {
-    Date date = date_at(unix_time());
-    return format("%d-%02d-%02dT%02d:%02d:%02dZ", date.year, date.month, date.day, date.hour, date.minute, date.second);
-}
-
 Record& attendance(Hero& hero) { return record_in(hero.kept(), "attendance"); }
 Record& progress(Hero& hero, const DailyTask& task) {
     return record_in(record_in(attendance(hero), "tasks"), std::to_string(task.number));
@@ -46,7 +40,7 @@ bool is_done(Hero& hero, const DailyTask& task) { return value_of(hero, task) >=
 void note(Hero& hero, bool done, std::string_view why) {
     constexpr size_t MOST = 7;
     List& log = list_in(attendance(hero), "log");
-    log.insert(log.begin(), {{"LogDate", date_text()},
+    log.insert(log.begin(), {{"LogDate", utc_text(unix_time())},
                              {"DayN", integer(attendance(hero), "days")},
                              {"Status", done ? 1 : 0},
                              {"LoadType", why}});

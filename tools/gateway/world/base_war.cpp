@@ -1,9 +1,7 @@
 // The war of the schools for the power plant, on the first channel: a minute to register, four to fight, one to look at
 // the results. It comes by the timetable; /practice/event?name=war begins it at once, and after that goes on to its
 // next part without waiting.
-#include "engine/base/calendar.h"
 #include "engine/base/random.h"
-#include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
 #include "gateway/characters.h"
@@ -11,6 +9,7 @@
 #include "gateway/world/clubs.h"
 #include "gateway/world/relay.h"
 #include "gateway/world/travel.h"
+#include "gateway/world/utc_text.h"
 #include "gateway/world/warrior.h"
 
 #include <algorithm>
@@ -21,15 +20,9 @@ namespace {
 constexpr int64_t CHANNEL = 1, LEAST_LEVEL = 1, PLACES = 20;
 constexpr int64_t READY = 1, PLAY = 4, REWARD = 1;  // minutes
 constexpr double A_MINUTE = 60;
-constexpr float EVERYWHERE = 1e9f;
 const Value FIELD{222, 0};
 
 enum Phase : uint32_t { CLOSED, OPEN, RUNS, DECIDED, REWARDS };
-
-std::string date_text(double time) {
-    Date d = date_at(time);
-    return format("%04d-%02d-%02dT%02d:%02d:%02dZ", d.year, d.month, d.day, d.hour, d.minute, d.second);
-}
 
 // The latest first.
 void remember(Value& all, Value one) {
@@ -118,7 +111,6 @@ private:
 
     Value status() const;
     void tell_plan(Hero& hero) const;
-    void say_all(const Value& event) const;
     void say_field(const Value& event) const;
     std::vector<Hero*> players_on_field() const;
     // Who holds at least so many.
@@ -148,7 +140,7 @@ private:
 Task<> BaseWar::hold() {
     _phase = OPEN;
     _start = unix_time() + READY * A_MINUTE;
-    say_all(relayed("NET_MSG_CTF_READY_AC", ByteRecord(16).u32(12, READY)));
+    _world.say_all(relayed("NET_MSG_CTF_READY_AC", ByteRecord(16).u32(12, READY)));
     co_await within(_hurried, READY * A_MINUTE);
     begin();
     // Who holds all has won.
@@ -182,7 +174,7 @@ void BaseWar::begin() {
     for (const auto& warrior : _warriors) {
         fight(warrior->fighter());
     }
-    say_all(relayed("NET_MSG_CTF_START_2ALL_AC", ByteRecord(12).u32(8, int64_t(_start))));
+    _world.say_all(relayed("NET_MSG_CTF_START_2ALL_AC", ByteRecord(12).u32(8, int64_t(_start))));
     for (Hero* hero : players_on_field()) {
         land(*hero);
     }
@@ -204,7 +196,7 @@ void BaseWar::decide() {
     _last_end = unix_time();
     Record& all = kept();
     all["holder"] = int64_t(school);
-    std::string when = date_text(_last_end);
+    std::string when = utc_text(_last_end);
     remember(all["results"], {{"LogDate", when}, {"s", int64_t(school)}});
     for (Hero* hero : players_on_field()) {
         Score& own = score(*hero);
@@ -213,7 +205,7 @@ void BaseWar::decide() {
         mine["points"] = integer(mine, "points") + own.points + bonus;
         remember(mine["wars"], {{"LogDate", when}, {"TotalPoint", own.points}, {"RewardPoint", bonus}});
     }
-    say_all(relayed("NET_MSG_CTF_DONE_AF_AC", ByteRecord(10).u16(8, uint32_t(school))));
+    _world.say_all(relayed("NET_MSG_CTF_DONE_AF_AC", ByteRecord(10).u16(8, uint32_t(school))));
 }
 
 void BaseWar::reward() {
@@ -228,7 +220,7 @@ void BaseWar::reward() {
     }
     say_field(relayed("NET_MSG_CTF_REWARD_INFO", buffs));
     _ranking = ranking(best(false), best(true));
-    say_all(*_ranking);
+    _world.say_all(*_ranking);
     say_field(relayed("NET_MSG_CTF_REWARD_FC", ByteRecord(8)));
 }
 
@@ -236,7 +228,7 @@ void BaseWar::stop() {
     _phase = CLOSED;
     _joined.clear();
     double next = _world.timetable.next("war") + READY * A_MINUTE;
-    say_all(relayed("NET_MSG_CTF_STOP_AC", ByteRecord(16).u16(8, uint32_t(holder())).u32(12, int64_t(next))));
+    _world.say_all(relayed("NET_MSG_CTF_STOP_AC", ByteRecord(16).u16(8, uint32_t(holder())).u32(12, int64_t(next))));
     for (Hero* hero : players_on_field()) {
         hero->side = 0;
         go_home(_world, *hero);
@@ -335,7 +327,7 @@ void BaseWar::set_up_field() {
         return;
     }
     _field = _world.area(CHANNEL, FIELD);
-    _stones = _field->near<BaseStone>({}, EVERYWHERE);
+    _stones = _field->all<BaseStone>();
     for (BaseStone* stone : _stones) {
         stone->hit.connect(_life, [this, stone](Hero& by, int64_t damage) { hit_stone(*stone, by, damage); });
         stone->taken.connect(_life, [this, stone](Hero& by) {
@@ -364,7 +356,7 @@ void BaseWar::tell_stone(const BaseStone& stone, bool to_all) {
     Value news = relayed("NET_MSG_CTF_CROW_AUTHED", packet);
     _changed.erase(&stone);
     if (to_all) {
-        return say_all(news);
+        return _world.say_all(news);
     }
     for (Hero* hero : players_on_field()) {
         say_once(*hero, news);
@@ -386,7 +378,7 @@ void BaseWar::let_time_pass() {
 }
 
 void BaseWar::tell_allies() const {
-    std::vector<Hero*> all = _field->near<Hero>({}, EVERYWHERE);
+    std::vector<Hero*> all = _field->all<Hero>();
     for (Hero* hero : players_on_field()) {
         std::vector<Vec3> allies;
         for (const Hero* other : all) {
@@ -443,18 +435,10 @@ void BaseWar::tell_plan(Hero& hero) const {
                 {"reward", REWARD},
                 {"lv", LEAST_LEVEL},
                 {"max", PLACES}}},
-              {"stat", List{{{"State", int(RUNS)}, {"LogDate", date_text(next - Timetable::ROUND * A_MINUTE)}}}},
+              {"stat", List{{{"State", int(RUNS)}, {"LogDate", utc_text(next - Timetable::ROUND * A_MINUTE)}}}},
               {"res", at(kept(), "results")},
               {"cp", integer(mine, "points")},
               {"me", at(mine, "wars")}});
-}
-
-void BaseWar::say_all(const Value& event) const {
-    for (Hero* hero : _world.heroes()) {
-        if (hero->player) {
-            hero->say(event);
-        }
-    }
 }
 
 void BaseWar::say_field(const Value& event) const {
@@ -464,7 +448,7 @@ void BaseWar::say_field(const Value& event) const {
 }
 
 std::vector<Hero*> BaseWar::players_on_field() const {
-    std::vector<Hero*> all = _field ? _field->near<Hero>({}, EVERYWHERE) : std::vector<Hero*>();
+    std::vector<Hero*> all = _field ? _field->all<Hero>() : std::vector<Hero*>();
     std::erase_if(all, [](const Hero* hero) { return !hero->player; });
     return all;
 }

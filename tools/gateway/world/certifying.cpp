@@ -19,13 +19,10 @@ void answer(Hero& hero, Answer what) {
 }
 
 void tell_all(World& world, const Club& club, const Hero& hero) {
-    Value news = relayed("NET_MSG_GCTRL_CLUB_CD_CERTIFY_BRD", ByteRecord(107)
-                                                                  .text(8, 33, AREA)
-                                                                  .text(41, 33, text(hero.character, "name"))
-                                                                  .text(74, 33, text(club.kept(), "name")));
-    for (Hero* other : world.heroes()) {
-        other->say(news);
-    }
+    world.say_all(relayed("NET_MSG_GCTRL_CLUB_CD_CERTIFY_BRD", ByteRecord(107)
+                                                                   .text(8, 33, AREA)
+                                                                   .text(41, 33, text(hero.character, "name"))
+                                                                   .text(74, 33, text(club.kept(), "name"))));
 }
 
 // For as long as he stands beside it and lives.
@@ -38,6 +35,7 @@ Task<> certify(World& world, Ref<Hero> hero, Vec3 machine) {
     while (now() < end) {
         co_await seconds(1);
         if (!hero->alive() || ground_distance(hero->place, machine) > NEAR) {
+            hero->ready.erase(std::string(COMMAND));
             co_return answer(*hero, hero->alive() ? GONE_AWAY : DIED);
         }
     }

@@ -19,8 +19,6 @@
 namespace gateway {
 namespace {
 
-constexpr float EVERYWHERE = 1e9f;
-
 struct Stage {
     std::string_view monster;
     int count;
@@ -48,7 +46,7 @@ public:
 private:
     void decide() override {
         constexpr double A_MOMENT = 0.7;
-        std::vector<Monster*> monsters = hero().area->near<Monster>({}, EVERYWHERE);
+        std::vector<Monster*> monsters = hero().area->all<Monster>();
         std::erase_if(monsters, [](const Monster* monster) { return !monster->alive(); });
         auto nearest = std::ranges::min_element(
             monsters, {}, [this](const Monster* monster) { return ground_distance(monster->place, hero().place); });
@@ -206,7 +204,7 @@ private:
     // Whoever is alone is asked into a party first, and then the others are.
     Task<> find_company(Ref<Hero> hero, const Dungeon& dungeon) {
         constexpr double PATIENCE = 25, TO_JOIN = 3;
-        std::vector<Hero*> fellows = hero->area->near<Hero>({}, EVERYWHERE);
+        std::vector<Hero*> fellows = hero->area->all<Hero>();
         std::erase_if(fellows,
                       [](const Hero* other) { return other->player || other->party != 0 || !other->signs.empty(); });
         if (hero->party == 0) {
@@ -227,7 +225,7 @@ private:
         if (!hero || hero->party == 0) {
             co_return;
         }
-        for (Hero* other : hero->area->near<Hero>({}, EVERYWHERE)) {
+        for (Hero* other : hero->area->all<Hero>()) {
             if (!other->player && other->party == 0 && other->signs.empty()) {
                 invite(*hero, *other);
             }
@@ -357,7 +355,7 @@ private:
     static Value id_of_kind(std::string_view key) { return gateway::id_of(key); }
 
     static std::vector<Hero*> players_in(const Visit& visit, const Area& area) {
-        std::vector<Hero*> all = area.near<Hero>({}, EVERYWHERE);
+        std::vector<Hero*> all = area.all<Hero>();
         std::erase_if(all, [&](const Hero* hero) { return !hero->player || !visit.players.contains(id_of(*hero)); });
         return all;
     }

@@ -235,7 +235,7 @@ Task<> hold(World* world, MatchMaker* maker) {
 
 void add_flag_match(World& world, const std::shared_ptr<MatchMaker>& maker) {
     maker->add({.id = ID, .key = "MATCH_LANTERN_FLAG", .field = FLAG_FIELD, .places = 6});
-    world.timetable.add("flag", 12, [&world, maker] { maker->begin(ID, hold(&world, maker.get())); });
+    maker->plan("flag", 12, ID, [&world, maker = maker.get()] { return hold(&world, maker); });
 }
 
 }  // namespace gateway

@@ -14,7 +14,6 @@
 namespace gateway {
 namespace {
 
-constexpr float EVERYWHERE = 1e9f;
 constexpr int64_t HIDDEN = 1024, INVISIBLE = 2048;  // as messages have them
 
 // ---- what he hears
@@ -31,18 +30,9 @@ Value id_in(const Value& command) { return {integer(command, "mid", -1), integer
 
 constexpr float CELL = 50;
 
-Vec3 first_cell(const Value& map) {
-    const Value& land = at(map, "minimap");
+Vec3 first_cell(const Area& area) {
+    const Value& land = at(*map_record(area.id), "minimap");
     return {float(as_real(at(list(land, "x"), 0))), 0, float(as_real(at(list(land, "z"), 0)))};
-}
-
-const Value& record_of(const Value& map) {
-    for (const Value& one : list(tables().record("data/maps.json"), "maps")) {
-        if (same(at(one, "mid"), at(map, size_t(0))) && same(at(one, "sid"), at(map, 1))) {
-            return one;
-        }
-    }
-    return at(Record(), "");
 }
 
 Vec3 place_of_cell(Area& area, const Value& command) {
@@ -50,7 +40,7 @@ Vec3 place_of_cell(Area& area, const Value& command) {
     auto along = [&](std::string_view axis) {
         return (float(std::clamp<int64_t>(integer(command, axis), 0, MOST)) + 0.5f) * CELL;
     };
-    Vec3 first = first_cell(record_of(area.id));
+    Vec3 first = first_cell(area);
     return area.ground().at(first.x + along("x"), first.z + along("y"));
 }
 
@@ -110,7 +100,7 @@ void tell_about(World& world, Hero& master, const Value& command) {
     if (!other) {
         return;
     }
-    Vec3 first = first_cell(record_of(other->area->id));
+    Vec3 first = first_cell(*other->area);
     feed_back(master, "infoFld",
               {{"level", other->level()},
                {"map", other->area->id},
@@ -196,7 +186,7 @@ public:
     // Of a kind all, also those that live there; otherwise only those that were made.
     void remove_monsters(Hero& master, const Value& command) {
         int64_t removed = 0;
-        for (Monster* monster : master.area->near<Monster>({}, EVERYWHERE)) {
+        for (Monster* monster : master.area->all<Monster>()) {
             bool is_made = std::ranges::any_of(_made, [&](const Ref<Monster>& one) { return one.get() == monster; });
             if (command.as_object().contains("mid") ? same(monster->type(), id_in(command)) : is_made) {
                 monster->vanish();

@@ -103,7 +103,7 @@ public:
 
     // ---- what holds on it for a while (ills.h, surprise.h)
     static constexpr double DAZED_PACE = 0.7;
-    double ill_until = 0, stunned_until = 0, dazed_until = 0, strong_until = 0, lucky_until = 0;
+    double ill_until = 0, stunned_until = 0, dazed_until = 0, strong_until = 0, lucky_until = 0, surprised_until = 0;
     Life burning, surprised;
 
     // ---- for skills

@@ -97,7 +97,7 @@ void shout(Hero& hero, const Value& command) {
     }
     Bag(hero).take(cell_in(command));
     answer(hero, "loud", DONE);
-    for (Hero* one : hero.area->near<Hero>({}, 1e9f)) {
+    for (Hero* one : hero.area->all<Hero>()) {
         one->say({{"t", "chat"}, {"type", YELL}, {"name", hero.character["name"]}, {"text", text(command, "text")}});
     }
 }

@@ -7,8 +7,7 @@ namespace gateway {
 namespace {
 
 void call(Hero& hero) {
-    constexpr float EVERYWHERE = 1e9f;
-    for (Summon* summon : hero.area->near<Summon>(hero.place, EVERYWHERE)) {
+    for (Summon* summon : hero.area->all<Summon>()) {
         if (summon->belongs_to(hero)) {
             summon->vanish();
         }

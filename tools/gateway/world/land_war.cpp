@@ -15,28 +15,19 @@ constexpr std::string_view AREA = "หมู่บ้านลมทอง";
 constexpr std::array<std::pair<std::string_view, std::string_view>, 2> MASTERS{
     {{"กัปตันโมจิ", "เรือใบกระดาษ"}, {"นกฮูก", "ชมรมคนนอนดึก"}}};
 
-void say_all(const World& world, const Value& event) {
-    for (Hero* hero : world.heroes()) {
-        if (hero->player) {
-            hero->say(event);
-        }
-    }
-}
-
 Value news(std::string_view what, size_t size, int64_t minutes = 0) {
     return relayed("NET_MSG_GCTRL_CLUB_GUID_BATTLE_" + std::string(what),
                    ByteRecord(size).u32(8, minutes).text(12, 33, AREA));
 }
 
 Task<> certify(const World* world, size_t who) {
-    constexpr int BEGUN = 1, DONE = 16;
+    constexpr int BEGUN = 1;
     constexpr double TAKES = 10;
     auto [master, club] = MASTERS[who];
-    say_all(*world, relayed("NET_MSG_CLUB_CD_CERTIFY_ING_BRD", {BEGUN, AREA, master, club}));
+    world->say_all(relayed("NET_MSG_CLUB_CD_CERTIFY_ING_BRD", {BEGUN, AREA, master, club}));
     co_await seconds(TAKES);
-    say_all(*world, relayed("NET_MSG_CLUB_CD_CERTIFY_ING_BRD", {DONE, AREA, master, club}));
-    say_all(*world, relayed("NET_MSG_GCTRL_CLUB_CD_CERTIFY_BRD",
-                            ByteRecord(107).text(8, 33, AREA).text(41, 33, master).text(74, 33, club)));
+    world->say_all(relayed("NET_MSG_GCTRL_CLUB_CD_CERTIFY_BRD",
+                           ByteRecord(107).text(8, 33, AREA).text(41, 33, master).text(74, 33, club)));
 }
 
 struct Begun {
@@ -48,19 +39,19 @@ struct Begun {
 Task<> fight(const World* world, Begun* war) {
     constexpr double A_MINUTE = 60, LENGTH = 75, PAUSE = 15;
     war->runs = true;
-    say_all(*world, news("START_BRD", 45, 1));
+    world->say_all(news("START_BRD", 45, 1));
     co_await within(war->hurried, A_MINUTE);
-    say_all(*world, news("START_BRD", 45));
+    world->say_all(news("START_BRD", 45));
     double ends = now() + LENGTH;
     size_t holder = 0;
     while (now() < ends) {
-        say_all(*world, relayed("NET_MSG_GCTRL_CLUB_GUID_BATTLE_REMAIN_BRD", just(just({AREA, ends - now()}))));
+        world->say_all(relayed("NET_MSG_GCTRL_CLUB_GUID_BATTLE_REMAIN_BRD", just(just({AREA, ends - now()}))));
         holder = size_t(random_integer(0, int64_t(MASTERS.size()) - 1));
         co_await certify(world, holder);
         co_await seconds(PAUSE);
     }
-    say_all(*world, relayed("NET_MSG_GCTRL_CLUB_GUID_BATTLE_END_BRD",
-                            ByteRecord(74).text(8, 33, AREA).text(41, 33, MASTERS[holder].second)));
+    world->say_all(relayed("NET_MSG_GCTRL_CLUB_GUID_BATTLE_END_BRD",
+                           ByteRecord(74).text(8, 33, AREA).text(41, 33, MASTERS[holder].second)));
     war->runs = false;
 }
 
@@ -68,13 +59,12 @@ Task<> fight(const World* world, Begun* war) {
 
 void add_land_war(World& world) {
     auto war = std::make_shared<Begun>();
-    world.timetable.add("land", 5, [&world, war] {
-        if (war->runs) {
-            war->hurried();
-        } else {
+    auto begin = [&world, war] {
+        if (!war->runs) {
             war->life.start(fight(&world, war.get()));
         }
-    });
+    };
+    world.timetable.add("land", 5, begin, [war, begin] { war->runs ? war->hurried() : begin(); });
 }
 
 }  // namespace gateway

@@ -11,8 +11,6 @@
 namespace gateway {
 namespace {
 
-constexpr float EVERYWHERE = 1e9f;
-
 // Each picks another one, so that they don't all fall on the player.
 Hero* foe_near(const Hero& hero, float sight) {
     std::vector<Hero*> foes = hero.area->near<Hero>(hero.place, sight);
@@ -115,7 +113,7 @@ void MatchField::show_foes(Hero& hero) const {
     }
 }
 
-std::vector<Hero*> MatchField::all() const { return _area.near<Hero>({}, EVERYWHERE); }
+std::vector<Hero*> MatchField::all() const { return _area.all<Hero>(); }
 
 std::vector<Hero*> MatchField::players() const {
     std::vector<Hero*> some = all();
@@ -163,7 +161,7 @@ MatchField::Score& MatchField::score(const Hero& hero) {
 void leave_field(World& world, Hero& hero) {
     constexpr int OVER = 49;
     hero.say(relayed("NET_MSG_GCTRL_MATCHING_SYSTEM", ByteRecord(12).u32(8, OVER)));
-    for (const Hero* other : hero.area->near<Hero>({}, EVERYWHERE)) {
+    for (const Hero* other : hero.area->all<Hero>()) {
         hero.say({{"t", "pkDel"}, {"cha", integer(other->character, "id")}});
     }
     hero.side = 0;

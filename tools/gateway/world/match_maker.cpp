@@ -62,14 +62,6 @@ void MatchMaker::add(Match match) {
     _all[id].match = std::move(match);
 }
 
-void MatchMaker::say_all(const Value& event) const {
-    for (Hero* hero : _world.heroes()) {
-        if (hero->player) {
-            hero->say(event);
-        }
-    }
-}
-
 std::vector<Hero*> MatchMaker::heroes(const Entry& entry) const {
     std::vector<Hero*> all;
     for (int64_t character : entry.joined) {
@@ -95,8 +87,9 @@ void MatchMaker::tell_all(Hero& hero) const {
 void MatchMaker::set_state(Entry& entry, State state) {
     entry.state = state;
     // The whole entry when it opens: then clients tell their players.
-    say_all(state == OPEN ? entry_of(entry.match, state)
-                          : relayed(SYSTEM, ByteRecord(20).u32(8, STATE).u32(12, state).u32(16, entry.match.id)));
+    _world.say_all(state == OPEN
+                       ? entry_of(entry.match, state)
+                       : relayed(SYSTEM, ByteRecord(20).u32(8, STATE).u32(12, state).u32(16, entry.match.id)));
 }
 
 void MatchMaker::set_own(const Entry& entry, Own own) {
@@ -106,8 +99,8 @@ void MatchMaker::set_own(const Entry& entry, Own own) {
 }
 
 void MatchMaker::tell_count(const Entry& entry) const {
-    say_all(relayed("NET_MSG_GCTRL_MATCHING_UPDATE_JOIN_COUNT_AC",
-                    ByteRecord(16).u32(8, entry.match.id).u32(12, int64_t(entry.joined.size()) + entry.others)));
+    _world.say_all(relayed("NET_MSG_GCTRL_MATCHING_UPDATE_JOIN_COUNT_AC",
+                           ByteRecord(16).u32(8, entry.match.id).u32(12, int64_t(entry.joined.size()) + entry.others)));
 }
 
 // ---- taking part
@@ -198,13 +191,14 @@ void MatchMaker::end(int64_t id) {
     set_state(entry, NOT_YET);
 }
 
-void MatchMaker::begin(int64_t id, Task<> match) {
+void MatchMaker::plan(std::string name, double minute, int64_t id, std::function<Task<>()> match) {
     Entry& entry = _all.at(id);
-    if (std::exchange(entry.busy, true)) {
-        entry.hurry();
-    } else {
-        _life.start(run(id, std::move(match)));
-    }
+    auto begin = [this, id, &entry, match = std::move(match)] {
+        if (!std::exchange(entry.busy, true)) {
+            _life.start(run(id, match()));
+        }
+    };
+    _world.timetable.add(std::move(name), minute, begin, [&entry, begin] { entry.busy ? entry.hurry() : begin(); });
 }
 
 Task<bool> MatchMaker::hurried(int64_t id) { co_return bool(co_await within(_all.at(id).hurry, 1)); }

@@ -36,8 +36,9 @@ public:
     // Asks those who registered within that time. On the field they fight on one channel.
     Task<std::vector<int64_t>> gather(int64_t id, double patience);
     void end(int64_t id);
-    // One that runs already goes on to its next part instead.
-    void begin(int64_t id, Task<> match);
+    // Into the timetable, which leaves one that runs already alone. Whoever asks for that one sends it on to its next
+    // part.
+    void plan(std::string name, double minute, int64_t id, std::function<Task<>()> match);
     // Whether that was wished for within a second.
     Task<bool> hurried(int64_t id);
 
@@ -63,7 +64,6 @@ private:
     Task<> run(int64_t id, Task<> match);
     // Those of them who are in the world.
     std::vector<Hero*> heroes(const Entry& entry) const;
-    void say_all(const Value& event) const;
     void on_match(const std::string& what, std::function<void(Hero&, Entry&, const Value&)> deed);
 
     World& _world;

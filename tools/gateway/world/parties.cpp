@@ -78,7 +78,7 @@ Group* Parties::find(int64_t id) {
 
 void Parties::invite(Hero& hero, const Value& command) {
     constexpr int FULL = 2, HAS_ONE = 3, UNKNOWN = 4;
-    std::vector<Hero*> all = hero.area->near<Hero>({}, 1e9f);
+    std::vector<Hero*> all = hero.area->all<Hero>();
     auto found = std::ranges::find_if(
         all, [&](const Hero* other) { return integer(other->character, "id") == integer(command, "cha"); });
     Hero* other = found == all.end() || *found == &hero ? nullptr : *found;

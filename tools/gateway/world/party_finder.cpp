@@ -108,8 +108,7 @@ private:
     }
 
     static Hero* somebody_near(const Hero& hero, int64_t id) {
-        constexpr float EVERYWHERE = 1e9f;
-        std::vector<Hero*> all = hero.area->near<Hero>({}, EVERYWHERE);
+        std::vector<Hero*> all = hero.area->all<Hero>();
         auto found = std::ranges::find(all, id, [](const Hero* one) { return id_of(*one); });
         return found == all.end() ? nullptr : *found;
     }

@@ -49,16 +49,11 @@ bool is_reached(const Value& step, const Hero& hero) {
     if (!has_place(step) || !same(List{at(place, size_t(0)), at(place, 1)}, hero.area->id)) {
         return false;
     }
-    for (const Value& map : list(tables().record("data/maps.json"), "maps")) {
-        if (same(List{integer(map, "mid"), integer(map, "sid")}, hero.area->id)) {
-            auto middle = [&](std::string_view axis, size_t i) {
-                return float(as_real(at(at(at(map, "minimap"), axis), size_t(0)))) +
-                       (float(as_real(at(place, i))) + 0.5f) * SQUARE;
-            };
-            return ground_distance(hero.place, {middle("x", 2), 0, middle("z", 3)}) < NEAR;
-        }
-    }
-    return false;
+    const Value& land = at(*map_record(hero.area->id), "minimap");
+    auto middle = [&](std::string_view axis, size_t i) {
+        return float(as_real(at(at(land, axis), size_t(0)))) + (float(as_real(at(place, i))) + 0.5f) * SQUARE;
+    };
+    return ground_distance(hero.place, {middle("x", 2), 0, middle("z", 3)}) < NEAR;
 }
 
 bool is_done_but_for_talk(const Value& step, const Record& progress, const Hero& hero) {

@@ -69,6 +69,12 @@ void do_at_once(Hero& hero, int64_t type, double length) {
     }
 }
 
+void let_go(Hero& hero) {
+    hero.surprised_until = hero.strong_until = hero.lucky_until = 0;
+    Value over{{"t", "qfactEnd"}, {"gaea", hero.number}};
+    hero.announce(over);
+}
+
 Task<> take_hold(Hero& hero, int64_t type) {
     Effect effect = effect_of(type);
     Value message{{"t", "qfact"},       {"gaea", hero.number},       {"type", type},
@@ -76,9 +82,9 @@ Task<> take_hold(Hero& hero, int64_t type) {
     hero.announce(message);
     do_at_once(hero, type, effect.seconds);
     if (effect.seconds > 0) {
+        hero.surprised_until = now() + effect.seconds;
         co_await seconds(effect.seconds);
-        Value over{{"t", "qfactEnd"}, {"gaea", hero.number}};
-        hero.announce(over);
+        let_go(hero);
     }
 }
 
@@ -92,6 +98,9 @@ bool is_surprise(const Value& item) {
 void open_surprise(Hero& hero, const Value& item) {
     int64_t type = as_integer(at(list(tables().record("data/qtype.json"), key_of(item)), size_t(0)));
     hero.surprised.cut();
+    if (hero.surprised_until != 0) {
+        let_go(hero);
+    }
     hero.surprised.start(take_hold(hero, type));
 }
 

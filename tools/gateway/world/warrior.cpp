@@ -18,14 +18,14 @@ Warrior::Warrior(const World& world, Area& area, Record character) : Fellow(worl
 
 // He stays with a stone until it is his school's, and leaves a foe who lies or runs away.
 void Warrior::decide() {
-    constexpr float FAR = 150, EVERYWHERE = 1e9f;
+    constexpr float FAR = 150;
     auto* stone = dynamic_cast<BaseStone*>(_goal.get());
     bool done = !_goal || !_goal->alive() || (stone && stone->owner == school_of(hero().character)) ||
                 (!stone && ground_distance(_goal->place, hero().place) > FAR);
     if (!done) {
         return fight(*_goal);
     }
-    std::vector<BaseStone*> stones = hero().area->near<BaseStone>({}, EVERYWHERE);
+    std::vector<BaseStone*> stones = hero().area->all<BaseStone>();
     std::erase_if(stones, [this](const BaseStone* s) { return s->owner == school_of(hero().character); });
     _goal = stones.empty() ? nullptr : stones[size_t(random_integer(0, int64_t(stones.size()) - 1))];
     if (!_goal) {

@@ -16,15 +16,6 @@
 namespace gateway {
 namespace {
 
-const Value* map_record(const Value& id) {
-    for (const Value& map : list(tables().record("data/maps.json"), "maps")) {
-        if (same(at(id, size_t(0)), at(map, "mid")) && same(at(id, 1), at(map, "sid"))) {
-            return &map;
-        }
-    }
-    return nullptr;
-}
-
 // Everyone stands where data/crowpos.json says.
 void populate(Area& area) {
     for (const auto& [key, places] : record(tables().record("data/crowpos.json"), key_of(area.id))) {
@@ -111,15 +102,22 @@ Record& World::common(std::string_view part) const { return record_in(_gateway.a
 Accounts& World::accounts() const { return _gateway.accounts; }
 
 std::vector<Hero*> World::heroes() const {
-    constexpr float EVERYWHERE = 1e9f;
     std::vector<Hero*> all;
     for (const auto& [key, area] : _areas) {
         if (area) {
-            std::vector<Hero*> here = area->near<Hero>({}, EVERYWHERE);
+            std::vector<Hero*> here = area->all<Hero>();
             all.insert(all.end(), here.begin(), here.end());
         }
     }
     return all;
+}
+
+void World::say_all(const Value& event) const {
+    for (Hero* hero : heroes()) {
+        if (hero->player) {
+            hero->say(event);
+        }
+    }
 }
 
 Hero* World::hero(int64_t id) const {
@@ -220,9 +218,7 @@ void World::change_weather(double seconds) {
     constexpr double BETWEEN_THUNDERS = 25;
     if (_weather == RAIN && random_real() * BETWEEN_THUNDERS < seconds) {
         constexpr int THUNDER = 16;
-        for (Hero* hero : heroes()) {
-            hero->say({{"t", "whimsical"}, {"w", THUNDER}});
-        }
+        say_all({{"t", "whimsical"}, {"w", THUNDER}});
     }
     _until_weather -= seconds;
     if (_until_weather > 0) {

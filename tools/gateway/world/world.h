@@ -63,6 +63,8 @@ public:
     Hero* hero(std::string_view called) const;
     Hero* hero(int64_t id) const;  // of the character
     std::vector<Hero*> heroes() const;
+    // To every player.
+    void say_all(const Value& event) const;
 
 private:
     void land(Player& player);
