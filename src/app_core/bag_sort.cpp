@@ -204,6 +204,7 @@ void BagSort::finish(const Value& m) {
     std::map<BagCell, Lying> places = moved(_bag.in_order(), _requests.front().moves);
     _requests.pop_front();
     std::vector<Bag::Move> moves;
+    moves.reserve(places.size());
     for (const auto& [cell, lying] : places) {
         moves.push_back({lying.cell, cell, lying.item.n});
     }

@@ -48,6 +48,7 @@ public:
 private:
     static std::string written(const std::map<std::string, int, std::less<>>& counts) {
         std::vector<std::string> all;
+        all.reserve(counts.size());
         for (const auto& [name, times] : counts) {
             all.push_back(name + " " + std::to_string(times));
         }

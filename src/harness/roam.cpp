@@ -45,19 +45,21 @@ std::string effects_alive(const App& app) {
 }  // namespace
 
 Task<> roam(App& app, std::string account, double minutes) {
-    constexpr int WARM = 8;  // minutes in which everything was loaded a few times
+    constexpr int LEAST_WARM = 8, PART = 6;
     constexpr double GROWTH = 10;
     constexpr int MORE = 12;  // minutes for what there was no occasion to do yet
     app.program.set_pace(real_number(environment("VK_PACE"), 1));
     BusyPlayer player(app, std::move(account));
     double most = 0, held_warm = 0, held_later = 0;
     int last = int(std::ceil(minutes));
+    // By then everything was loaded a few times; what long tours meet now and then takes longer.
+    int warm = std::max(LEAST_WARM, last / PART);
     for (int minute = 1; minute <= last || (!player.did_everything() && minute <= last + MORE); ++minute) {
         player.hurries = minute > last;
         co_await player.play(60);
         double used = memory_used(), held = memory_held();
         most = std::max(most, used);
-        double& held_most = minute <= WARM ? held_warm : held_later;
+        double& held_most = minute <= warm ? held_warm : held_later;
         held_most = std::max(held_most, held);
         log_info(format("ROAM minute %d: %.0f MiB, %.0f held, page %d; %s; effects%s", minute, used, held,
                         int(app.screens.shown()), player.feats(), effects_alive(app)));
@@ -80,7 +82,7 @@ Task<> roam(App& app, std::string account, double minutes) {
     }
     log_info(
         format("ROAM %s: the character is off by %.1f; %.0f MiB at most; %.0f more held than in the first %d minutes",
-               ok ? "ok" : "FAILED", off.value_or(-1), most, growth, WARM));
+               ok ? "ok" : "FAILED", off.value_or(-1), most, growth, warm));
     app.program.quit(ok ? 0 : 1);
 }
 

@@ -47,7 +47,8 @@ void BuffRow::show(const List& buffs, float width) {
 void BuffRow::draw(Canvas& canvas) {
     for (size_t i = 0; i < _icons.size(); ++i) {
         const Icon& icon = _icons[i];
-        float x = STEP * float(i % _in_row), y = HEIGHT * float(i / _in_row);
+        auto column = i % _in_row, row = i / _in_row;
+        float x = STEP * float(column), y = HEIGHT * float(row);
         bool ends_soon = icon.seconds <= SOON;
         if (icon.picture) {
             bool dimmed = ends_soon && icon.seconds % 2 == 0;

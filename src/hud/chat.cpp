@@ -95,7 +95,7 @@ void Chat::chat_send(std::string_view line) {
     ChatLinks::Taken taken = links.take ? links.take(typed.text) : ChatLinks::Taken();
     Value command{{"c", "chat"}, {"text", typed.text}, {"type", int(typed.type)}, {"to", typed.to}};
     if (!taken.sent.empty()) {
-        set(command.as_object(), "links", std::move(taken.sent));
+        set(command.as_object(), "links", taken.sent);
     }
     net().send(std::move(command));
 

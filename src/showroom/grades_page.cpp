@@ -47,7 +47,7 @@ void GradesPage::put_on(const Outfit& outfit) {
         look.puton[Slot::RIGHT_HAND] = outfit.weapon;
         look.puton[Slot::BELT] = outfit.back;
         look.grade.fill(int(whole_number(grade)));
-        _looks.push_back(std::move(look));
+        _looks.push_back(look);
     }
 }
 

@@ -112,6 +112,7 @@ void SettingsWindow::add_options(Control& to, std::string text, std::string_view
     auto same = std::ranges::find(options, now, [](const Option& option) { return as_real(option.value); });
     int chosen = same == options.end() ? 0 : int(same - options.begin());
     std::vector<std::string> labels;
+    labels.reserve(options.size());
     for (const Option& option : options) {
         labels.push_back(option.label);
     }

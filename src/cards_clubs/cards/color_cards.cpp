@@ -21,6 +21,7 @@ constexpr std::array<uint32_t, 12> PALETTE{0xb4645a, 0xb48c5a, 0xb4b45a, 0x78b45
 
 std::vector<Color> palette() {
     std::vector<Color> colors;
+    colors.reserve(PALETTE.size());
     for (uint32_t color : PALETTE) {
         colors.push_back(Color::argb(0xff000000 | color));
     }

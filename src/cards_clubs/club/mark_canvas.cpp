@@ -27,8 +27,8 @@ void MarkCanvas::draw(Canvas& canvas) {
     Vec2 one = cell();
     const MarkPixels& pixels = _editor.pixels();
     for (size_t i = 0; i < pixels.size(); ++i) {
-        auto column = float(i % MARK_WIDTH), row = float(i / MARK_WIDTH);
-        canvas.fill({column * one.x, row * one.y, one.x, one.y}, Color::argb(0xff000000 | pixels[i]));
+        size_t column = i % MARK_WIDTH, row = i / MARK_WIDTH;
+        canvas.fill({float(column) * one.x, float(row) * one.y, one.x, one.y}, Color::argb(0xff000000 | pixels[i]));
     }
     for (int i = 0; i <= MARK_WIDTH; ++i) {
         canvas.line({float(i) * one.x, 0}, {float(i) * one.x, size().y}, EDGE);

@@ -34,6 +34,7 @@ std::vector<int64_t> MemberTab::in_order() const {
     const Club& club = _game.part<Club>();
     int64_t master = integer(club.club, "master", -2);
     std::vector<int64_t> ids;
+    ids.reserve(club.members.size());
     for (const auto& [id, member] : club.members) {
         ids.push_back(id);
     }

@@ -65,8 +65,9 @@ void Seq::step(int& frame, bool& forward, int frames, bool back_and_forth) {
 
 Rect sheet_frame(const SheetDef& sheet, int frame) {
     int columns = std::clamp(sheet.columns, 1, 64), rows = std::clamp(sheet.rows, 1, 64);
+    int column = frame % columns, row = frame / columns;
     float width = 1 / float(columns), height = 1 / float(rows);
-    return {float(frame % columns) * width, float(frame / columns) * height, width, height};
+    return {float(column) * width, float(row) * height, width, height};
 }
 
 FxCorners co(const SheetDef& sheet, int frame) {

@@ -205,7 +205,7 @@ MaterialPtr neon_pass(const Material& base, const Value& neon) {
     TexturePtr picture =
         flag & OWN_PICTURE ? PieceFx::tex(text(neon, "tex"), TextureOptions::surface(Filter::MIPMAPS)) : nullptr;
     MaterialPtr pass = new_pass("piece_neon", Blending::ADD);
-    pass->base_texture = picture ? std::move(picture) : base.base_texture;
+    pass->base_texture = picture ? picture : base.base_texture;
     pass->features.set("BURNS", flag & BURNS);
     pass->parameters.set("col", neon_color(text(neon, "col")));
     pass->parameters.set("gain", GAIN);

@@ -31,7 +31,7 @@ bool must_not_lie_about(Id item) {
 std::string count_of(const OwnedItem& item) { return item.n > 1 ? format(" x%d", item.n) : ""; }
 
 Task<> drop_item(GameHost& game, BagSpot spot) {
-    OwnedItem item = spot.item();
+    const OwnedItem& item = spot.item();
     std::string name(item_db().get_def(item.id) ? item_db().name_of(item.id) : "ไอเทม");
     if (!spot || !game.now.shown()) {
         co_return;
@@ -75,7 +75,7 @@ Task<> destroy_item(GameHost& game, BagSpot spot) {
     if (!spot) {
         co_return;
     }
-    OwnedItem item = spot.item();
+    const OwnedItem& item = spot.item();
     std::string question = format("ทำลาย %s%s ? (กู้คืนไม่ได้)", item_db().name_of(item.id), count_of(item));
     if (!co_await sure_to_part(game, item, question, "ยืนยันทิ้ง")) {
         co_return;

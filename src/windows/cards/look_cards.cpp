@@ -89,6 +89,7 @@ void choose_style(GameHost& game, const BagSpot& card, std::string title, std::s
     constexpr int STYLES = 8;
     int64_t own = integer(game.own_character.me, quality, -1);
     std::vector<Choice> choices;
+    choices.reserve(STYLES);
     for (int i = 0; i < STYLES; ++i) {
         choices.push_back({format("%s %d%s", style, i + 1, i == own ? " (ปัจจุบัน)" : ""), i});
     }

@@ -114,6 +114,7 @@ GameWindow::Heading ClubStorage::heading() const {
 
 void ClubStorage::build(Column& body) {
     std::vector<FormTab> tabs;
+    tabs.reserve(CHANNELS);
     for (int i = 0; i < CHANNELS; ++i) {
         tabs.push_back({std::to_string(i), format("ช่อง %d", i + 1)});
     }

@@ -84,6 +84,7 @@ void PartyWindow::add_member(Column& to, const Value& member) {
 // The others stay as they are when it is answered.
 void PartyWindow::ask_for_rule(size_t which) {
     std::vector<Prompts::Choice> choices;
+    choices.reserve(KINDS[which].rules.size());
     for (size_t i = 0; i < KINDS[which].rules.size(); ++i) {
         choices.push_back({std::string(KINDS[which].rules[i]), [this, which, rule = i + 1] {
                                const Value& now = _game.party.rules();

@@ -14,6 +14,7 @@ namespace velkor {
 
 std::vector<Color> pet_swatches() {
     std::vector<Color> colors;
+    colors.reserve(std::size(PET_COLORS));
     for (int color : PET_COLORS) {
         colors.push_back(Color::rgb15(uint32_t(color)));
     }

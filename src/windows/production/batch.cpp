@@ -230,12 +230,11 @@ std::string Batch::summary() const {
 }
 
 void Batch::end(const std::string& message) {
-    std::string said = message;  // it may be the run's own
-    _run.reset();
-    show_panel();
-    if (!said.empty()) {
-        _game.notices.toast(said);
+    if (!message.empty()) {
+        _game.notices.toast(message);
     }
+    _run.reset();  // the message may have been its own
+    show_panel();
     changed();
     _patience.cut();
     _running.cut();  // perhaps the very flow that called
