@@ -63,6 +63,7 @@ std::vector<Kind> read_kinds(const ModelParts& parts) {
         }
     }
     std::vector<Kind> all;
+    all.reserve(kinds.size());
     for (auto& [name, kind] : kinds) {
         all.push_back(std::move(kind));
     }
@@ -141,6 +142,7 @@ void report(const std::vector<Kind>& kinds, const std::vector<Vec3>& places) {
     std::printf("hidden looking north: %.1f %%, from all sides: %.1f %%, of %zu places\n", 100 * float(north) / count,
                 100 * float(all) / count / TURNS, places.size());
     std::vector<std::pair<int, std::string>> lines;
+    lines.reserve(blame.size());
     for (const auto& [name, times] : blame) {
         lines.emplace_back(times[1], format("  %-16s north %5.2f %%  all %5.2f %%", name, 100 * float(times[0]) / count,
                                             100 * float(times[1]) / count / TURNS));

@@ -24,8 +24,8 @@ constexpr float IN_FRONT = 7;
 // Sprites are half as large as they say, and those that turn stand on a corner.
 constexpr float SEEN = 2, SEEN_TURNING = 1.41421356f;
 
-SpriteDef sprite(const Piece& piece, std::string usual, SpriteBlend blend) {
-    return {.texture = piece.picture.empty() ? std::move(usual) : piece.picture,
+SpriteDef sprite(const Piece& piece, const std::string& usual, SpriteBlend blend) {
+    return {.texture = piece.picture.empty() ? usual : piece.picture,
             .blend = blend,
             .color = piece.color,
             .size = Curve::steady(piece.size * SEEN),

@@ -160,7 +160,8 @@ void make_surprises(const std::filesystem::path& folder) {
     PieceSheet sheet({512, 384}, 2);
     int count = 0;
     for (const Surprise& one : ALL) {
-        Vec2 corner{float(count % 4) * CELL, float(count / 4) * CELL};
+        int column = count % 4, row = count / 4;
+        Vec2 corner{float(column) * CELL, float(row) * CELL};
         sheet.draw({corner.x, corner.y, CELL, CELL}, [&](Relief& into) {
             into.push({CELL / 2, CELL / 2});
             into.add(star({0, 0}, 60, 49, 14), {.color = LANTERN, .low = "#f09a3c"_color, .round = 5, .rim = 2});

@@ -11,6 +11,7 @@ BoneWeights mix(const BoneWeights& a, const BoneWeights& b, float t) {
         shares[b.binds[i]] += b.weights[i] * t;
     }
     std::vector<std::pair<float, uint8_t>> order;
+    order.reserve(shares.size());
     for (auto [bind, share] : shares) {
         order.emplace_back(-share, bind);
     }

@@ -63,6 +63,7 @@ std::vector<Vec3> curve(const std::vector<Vec3>& through, int pieces, bool close
 
 std::vector<Vec2> curve(const std::vector<Vec2>& through, int pieces, bool closed) {
     std::vector<Vec3> line;
+    line.reserve(through.size());
     for (Vec2 p : through) {
         line.push_back({p.x, p.y, 0});
     }

@@ -52,6 +52,7 @@ std::vector<Vec2> inset(const std::vector<Vec2>& outline, float by) {
 
 std::vector<Vec3> at_depth(const std::vector<Vec2>& outline, float z) {
     std::vector<Vec3> result;
+    result.reserve(outline.size());
     for (Vec2 p : outline) {
         result.push_back({p.x, p.y, z});
     }

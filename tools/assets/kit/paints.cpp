@@ -30,8 +30,9 @@ int Paints::side() const {
 
 Vec2 Paints::place(const Paint& paint, float tone, float light) const {
     int number = _numbers.at(key(paint)), row = side();
-    float x = float(number % row * SQUARE + MARGIN) + 0.5f + std::clamp(tone, 0.f, 1.f) * RANGE;
-    float y = float(number / row * SQUARE + MARGIN) + 0.5f + (1 - std::clamp(light, 0.f, 1.f)) * RANGE;
+    int left = number % row * SQUARE + MARGIN, top = number / row * SQUARE + MARGIN;
+    float x = float(left) + 0.5f + std::clamp(tone, 0.f, 1.f) * RANGE;
+    float y = float(top) + 0.5f + (1 - std::clamp(light, 0.f, 1.f)) * RANGE;
     return Vec2{x, y} / float(row * SQUARE);
 }
 

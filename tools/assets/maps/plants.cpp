@@ -55,8 +55,9 @@ Shape flowers(Dice& dice, Paint petals, Paint heart) {
         shape.add_face(a, b, shape.add_point(foot + away(turn + 2, 1.4f, tall * 0.7f), 1));
         int middle = heads.add_point(top, 0.2f), first = middle + 1;
         for (int k = 0; k < 10; ++k) {
+            int petal = k / 2;
             float half = k % 2 ? 0.36f : -0.36f;
-            heads.add_point(top + away(turn + TAU * float(k / 2) / 5 + half, size * 1.05f, 0.35f), 1);
+            heads.add_point(top + away(turn + TAU * float(petal) / 5 + half, size * 1.05f, 0.35f), 1);
         }
         for (int k = 0; k < 10; k += 2) {
             heads.add_face(middle, first + k, first + k + 1).paint = petals;
