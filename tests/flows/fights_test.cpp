@@ -54,13 +54,13 @@ TEST_F(FightsTest, a_stunned_character_obeys_as_soon_as_it_can) {
         gateway::Hero& hero = *t.gateway.world().hero(text(t.app->own_character.me, "name"));
         const gateway::Creature& foe = *hero.area->near<gateway::Monster>(hero.place, 900).front();
         const Value stump{0, 8};
-        while (now() >= hero.stunned_until) {
-            gateway::leave_ill(hero, foe, stump);  // or it pushes him
+        for (gateway::leave_ill(hero, foe, stump); now() >= hero.stunned_until;) {
+            co_await seconds(0.6);  // it pushed him instead
+            gateway::leave_ill(hero, foe, stump);
         }
         for (double end = now() + 5; !movement.held() && now() < end;) {
             co_await next_frame();
         }
-        co_await seconds(0.6);  // some was pushed before
         const Vec3 here = t.world().actors.player->position();
         movement.joy = {0, -1};
         co_await seconds(0.3);
