@@ -40,7 +40,7 @@ TEST_F(FightsTest, blows_and_skills_end_a_monster) {
             }
             return killed > 0 && hits > 1 && skills.sk_stat().ok > 0;
         });
-        EXPECT_EQ(skills.sk_stat().noans, 0);
+        EXPECT_LE(skills.sk_stat().noans, killed) << "only for a target that died meanwhile there is no answer";
         std::string counted = t.app->part<DamageMeter>().text();
         EXPECT_EQ(counted.find("ดาเมจรวม  0\n"), std::string::npos) << counted;
     }(*this));
