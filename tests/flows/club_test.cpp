@@ -4,42 +4,14 @@
 #include "cards_clubs/club/club_wars.h"
 #include "hud/hud_actions.h"
 #include "models/plate_marks.h"
-#include "player.h"
+#include "rivals.h"
 #include "windows/win_layer.h"
 
 namespace velkor {
 namespace {
 
-struct ClubFlow : Player {
-    ClubFlow() {
-        stand_in_village({50, 0, -30});
-        character()["level"] = 30;
-    }
-
-    static Task<> until(std::function<bool()> done, double patience = 60) {
-        for (double end = now() + patience; !done() && now() < end; co_await next_frame()) {
-        }
-        EXPECT_TRUE(done()) << Hand::screen_text();
-    }
-    Ref<Actor> rival() const {
-        for (Actor* actor : world().actors.pcs.all()) {
-            if (text(actor->info, "name") == "ต้นกล้า") {
-                return actor;
-            }
-        }
-        return {};
-    }
-    // Goes on when he is out of reach, or away for a while.
-    Task<> strike_until(std::function<bool()> done) {
-        world().targeting.pk_on = true;
-        for (double end = now() + 120; !done() && now() < end; co_await seconds(0.3)) {
-            if (Ref<Actor> foe = rival(); foe && !world().targeting.auto_attack) {
-                world().targeting.set_target(foe.get());
-                world().combat.start_attack();
-            }
-        }
-        EXPECT_TRUE(done()) << Hand::screen_text();
-    }
+struct ClubFlow : Rivals {
+    ClubFlow() : Rivals("ต้นกล้า") {}
 };
 
 TEST_F(ClubFlow, a_club_is_founded_gets_a_mark_fights_a_war_and_ends) {

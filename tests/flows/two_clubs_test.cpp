@@ -4,17 +4,15 @@
 #include "cards_clubs/club/club_wars.h"
 #include "engine/base/text.h"
 #include "hud/hud_actions.h"
-#include "player.h"
+#include "rivals.h"
 #include "windows/club/club.h"
 #include "windows/win_layer.h"
 
 namespace velkor {
 namespace {
 
-struct TwoPlayers : Player {
-    TwoPlayers() {
-        stand_in_village({50, 0, -30});
-        character()["level"] = 30;
+struct TwoPlayers : Rivals {
+    TwoPlayers() : Rivals("สายฝน") {
         Record& theirs = gateway.accounts.find("fon")->characters.front();
         theirs["map"] = {1, 0};
         theirs["pos"] = {60, 0, -30};
@@ -23,11 +21,6 @@ struct TwoPlayers : Player {
         other.answer({{"c", "landin"}}, "mystate");
     }
 
-    static Task<> until(std::function<bool()> done) {
-        for (double end = now() + 60; !done() && now() < end; co_await next_frame()) {
-        }
-        EXPECT_TRUE(done()) << Hand::screen_text();
-    }
     // The next message with this kind or type that reaches the other one. What came before it is forgotten.
     Task<Value> other_hears(std::string_view kind) {
         auto find = [this, kind] {
@@ -43,24 +36,6 @@ struct TwoPlayers : Player {
         Value message = *found;
         other.heard.erase(other.heard.begin(), found + 1);
         co_return message;
-    }
-    Ref<Actor> rival() const {
-        for (Actor* actor : world().actors.pcs.all()) {
-            if (text(actor->info, "name") == "สายฝน") {
-                return actor;
-            }
-        }
-        return {};
-    }
-    Task<> strike_until(std::function<bool()> done) {
-        world().targeting.pk_on = true;
-        for (double end = now() + 120; !done() && now() < end; co_await seconds(0.3)) {
-            if (Ref<Actor> foe = rival(); foe && !world().targeting.auto_attack) {
-                world().targeting.set_target(foe.get());
-                world().combat.start_attack();
-            }
-        }
-        EXPECT_TRUE(done()) << Hand::screen_text();
     }
 
     gateway::Caller other{gateway};
