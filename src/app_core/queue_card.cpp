@@ -72,13 +72,13 @@ QueueCard::QueueCard() : LobbyCard(14), _since(now()) {
     leave.set_least_size({0, 38});
     leave.pressed.connect([this] { left(); });
     Ui::main().resized.connect(life, [this](Vec2) { place(); });
+    set_updating(true);
 }
 
 void QueueCard::show_queue(const Value& m) {
-    int64_t waited = int64_t(now() - _since);
     auto number = [&m](std::string_view key) { return at(m, key).is_number() ? value_text(at(m, key)) : "?"; };
     _place = number("pos") + " / " + number("len");
-    _position->set_text(format("ลำดับ %s   รอแล้ว %d:%02d", _place, waited / 60, waited % 60));
+    show_wait();
     int64_t at_place = std::max<int64_t>(1, integer(m, "pos", 1));
     _first = std::max(_first, at_place);
     _why->set_text(std::string(reason(text(m, "why"))));
@@ -87,6 +87,19 @@ void QueueCard::show_queue(const Value& m) {
     _eta->set_text(known ? "เวลารอโดยประมาณ: " + estimate(at_place, real(m, "eta")) : "");
     _bar->set_value(way_behind(_first, at_place));
     place();
+}
+
+void QueueCard::show_wait() {
+    _waited = int64_t(now() - _since);
+    _position->set_text(format("ลำดับ %s   รอแล้ว %d:%02d", _place, _waited / 60, _waited % 60));
+}
+
+// The clock goes on however seldom the server says something, so that nobody takes the game for dead.
+void QueueCard::update(double) {
+    if (int64_t(now() - _since) != _waited) {
+        show_wait();
+        place();
+    }
 }
 
 // Over the picture of the sign-in page, beside the form.

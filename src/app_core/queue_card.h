@@ -39,7 +39,11 @@ public:
     };
     Shown texts() const;
 
+protected:
+    void update(double seconds) override;
+
 private:
+    void show_wait();
     void place();
 
     Label* _why;
@@ -48,7 +52,8 @@ private:
     ProgressBar* _bar;
     std::string _place;
     double _since;
-    int64_t _first = 0;  // the place at which the wait began
+    int64_t _waited = 0;  // whole seconds, as they are shown
+    int64_t _first = 0;   // the place at which the wait began
 };
 
 }  // namespace velkor

@@ -59,11 +59,19 @@ Session::Session(const Neighbours& n)
     hear("replaced", &Session::on_replaced);
     // Not yet an answer, unless the player has to pick one.
     _dispatcher.on(_life, "chans", [this](const Value& m) { on_chans(m); });
+    // On a slow line the way there alone takes long.
+    net().connected.connect(_life, [this] {
+        if (_connecting) {
+            expect_answer();
+            _connecting = true;
+        }
+    });
 }
 
 void Session::hear(const std::string& type, void (Session::*handler)(const Value&)) {
     _dispatcher.on(_life, type, [this, handler](const Value& m) {
         stop_waiting();
+        _was_silent = false;
         (this->*handler)(m);
     });
 }
@@ -71,8 +79,10 @@ void Session::hear(const std::string& type, void (Session::*handler)(const Value
 void Session::expect_answer() {
     stop_waiting();
     after(_answering, PATIENCE, [this] {
-        _connecting = _joining = false;
-        bool can_try_again = _screens.shown() == Screen::CHARS || _screens.shown() == Screen::CREATE;
+        _connecting = _asking = false;
+        bool with_characters = _screens.shown() == Screen::CHARS || _screens.shown() == Screen::CREATE;
+        // A connection on which nothing comes twice is no use, and a character whom the list lacks needs a new list.
+        bool can_try_again = with_characters && !std::exchange(_was_silent, true) && !_created;
         if (can_try_again) {
             _screens.say(std::string(NO_ANSWER));
             stay_out();
@@ -84,7 +94,7 @@ void Session::expect_answer() {
 
 void Session::stop_waiting() {
     _answering.cut();
-    _connecting = _joining = false;
+    _connecting = _asking = false;
 }
 
 LobbyUi& Session::lobby() const { return *_screens.lobby; }
@@ -111,6 +121,7 @@ void Session::do_login() {
     _social.cut();
     _next_step.cut();
     close_queue_card();
+    _connecting = false;
     _screens.say("กำลังเข้าสู่ระบบ…");
     _life.start(sign_in());
 }
@@ -193,7 +204,7 @@ void Session::after_token() {
 }
 
 void Session::connect() {
-    _has_list = false;
+    _has_list = _created = _was_silent = false;
     expect_answer();
     _connecting = true;
     net().connect_gw();
@@ -212,6 +223,7 @@ void Session::explain(std::string text) {
 // ---- the queue
 
 void Session::on_queue(const Value& m) {
+    _connecting = true;
     if (!_queue_card) {
         _queue_card = &_screens.root->add<QueueCard>();
         _queue_card->left.connect(_life, [this] { queue_leave(); });
@@ -224,6 +236,7 @@ void Session::on_queue_done(const Value&) {
     close_queue_card();
     _screens.say("ถึงคิวแล้ว…");
     expect_answer();
+    _connecting = true;
 }
 
 void Session::close_queue_card() {
@@ -234,6 +247,7 @@ void Session::close_queue_card() {
 
 void Session::queue_leave() {
     net().send({{"c", "queueLeave"}});
+    _connecting = false;
     close_queue_card();
     explain("ออกจากคิวแล้ว กดเข้าสู่ระบบอีกครั้งเมื่อพร้อม");
 }
@@ -416,7 +430,7 @@ bool Session::select(int64_t index) {
 
 void Session::lob_start(int64_t index) {
     // Who presses twice is on his way already.
-    if (_joining || !select(index)) {
+    if (_asking || !select(index)) {
         return;
     }
     set_app_cfg("login", "last_char", character_id(_chars[size_t(index)]));
@@ -459,7 +473,7 @@ void Session::join(int64_t id, const std::string& pass2) {
     _own_character.joining();
     net().send({{"c", "join"}, {"id", id}, {"pass2", pass2}});
     expect_answer();
-    _joining = true;
+    _asking = true;
 }
 
 void Session::on_join_fail(const Value& m) {
@@ -476,10 +490,15 @@ void Session::arrived() {
 }
 
 void Session::create_req(const Record& choices) {
+    // A second wish would be refused, since the first one took the name.
+    if (_asking || _created) {
+        return;
+    }
     Record command = choices;
     set(command, "c", "create");
     net().send(command);
     expect_answer();
+    _asking = true;
 }
 
 void Session::create_ev(const Value& m) {
@@ -487,10 +506,11 @@ void Session::create_ev(const Value& m) {
     int64_t code = integer(m, "code", -1), remain = integer(m, "remain", -1);
     if (ok) {
         _char_remain = std::max<int64_t>(0, _char_remain - 1);
-        _screens.show(Screen::CHARS);
+        // The page of the characters comes with the new one: on a slow line a newcomer would find it empty.
         _screens.say("สร้างตัวละครแล้ว");
         _created = true;
         net().send({{"c", "chars"}});
+        expect_answer();
     } else if (_screens.shown() == Screen::CREATE) {
         lobby().say(create_text(code), "#ff9090"_color);
     }

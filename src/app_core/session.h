@@ -140,7 +140,8 @@ private:
 
     std::string _acc_name;
     bool _signing_in = false;
-    bool _connecting = false;  // and the server hasn't let the player in yet
+    bool _connecting = false;  // and the server hasn't let the player in yet, who may stand in the queue
+    bool _was_silent = false;  // on this connection, when an answer was due
 
     List _ch_list;
     int64_t _ch_cur = -1;
@@ -154,8 +155,8 @@ private:
     std::string _pass2_mode = "none";  // "new": there is none yet; "old": there is one
     int64_t _char_remain = 0;
 
-    bool _joining = false;  // asked to, and not answered yet
-    std::string _joined;    // which character of which account it was last
+    bool _asking = false;  // to play, create or delete somebody, and not answered yet
+    std::string _joined;   // which character of which account it was last
 
     std::optional<Rejoin> _auto_rejoin;
     bool _no_rejoin = false;   // the next close is meant

@@ -141,6 +141,25 @@ TEST_F(SessionTest, a_silent_server_is_given_up) {
     EXPECT_EQ(status(), "ออกจากเกมแล้ว") << "nobody waits any more";
 }
 
+TEST_F(SessionTest, whoever_presses_again_and_again_hears_of_a_silent_server_too) {
+    let_in();
+    app.screens.show(Screen::CREATE);
+    auto press_until = [&](const std::function<bool()>& told) {
+        double pressed = 0;
+        return run_until([&] {
+            if (now() > pressed + 3) {
+                pressed = now();
+                session.create_req({{"name", "ดาว"}});
+            }
+            return told();
+        });
+    };
+    ASSERT_TRUE(press_until([&] { return status().starts_with("เซิร์ฟเวอร์ไม่ตอบ"); }));
+    EXPECT_EQ(page(), Screen::CREATE);
+    EXPECT_EQ(service.heard("create"), 1) << "the second one would be refused for its own name";
+    EXPECT_TRUE(press_until([&] { return page() == Screen::LOGIN; })) << "this connection is no use";
+}
+
 // ---- after a close
 
 TEST_F(SessionTest, comes_back_after_accidents_only) {
@@ -250,12 +269,16 @@ TEST_F(SessionTest, waits_until_the_account_is_free_on_the_old_channel) {
 
 TEST_F(SessionTest, counts_and_lists_what_was_created_and_deleted) {
     let_in();
+    app.screens.show(Screen::CREATE);
     session.create_req({{"name", "ดาว"}, {"cls", 3}});
     ASSERT_TRUE(comes("create"));
     EXPECT_EQ(write_json(service.commands.back()), R"({"name":"ดาว","cls":3,"c":"create"})");
     say({{"t", "charNew"}, {"ok", true}});
     EXPECT_EQ(status(), "สร้างตัวละครแล้ว");
     EXPECT_TRUE(comes("chars"));
+    EXPECT_EQ(page(), Screen::CREATE) << "a newcomer's list would still be empty";
+    say({{"t", "chars"}, {"list", {{{"id", 7}, {"name", "ลม"}}, {{"id", 8}}, {{"id", 9}}}}});
+    EXPECT_EQ(page(), Screen::CHARS);
 
     say({{"t", "chaDel"}, {"ok", false}, {"code", "club"}});
     EXPECT_EQ(status(), "กรุณายกเลิกคลับก่อน แล้วค่อยลองใหม่");
@@ -302,6 +325,21 @@ TEST_F(SessionTest, the_queue_card_tells_how_long) {
     app.dispatcher.take({{"t", "queue"}});
     app.dispatcher.take({{"t", "queueDone"}});
     EXPECT_FALSE(session.queue_card());
+}
+
+TEST_F(SessionTest, whoever_signs_in_again_while_he_waits_keeps_his_place) {
+    connect();
+    say({{"t", "queue"}, {"pos", 3}, {"len", 9}});
+    session.login_req("somchai", "secret");
+    EXPECT_TRUE(session.queue_card());
+    EXPECT_TRUE(net().is_open());
+    EXPECT_TRUE(run_until([&] {
+        Tree::main().update(1.0 / 60);
+        return session.queue_card()->texts().position.ends_with("0:02");
+    })) << "time goes on";
+    EXPECT_EQ(service.sign_ins.size(), 1u);
+    session.login_req("somying", "secret");
+    EXPECT_TRUE(run_until([&] { return service.sign_ins.size() == 2; })) << "somebody else may";
 }
 
 }  // namespace
