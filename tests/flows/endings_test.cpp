@@ -55,6 +55,18 @@ TEST_F(Endings, an_account_that_is_still_in_the_game) {
     }(*this));
 }
 
+// He still walks about, so somebody has to tell him why nothing happens.
+TEST_F(Endings, a_server_that_falls_silent_in_the_middle_of_the_game) {
+    play([](Player& p) -> Task<> {
+        co_await p.enter();
+        co_await seconds(20);
+        EXPECT_EQ(Hand::screen_text().find("สัญญาณขาดหาย"), std::string::npos);
+        p.gateway.player("lom")->line.trouble.silent = "ping";
+        co_await seconds(15);
+        co_await p.hand.see("สัญญาณขาดหาย");
+    }(*this));
+}
+
 TEST_F(Endings, the_browser_signs_in) {
     play([](Player& p) -> Task<> {
         FakeDevice device;

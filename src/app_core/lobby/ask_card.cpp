@@ -84,7 +84,11 @@ TextField& AskCard::add_field(Column& column, const char* placeholder) {
     field.set_centred(true);
     field.set_keyboard(Keyboard::NUMBER);
     field.set_max_length(20);
-    field.submitted.connect([this] { confirm(); });
+    field.submitted.connect([this, &field] {
+        // From the first one to the second, and only then on.
+        bool to_second = &field == _first && _second && _second->text().empty() && good_digits(field.text());
+        to_second ? _second->grab_focus() : confirm();
+    });
     return field;
 }
 

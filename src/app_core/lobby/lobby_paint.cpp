@@ -18,9 +18,8 @@ namespace {
 struct Palette {
     Color glass_top, glass_bottom;
     Color edge;
-    Color light, accent, deep;  // of what one is expected to press
-    Color on_accent;
-    Color hollow;  // to write in
+    Color light, accent, deep;  // of what is chosen, and of what one reads first
+    Color hollow;               // to write in
     Color plain_top, plain_bottom;
 };
 
@@ -33,7 +32,6 @@ const Palette& palette() {
           .light = "#ffe9a6"_color,
           .accent = "#f2c552"_color,
           .deep = "#cf8f2e"_color,
-          .on_accent = "#3b2408"_color,
           .hollow = "#100d11b8"_color,
           .plain_top = "#51474ed0"_color,
           .plain_bottom = "#38313776"_color}},
@@ -44,7 +42,6 @@ const Palette& palette() {
           .light = "#ffeab0"_color,
           .accent = "#e9c46a"_color,
           .deep = "#b07f2c"_color,
-          .on_accent = "#2b1d05"_color,
           .hollow = "#070910c0"_color,
           .plain_top = "#343c58d8"_color,
           .plain_bottom = "#20273cc8"_color}},
@@ -55,13 +52,19 @@ const Palette& palette() {
           .light = "#c8f4ff"_color,
           .accent = "#6fd3ff"_color,
           .deep = "#2f8fd8"_color,
-          .on_accent = "#04203a"_color,
           .hollow = "#040d1cc0"_color,
           .plain_top = "#235088d0"_color,
           .plain_bottom = "#143561c4"_color}},
     };
     return ALL.at(VkTheme::t().id);
 }
+
+// What one came for is green, as in the windows of the game, and in every theme.
+constexpr Color MAIN_TOP = "#74c572"_color;
+constexpr Color MAIN_MIDDLE = "#429852"_color;
+constexpr Color MAIN_BOTTOM = "#28693a"_color;
+constexpr Color MAIN_EDGE = "#c4f2b0"_color;
+constexpr Color ON_MAIN = "#fffdf0"_color;
 
 constexpr Color DANGER_TOP = "#8c3a3ad8"_color;
 constexpr Color DANGER_BOTTOM = "#5e2530d0"_color;
@@ -133,13 +136,12 @@ void paint_slot(Canvas& canvas, Rect rect) {
 }
 
 void paint_main(Canvas& canvas, Rect rect) {
-    const Palette& p = palette();
     float radius = std::min(12.f, rect.h / 2);
-    canvas.box({.radius = radius, .shadow = p.accent.faded(0.45f), .shadow_size = 9}, rect);
-    const std::array stops{ColorStop{0, p.light}, ColorStop{0.5f, p.accent}, ColorStop{1, p.deep}};
+    canvas.box({.radius = radius, .shadow = MAIN_TOP.faded(0.4f), .shadow_size = 9}, rect);
+    const std::array stops{ColorStop{0, MAIN_TOP}, ColorStop{0.5f, MAIN_MIDDLE}, ColorStop{1, MAIN_BOTTOM}};
     canvas.gradient(rect, stops, radius);
     FlatBox edge{.radius = radius};
-    edge.set_border(p.light, 1);
+    edge.set_border(MAIN_EDGE, 1);
     canvas.box(edge, rect);
 }
 
@@ -239,8 +241,8 @@ const std::unordered_map<std::string_view, Paint>& shapes() {
 std::string in_theme_colors(std::string svg) {
     const Palette& p = palette();
     const std::pair<std::string_view, Color> names[] = {
-        {"{acc}", p.accent},   {"{light}", p.light},        {"{deep}", p.deep},
-        {"{on}", p.on_accent}, {"{ink}", VkTheme::t().ink}, {"{dim}", VkTheme::t().dim},
+        {"{acc}", p.accent},         {"{light}", p.light},        {"{deep}", p.deep},
+        {"{ink}", VkTheme::t().ink}, {"{dim}", VkTheme::t().dim},
     };
     for (const auto& [name, color] : names) {
         svg = replaced(svg, name, "#" + color_digits(color));
@@ -274,7 +276,7 @@ bool lobby_shape_moves(std::string_view shape) { return shape == "main" || shape
 
 Color lobby_color(std::string_view name) {
     return name == "acc"   ? palette().accent
-           : name == "on"  ? palette().on_accent
+           : name == "on"  ? ON_MAIN
            : name == "ink" ? VkTheme::t().ink
            : name == "dim" ? VkTheme::t().dim
                            : VkTheme::map(color_of(name, VkTheme::t().ink));
@@ -319,7 +321,7 @@ const SharedLook<FieldLook>& lobby_field() {
 LobbyButton::LobbyButton(std::string text, std::string shape, float font_size)
     : Button(std::move(text), font_size), _shape(std::move(shape)) {
     bool bright = _shape == "main";
-    ButtonLook look(StyleBox{.margins = {14, 4, 14, 4}}, bright ? palette().on_accent : VkTheme::t().ink);
+    ButtonLook look(StyleBox{.margins = {14, 4, 14, 4}}, bright ? ON_MAIN : VkTheme::t().ink);
     look.text.paint.bold = bright;
     set_look(look);
 }

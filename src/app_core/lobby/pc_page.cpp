@@ -152,7 +152,7 @@ FitText& PcPage::make_text(const Item& item, std::string text) {
     label.set_align(item.align, item.from_top ? Fit::START : Fit::CENTRE);
     label.set_lines(item.lines);
     TextPaint paint{.color = lobby_color(item.color), .shadow_color = {0, 0, 0, 0.6f}};
-    paint.shadow = item.color == "on" ? Vec2{} : Vec2{0, 1};
+    paint.shadow = {0, 1};
     label.set_paint(paint);
     return label;
 }

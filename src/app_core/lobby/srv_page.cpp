@@ -98,7 +98,7 @@ void SrvPage::set_channels(const List& channels, int64_t current, int64_t group,
     } else if (!_channels.all().empty() && _channels.all().front().group >= 0) {
         _group = _channels.all().front().group;
     }
-    _current = current >= 0 || picking ? current : _current;
+    _current = picking ? -1 : current >= 0 ? current : _current;
     if (!picking && _current >= 0) {
         _selected = _current;
     } else {

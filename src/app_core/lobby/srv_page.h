@@ -18,8 +18,8 @@ public:
     Event<> server_quit;
     Event<std::string, Color> said;
 
-    // `current`, `group` and `wanted` are -1 when unknown. While the server waits for a choice, the channel of before
-    // is none.
+    // `current`, `group` and `wanted` are -1 when unknown. While the server waits for a choice, the player is nowhere
+    // yet, whatever it calls the current one.
     void set_channels(const List& channels, int64_t current, int64_t group, bool picking, int64_t wanted);
     std::string srv_name() const;
     static std::string ch_name(const Channel& channel);
