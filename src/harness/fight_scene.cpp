@@ -5,7 +5,8 @@
 //     VK_SHOT=1 VK_FIGHT=blow2,blow5,push ./play                  what blows leave behind: here a stun, frost, and a
 //     push
 //
-// `VK_CLS` is the class of both, by its bit, and `VK_PCHAIN=5:0,14;3:33,4` what they wear.
+// `VK_CLS` is the class of both, by its bit, and `VK_PCHAIN=5:0,14;3:33,4` what they wear. `VK_ZOOM=50` and
+// `VK_YAW=90` move the camera, and `VK_BARE=1` hides the HUD.
 #include "app_core/app.h"
 #include "app_core/current_world.h"
 #include "app_core/screens.h"
@@ -134,6 +135,10 @@ Task<> fight_scene(App& app, std::string what) {
     if (Node* numbers = app.screens.hud->find("perf")) {
         numbers->hide();
     }
+    app.screens.hud->set_visible(environment("VK_BARE").empty());
+    World& world = *app.now.world;
+    world.camera.cam_dist = float(real_number(environment("VK_ZOOM"), world.camera.cam_dist));
+    world.camera.cam_yaw = radians(float(real_number(environment("VK_YAW"))));
     co_await settle(60);
     for (std::string part : what == "all" ? all_skills() : split(what, ",")) {
         std::ranges::replace(part, ':', ',');

@@ -112,16 +112,39 @@ Task<> talk_to(App& app, Hand& hand, std::string name) {
     co_await frames(2);
 }
 
+void start_walking(App& app, const std::string& place) {
+    World* world = app.now.shown();
+    std::vector<std::string> xz = split(place, ",");
+    if (world && xz.size() == 2) {
+        world->movement.walk_to({float(real_number(xz[0])), 0, float(real_number(xz[1]))});
+    }
+}
+
 Task<> walk_to(App& app, std::string place) {
     constexpr double LONGEST_WAY = 60;
+    start_walking(app, place);
     Ref<World> world = app.now.shown();
-    std::vector<std::string> xz = split(place, ",");
-    if (!world || xz.size() < 2) {
-        co_return;
-    }
-    world->movement.walk_to({float(real_number(xz[0])), 0, float(real_number(xz[1]))});
     for (double end = now() + LONGEST_WAY; world && !world->movement.path().empty() && now() < end;) {
         co_await next_frame();
+    }
+}
+
+// "60,90": how far away it is, and to which side it is turned.
+void turn_camera(App& app, const std::string& how) {
+    std::vector<std::string> words = split(how, ",");
+    words.resize(2);
+    if (World* world = app.now.shown()) {
+        world->camera.cam_dist = float(real_number(words[0]));
+        world->camera.cam_yaw = radians(float(real_number(words[1])));
+    }
+}
+
+Task<> film(App& app, int pictures) {
+    constexpr int FRAMES_BETWEEN = 7;
+    static int films = 0;
+    int number = ++films;
+    for (int i = 0; i < pictures; ++i) {
+        co_await snap(app.program, format("film%d_%02d", number, i), FRAMES_BETWEEN);
     }
 }
 
@@ -151,6 +174,12 @@ Task<> take_step(App& app, Hand& hand, std::string step, bool first) {
         co_await walk_to(app, step.substr(1));
     } else if (step.starts_with('!')) {
         press_hud(app, step.substr(1));
+    } else if (step.starts_with('>')) {
+        start_walking(app, step.substr(1));
+    } else if (step.starts_with('+')) {
+        turn_camera(app, step.substr(1));
+    } else if (step.starts_with('*')) {
+        co_await film(app, int(whole_number(step.substr(1))));
     } else if (step.starts_with('#')) {
         co_await seconds(real_number(step.substr(1)));
     } else if (first && step == "menu") {

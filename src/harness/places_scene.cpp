@@ -1,5 +1,6 @@
 #include "app_core/app.h"
 #include "app_core/current_world.h"
+#include "app_core/screens.h"
 #include "engine/app/app.h"
 #include "engine/base/text.h"
 #include "engine/os/device.h"
@@ -11,14 +12,17 @@ namespace velkor {
 
 Task<> show_places(App& app, std::string map) {
     World& world = *app.now.world;
+    app.screens.hud->set_visible(environment("VK_BARE").empty());
     int number = 0;
     for (const std::string& place : split_filled(environment("VK_PLACES"), ";")) {
         std::vector<std::string> words = split(place, ",");
-        words.resize(3);
+        words.resize(5);
         Vec3 at = world.map.scene_point(List{real_number(words[0]), 0, real_number(words[1])});
         at.y = world.map.ground_y(at.x, at.z, 0).value_or(0);
         world.actors.player->snap(at);
         world.camera.cam_yaw = radians(float(real_number(words[2])));
+        world.camera.cam_dist = float(real_number(words[3], 95));
+        world.camera.cam_pitch = -radians(float(real_number(words[4], 35.5)));
         co_await snap(app.program, format("%s_%d", map, ++number), 3);
     }
 }

@@ -12,6 +12,13 @@ const ShaderFamily map_family(MAP_FAMILY,
 #include "models/map.glsl"
 );
 
+// What the shader knows of a prop: the height of a tree, which gives way as a whole, or 0.
+Vec3 numbers_of(const MeshNode& prop) {
+    constexpr float LOWEST = 30, HIGHEST = 90;
+    float height = prop.mesh() ? prop.mesh()->box().high.y : 0;
+    return {height > LOWEST && height < HIGHEST ? height : 0, 0, 0};
+}
+
 // Cuts a prop that stands all over the map into one for each cell, so that cells out of range cost nothing.
 void split_props(MeshNode& node, std::vector<Ref<MeshNode>>& props) {
     std::map<std::pair<int, int>, std::vector<Placement>> cells;
@@ -32,6 +39,7 @@ void split_props(MeshNode& node, std::vector<Ref<MeshNode>>& props) {
         prop.name = node.name;
         prop.set_position(middle);
         prop.set_copies(std::move(places));
+        prop.set_numbers(numbers_of(prop));
         props.emplace_back(&prop);
     }
     node.free();

@@ -12,6 +12,9 @@ uniform sampler2D emission_texture;
 #if !defined(LIGHTMAP) && !defined(PIXEL_LIGHT)
 varying vec3 lit;
 #endif
+#ifndef LIGHTMAP
+varying float crown;  // how much is left of a tree's; below 0 for other things
+#endif
 
 // The direction is that of Gfx::SUN_DIR.
 vec3 hemi_sun(vec3 n) {
@@ -21,7 +24,23 @@ vec3 hemi_sun(vec3 n) {
 }
 
 #ifdef VERTEX
+#ifndef LIGHTMAP
+// A crown that hides the fight around the character, or that comes close to the camera, gives way as a whole: cut open
+// it would show its inside.
+float crown_kept(vec3 foot, float height) {
+    vec3 way = foot + vec3(0.0, 0.7 * height, 0.0) - eye;
+    float deep = max(-dot(way, view_back), 1.0), wide = 0.35 * height;
+    float aside = (length(way + view_back * deep) - wide) / deep;
+    float before = (1.0 - smoothstep(0.1, 0.2, aside)) * (1.0 - smoothstep(subject - 12.0, subject, deep));
+    float large = (1.0 - smoothstep(0.62, 0.75, deep / subject)) * smoothstep(0.2, 0.25, wide / deep);
+    return (1.0 - large) * (1.0 - before);
+}
+#endif
+
 void vertex(inout Point p) {
+#ifndef LIGHTMAP
+    crown = thing_numbers.x > 0.0 ? crown_kept(thing_place, thing_numbers.x) : -1.0;
+#endif
 #if !defined(LIGHTMAP) && !defined(PIXEL_LIGHT)
     lit = hemi_sun(p.normal);
 #endif
@@ -35,14 +54,15 @@ float kept(vec3 place) {
     vec3 way = place - eye;
     float deep = -dot(way, view_back);
     float aside = length(way + view_back * deep) / deep;
-    float chest = eye.y - view_back.y * subject;
+    float chest = eye.y - view_back.y * subject, high = smoothstep(chest - 4.0, chest + 1.0, place.y);
     float before = (1.0 - smoothstep(0.12, 0.2, aside)) * (1.0 - smoothstep(subject - 12.0, subject - 5.0, deep));
 #ifdef LIGHTMAP
     float near = smoothstep(0.12, 0.2, deep / subject);
 #else
-    float near = smoothstep(0.55, 0.62, deep / subject);  // trees
+    float near = smoothstep(0.55, 0.62, deep / subject);
+    if (crown >= 0.0) return mix(near, crown, high);
 #endif
-    return near * (1.0 - before * smoothstep(chest - 4.0, chest + 1.0, place.y));
+    return near * (1.0 - before * high);
 }
 
 void give_way(vec3 place) {

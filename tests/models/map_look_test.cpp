@@ -22,7 +22,12 @@ TEST_F(MapLookTest, OneSeesOneselfBehindAHouse) {
     expect_color(middle(), RED);
     Color at_the_feet = color_at(draw(), 32, 32 + 9);
     EXPECT_GT(at_the_feet.b, 0.3f) << "what is low stays";
-    EXPECT_GT(color_at(draw(), 4, 32).b, 0.3f) << "and so does what is beside";
+    EXPECT_GT(color_at(draw(), 4, 28).b, 0.3f) << "and so does what is beside";
+
+    constexpr float HEIGHT = 15;
+    house.set_numbers({HEIGHT, 0, 0});
+    EXPECT_LT(color_at(draw(), 4, 28).b, 0.3f) << "but of a tree the whole crown goes";
+    EXPECT_GT(color_at(draw(), 32, 32 + 9).b, 0.3f) << "and its trunk stays";
 }
 
 }  // namespace

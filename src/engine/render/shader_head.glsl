@@ -32,6 +32,7 @@ layout(std140) uniform View {
 #ifdef VERTEX
 // What a thing brings along for its own shader; see MeshNode::set_numbers.
 vec3 thing_numbers;
+vec3 thing_place;  // where its origin is
 #endif
 
 vec3 decoded(vec3 srgb) {

@@ -68,6 +68,7 @@ void main() {
     p.tangent.xyz = direction_of(turned(place, p.tangent.xyz));
 #ifdef OWN_VERTEX
     thing_numbers = texel(thing + 3).yzw;
+    thing_place = place.c.yzw;
     vertex(p);
 #endif
     point_position = p.position;

@@ -81,36 +81,36 @@ Shape round_bench() {
     return shape;
 }
 
-// Ropes with small lanterns from the tree to posts around the square.
+// Posts around the square with ropes of small lanterns between them, and more below the crown of the tree. None hangs
+// over the square, where it would swing past the camera of whoever walks there.
 void add_lanterns(Scenery& village, const VillagePlan& plan) {
+    constexpr int POSTS = 10, LAMPS = 4;
+    constexpr float TOP = 24.2f, SAG = 1.8f;
     int post = village.add_kind("lantern_post", lantern_post()),
-        small = village.add_kind("lantern", lantern(1.7f), false);
+        small = village.add_kind("lantern", lantern(1.3f), false);
+    auto place = [](int i) { return around(TAU * (float(i) + 0.5f) / POSTS, VillagePlan::SQUARE + 6); };
     Shape ropes;
-    constexpr int POSTS = 10;
     for (int i = 0; i < POSTS; ++i) {
-        float angle = TAU * (float(i) + 0.5f) / POSTS;
-        Vec2 at = around(angle, VillagePlan::SQUARE + 6);
-        village.plant(post, at, degrees(angle) + 180);
-        village.footing.block(at, 2.2f);
-        // None leads over the well.
-        if (distance(normalized(at), normalized(WELL)) < 0.4f) {
-            continue;
-        }
-        Vec2 crown = TREE + around(angle, 20);
-        Vec3 from = plan.land.place(at, 23), to{crown.x, 45, crown.y};
+        village.plant(post, place(i), 360 * (float(i) + 0.5f) / POSTS + 180);
+        village.footing.block(place(i), 2.2f);
         std::vector<Vec3> line;
-        constexpr int LAMPS = 5;
         for (int k = 0; k <= LAMPS * 2; ++k) {
             float t = float(k) / (LAMPS * 2);
-            Vec3 p = mix(from, to, t) - Vec3{0, 9 * 4 * t * (1 - t), 0};
-            line.push_back(p);
+            line.push_back(mix(plan.land.place(place(i), TOP), plan.land.place(place(i + 1), TOP), t) -
+                           Vec3{0, SAG * 4 * t * (1 - t), 0});
             if (k % 2 == 1) {
-                village.plant(small, standing(p, float(k) * 50));
+                village.plant(small, standing(line.back(), float(k) * 50));
             }
         }
-        ropes.add(tube(line, {0.2f}, 3).paint(colors::INK));
+        ropes.add(tube(line, {0.16f}, 3).paint(colors::WOOD).tone([](Vec3, Vec3) { return 0.25f; }));
     }
     village.hang(ropes);
+    // Where the branches of the tree end.
+    constexpr int BRANCHES = 7;
+    for (int i = 0; i < BRANCHES; ++i) {
+        Vec2 at = TREE + around(0.4f + TAU * float(i) / BRANCHES, 19);
+        village.plant(small, standing({at.x, 40.f - 2 * float(i % 3), at.y}, float(i) * 50, 1.3f));
+    }
 }
 
 }  // namespace
