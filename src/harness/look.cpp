@@ -7,10 +7,12 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
+#include "engine/files/folder.h"
 #include "engine/net/dispatcher.h"
 #include "engine/ui/hand.h"
 #include "engine/ui/ui.h"
 #include "harness/busy_player.h"
+#include "harness/fresh_hand.h"
 #include "harness/snap.h"
 #include "hud/hud_actions.h"
 #include "hud/phone.h"
@@ -172,6 +174,13 @@ Task<> take_step(App& app, Hand& hand, std::string step, bool first) {
         }
     } else if (step.starts_with('~')) {
         co_await walk_to(app, step.substr(1));
+    } else if (step.starts_with('*')) {
+        std::vector<std::string> xy = split(step.substr(1), ",");
+        xy.resize(2);
+        Finger finger([&app](InputEvent::What what) { app.program.window().push(std::move(what)); });
+        finger.press({float(real_number(xy[0])), float(real_number(xy[1]))});
+        co_await next_frame();
+        finger.lift();
     } else if (step.starts_with('!')) {
         press_hud(app, step.substr(1));
     } else if (step.starts_with('>')) {
@@ -221,6 +230,67 @@ Task<> look(App& app, std::string account, std::string pictures) {
         app.phone->sheet.close();
     }
     app.program.quit(failures > 0 ? 1 : 0);
+}
+
+namespace {
+
+Task<> enter_as(App& app, std::string account) {
+    BusyPlayer player(app, std::move(account));  // gone before others speak to him: he refuses invitations
+    co_await player.be_there();
+}
+
+// Everyone as this client has him.
+void tell_company(const App& app) {
+    const World* world = app.now.shown();
+    if (!world) {
+        log_info("WHO nobody");
+        return;
+    }
+    std::vector<Actor*> all = world->actors.pcs.all();
+    all.insert(all.begin(), world->actors.player.get());
+    for (const Actor* actor : all) {
+        Vec3 place = actor->position();
+        log_info(format("WHO %s at %.0f %.0f, hp %d/%d, %s%s%s, %s",
+                        std::string(actor->label ? actor->label->text() : ""), place.x, place.z, int(actor->hp[0]),
+                        int(actor->hp[1]), actor->cur_anim, actor->dead ? ", dead" : "", actor->riding ? ", rides" : "",
+                        write_json(actor->info)));
+    }
+}
+
+}  // namespace
+
+Task<> be_led(App& app, std::string account, std::string file) {
+    co_await enter_as(app, account);
+    log_info("LED is there");
+    for (size_t done = 0;;) {
+        std::string written = user_files().read(file).value_or("");
+        size_t end = written.find('\n', done);
+        if (end == std::string::npos) {
+            co_await seconds(0.05);
+            continue;
+        }
+        std::string line = written.substr(done, end - done);
+        done = end + 1;
+        FreshHand hand(app);
+        std::string why;
+        Life life;
+        hand.failed.connect(life, [&why](const std::string& told) { why = told; });
+        if (line.starts_with("snap ")) {
+            co_await snap(app.program, line.substr(5), 1);
+        } else if (line == "read") {
+            log_info(Hand::screen_text());
+        } else if (line == "who") {
+            tell_company(app);
+        } else if (line == "enter") {
+            co_await enter_as(app, account);
+        } else {
+            bool first = true;
+            for (std::string step : steps_of(line)) {
+                co_await take_step(app, hand, std::move(step), std::exchange(first, false));
+            }
+        }
+        log_info("LED " + (why.empty() ? "did " : "failed: " + why + " in ") + line);
+    }
 }
 
 }  // namespace velkor

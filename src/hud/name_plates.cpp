@@ -199,9 +199,14 @@ void NamePlates::arrange() {
     if (!world) {
         return;
     }
+    std::vector<Rect> boxes = _hud;
+    if (_phone.target.visible_in_tree()) {
+        Rect pixels = _phone.target.screen_rect().moved(-_phone.position());
+        boxes.push_back({pixels.x / _phone.k, pixels.y / _phone.k, pixels.w / _phone.k, pixels.h / _phone.k});
+    }
     std::vector<Rect> all;  // the boxes, and then the names
-    all.reserve(_hud.size() + _plates.size());
-    all = _hud;
+    all.reserve(boxes.size() + _plates.size());
+    all = boxes;
     for (Plate& plate : _plates | std::views::reverse) {  // the nearest one keeps its place
         plate.placed = plate.actor && plate.control->visible() && place_plate(*world, plate, all);
         // Only here: to and fro in every frame, the whole screen would be drawn anew even when nothing moves.
@@ -210,10 +215,10 @@ void NamePlates::arrange() {
     if (_bubbles.empty()) {
         return;
     }
-    std::vector<Rect> taken = _hud;
+    std::vector<Rect> taken = boxes;
     for (Bubble& bubble : _bubbles | std::views::reverse) {
         if (bubble.line.speaker && bubble.control->visible()) {
-            place_bubble(*world, bubble, taken, std::span(all).subspan(_hud.size()));
+            place_bubble(*world, bubble, taken, std::span(all).subspan(boxes.size()));
         }
     }
 }

@@ -61,9 +61,11 @@ void open_game(engine::App& program) {
         game.part<velkor::NoticeBoard>().asked = true;  // nobody is there to read them
         std::string account = engine::environment("VK_ACCOUNT");
         std::string pictures = engine::environment("VK_LOOK");
+        std::string led = engine::environment("VK_LED");
         double minutes = engine::real_number(engine::environment("VK_ROAM"));
         double night = engine::real_number(engine::environment("VK_NIGHT"));
         game.life.start(!pictures.empty() ? velkor::look(game, account, pictures)
+                        : !led.empty()    ? velkor::be_led(game, account, led)
                         : minutes > 0     ? velkor::roam(game, account, minutes)
                         : night > 0       ? velkor::bot_night(game, account, night)
                                           : velkor::tour(game, account));

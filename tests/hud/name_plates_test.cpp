@@ -176,6 +176,7 @@ TEST_F(NamePlatesTest, names_and_bubbles_make_room_for_each_other) {
     world->on_event(
         {{"t", "petAny"}, {"owner", 8}, {"guid", 31}, {"petId", {64, 2}}, {"name", "บัว"}, {"pos", {4, 0, 0}}});
     take(R"({"t":"questProg","qid":1})");
+    world->targeting.set_target(world->actors.pcs.find(FRIEND));
     pass(0.25);
     for (int64_t i = 0; i < 3; ++i) {
         hear("สหายคนที่" + std::to_string(i), "ไปเที่ยวป่ากันไหม");
@@ -188,6 +189,7 @@ TEST_F(NamePlatesTest, names_and_bubbles_make_room_for_each_other) {
     for (const HudHit& hit : app.phone->mini_chat.hits()) {
         all.emplace_back("chat", hit.control->screen_rect());
     }
+    all.emplace_back("the target's box", app.phone->target.screen_rect());
     for (const Control* shown : layer().all<Control>()) {
         if (shown->parent() == &layer()) {
             all.emplace_back(shown->all<Label>().back()->text(), shown->screen_rect().grown(-1));
