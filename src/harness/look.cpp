@@ -14,6 +14,7 @@
 #include "harness/busy_player.h"
 #include "harness/fresh_hand.h"
 #include "harness/snap.h"
+#include "harness/tour.h"
 #include "hud/hud_actions.h"
 #include "hud/phone.h"
 #include "ui_toolkit/item_db.h"
@@ -281,6 +282,8 @@ Task<> be_led(App& app, std::string account, std::string file) {
             log_info(Hand::screen_text());
         } else if (line == "who") {
             tell_company(app);
+        } else if (line == "login") {
+            co_await sign_in(hand, account);
         } else if (line == "enter") {
             co_await enter_as(app, account);
         } else {

@@ -254,6 +254,29 @@ TEST_F(WorldTest, two_players_join_in_a_party_and_part_in_a_duel) {
     EXPECT_EQ(integer(other.last, "why"), 2);
     ASSERT_TRUE(caller.hears("conftEnd"));
     EXPECT_EQ(integer(caller.last, "why"), 1);
+    wait(1);
+    for (std::string_view sequel : {"dead", "pkAdd"}) {
+        EXPECT_TRUE(said(other, sequel).is_null()) << "the last blow fell when all was over: " << sequel;
+    }
+}
+
+TEST_F(WorldTest, a_party_waits_a_while_for_who_was_lost) {
+    Caller other(gateway), third(gateway);
+    land(caller, "lom", {-700, 0, 120});
+    land(other, "fon", {-695, 0, 120});
+    land(third, "dao", {-690, 0, 120});
+    for (Caller* guest : {&other, &third}) {
+        caller.say({{"c", "partyInvite"}, {"cha", character(guest == &other ? "fon" : "dao")["id"]}, {"opt", {1, 1, 1}}});
+        ASSERT_TRUE(guest->hears("partyInvite"));
+        guest->answer({{"c", "partyAnswer"}, {"ans", 0}, {"inv", guest->last}}, "party");
+    }
+    land(caller, "lom", {-700, 0, 120});
+    ASSERT_TRUE(caller.hears("party")) << "he was back soon";
+    other.heard.clear();
+    gateway.player("lom")->line.close(1000);
+    wait(35);
+    EXPECT_EQ(integer(said(other, "partyDel"), "gaea"), gaea_of(character("lom")));
+    EXPECT_EQ(integer(said(other, "partyMaster"), "master"), gaea_of(character("fon")));
 }
 
 TEST_F(WorldTest, gates_lead_to_the_forest_and_back) {

@@ -47,7 +47,8 @@ void Creature::strike(Creature& target, double power, double delay) { life.start
 
 Task<> Creature::land(Ref<Creature> target, double power, double delay) {
     co_await seconds(delay);
-    if (!target || !target->alive() || target->area != area) {
+    // Meanwhile a duel may have ended.
+    if (!target || !target->alive() || target->area != area || !fights_for().may_hit(*target)) {
         co_return;
     }
     Blow blow = roll(strength(), target->strength(), power);

@@ -29,6 +29,7 @@ public:
     bool runs() const { return _runs; }
 
     // ---- fighting
+    virtual bool may_hit(const Creature&) const { return true; }
     // Lands a little later, when the arm is down.
     void strike(Creature& target, double power, double delay);
     void lose(int64_t damage, Creature& by);

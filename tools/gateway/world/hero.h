@@ -27,7 +27,7 @@ public:
     std::set<Key> seen;
 
     // Monsters always; other players only where fights are wanted.
-    bool may_hit(const Creature& target) const;
+    bool may_hit(const Creature& target) const override;
     int64_t level() const { return integer(character, "level", 1); }
     int64_t class_bit() const { return integer(character, "cls", 1); }
     int64_t mp = 0, sp = 0;

@@ -120,18 +120,21 @@ void Parties::answer(Hero& hero, const Value& command) {
 void Parties::leave(Hero& hero, const Value& command) {
     int64_t gaea = integer(command, "gaea");
     Group* group = of(hero);
-    if (!group || (gaea != hero.number && group->master != hero.number) || !group->has(gaea)) {
-        return;
+    if (group && (gaea == hero.number || group->master == hero.number) && group->has(gaea)) {
+        part(*group, gaea);
     }
-    group->tell({{"t", "partyDel"}, {"gaea", gaea}});
-    unmark(*group->find(gaea));
-    group->members.erase(group->find(gaea));
-    if (group->members.size() < 2) {
-        group->tell({{"t", "partyDissolve"}});
-        std::ranges::for_each(group->members, unmark);
-        std::erase_if(_groups, [group](const Group& g) { return &g == group; });
-    } else if (gaea == group->master) {
-        set_master(*group, integer(group->members.front().card, "gaea"));
+}
+
+void Parties::part(Group& group, int64_t gaea) {
+    group.tell({{"t", "partyDel"}, {"gaea", gaea}});
+    unmark(*group.find(gaea));
+    group.members.erase(group.find(gaea));
+    if (group.members.size() < 2) {
+        group.tell({{"t", "partyDissolve"}});
+        std::ranges::for_each(group.members, unmark);
+        std::erase_if(_groups, [&group](const Group& g) { return &g == &group; });
+    } else if (gaea == group.master) {
+        set_master(group, integer(group.members.front().card, "gaea"));
     }
 }
 
@@ -166,6 +169,28 @@ void Parties::land(Hero& hero) {
     }
 }
 
+// Whoever loses the connection has a while to come back.
+Task<> Parties::drop_the_lost() {
+    constexpr double PAUSE = 1, PATIENCE = 30;
+    while (true) {
+        co_await seconds(PAUSE);
+        std::vector<std::pair<int64_t, int64_t>> lost;  // a party, and who is no longer with it
+        for (Group& group : _groups) {
+            for (Group::Member& member : group.members) {
+                member.away = member.hero ? 0 : member.away + PAUSE;
+                if (member.away > PATIENCE) {
+                    lost.emplace_back(group.id, integer(member.card, "gaea"));
+                }
+            }
+        }
+        for (const auto& [id, gaea] : lost) {
+            if (Group* group = find(id)) {
+                part(*group, gaea);
+            }
+        }
+    }
+}
+
 Task<> Parties::tell_hp() {
     while (true) {
         co_await seconds(0.5);
@@ -183,6 +208,7 @@ Task<> Parties::tell_hp() {
 void add_parties(World& world) {
     auto parties = std::make_shared<Parties>();
     parties->life.start(parties->tell_hp());
+    parties->life.start(parties->drop_the_lost());
     world.on("partyInvite", [parties](Hero& hero, const Value& command) { parties->invite(hero, command); });
     world.on("partyAnswer", [parties](Hero& hero, const Value& command) { parties->answer(hero, command); });
     world.on("partyLeave", [parties](Hero& hero, const Value& command) { parties->leave(hero, command); });

@@ -18,6 +18,7 @@ struct Group {
         Ref<Hero> hero;  // none while he is between two maps, or gone
         Record card;     // how the others know him
         bool missed_something = false;
+        double away = 0;  // seconds
     };
     int64_t id = 0, master = 0;
     Value rules;  // how it shares items, and how money
@@ -49,8 +50,11 @@ public:
     // On another map, or back in the game.
     void land(Hero& hero);
     Task<> tell_hp();
+    Task<> drop_the_lost();
 
 private:
+    void part(Group& group, int64_t gaea);
+
     std::vector<Group> _groups;
 
 public:
