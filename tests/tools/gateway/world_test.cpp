@@ -50,10 +50,14 @@ TEST_F(WorldTest, players_see_each_other_come_walk_and_go) {
     other.answer({{"c", "move"}, {"from", {900, 0, 0}}, {"to", {900, 0, 0}}}, "jump");
     EXPECT_LT(as_real(at(at(other.last, "pos"), size_t(0))), 0) << "nobody is that fast";
 
-    other.say({{"c", "logout"}});
+    other.say({{"c", "actState"}, {"act", 4}});
+    ASSERT_TRUE(caller.hears("movestate"));
     gateway.player("fon")->line.close(1000);
     ASSERT_TRUE(caller.hears("out"));
     EXPECT_EQ(write_json(at(at(caller.last, "ids"), size_t(0))), format("[0,%d]", gaea));
+    land(other, "fon", {-680, 0, 120});
+    ASSERT_TRUE(caller.hears("pc"));
+    EXPECT_EQ(integer(caller.last, "act"), 4) << "who comes back doesn't say again that he is at peace";
 }
 
 TEST_F(WorldTest, a_monster_dies_leaves_something_and_comes_back) {

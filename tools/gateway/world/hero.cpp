@@ -248,7 +248,8 @@ void Hero::tick(double seconds) {
 
 int64_t Hero::appearance() const {
     constexpr int RUNS = 1, AT_PEACE = 4;
-    return (walks() && runs() ? RUNS : 0) + (_is_peaceful ? AT_PEACE : 0) + veil();
+    bool is_peaceful = truth(record(character, "kept"), "peace");
+    return (walks() && runs() ? RUNS : 0) + (is_peaceful ? AT_PEACE : 0) + veil();
 }
 
 std::vector<Value> Hero::look() const {
@@ -291,7 +292,7 @@ void Hero::set_veil(int64_t bits) {
 }
 
 void Hero::set_peaceful(bool is) {
-    _is_peaceful = is;
+    kept()["peace"] = is;
     tell({{"t", "movestate"}, {"gaea", number}, {"act", appearance()}});
 }
 

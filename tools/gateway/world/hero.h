@@ -91,6 +91,7 @@ public:
     // Those who see it look again.
     void refresh();
     void set_riding(bool rides);
+    // Who comes back after a broken connection doesn't say it again.
     void set_peaceful(bool is);
     // Game masters may be hard to see, or not at all: bits of messages.
     void set_veil(int64_t bits);
@@ -119,7 +120,6 @@ private:
     int64_t appearance() const;
 
     bool _rides = false;
-    bool _is_peaceful = false;
     double _moved = 0;     // when its player last said where it is
     double _attacked = 0;  // when it last began a blow
     double _rest = 0;      // seconds until it recovers a little
