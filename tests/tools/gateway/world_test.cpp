@@ -270,7 +270,8 @@ TEST_F(WorldTest, a_party_waits_a_while_for_who_was_lost) {
     land(other, "fon", {-695, 0, 120});
     land(third, "dao", {-690, 0, 120});
     for (Caller* guest : {&other, &third}) {
-        caller.say({{"c", "partyInvite"}, {"cha", character(guest == &other ? "fon" : "dao")["id"]}, {"opt", {1, 1, 1}}});
+        caller.say(
+            {{"c", "partyInvite"}, {"cha", character(guest == &other ? "fon" : "dao")["id"]}, {"opt", {1, 1, 1}}});
         ASSERT_TRUE(guest->hears("partyInvite"));
         guest->answer({{"c", "partyAnswer"}, {"ans", 0}, {"inv", guest->last}}, "party");
     }
