@@ -111,7 +111,8 @@ void add_kites(Scenery& village, Dice& dice) {
     const Paint pairs[][2] = {{{"#bb4a3b"_color, "#ff9a6a"_color}, PAPER},
                               {{"#2f928b"_color, "#8fd8c8"_color}, {"#dfa63d"_color, "#ffe08a"_color}},
                               {{"#814c78"_color, "#d09ac6"_color}, PAPER}};
-    const Vec3 places[] = {{62, 104, -96}, {-120, 150, -260}, {250, 130, -160}, {560, 120, 40}, {640, 140, -230}};
+    // So high that their tails pass above the camera.
+    const Vec3 places[] = {{62, 150, -96}, {-120, 170, -260}, {250, 160, -160}, {560, 150, 40}, {640, 165, -230}};
     for (size_t i = 0; i < std::size(places); ++i) {
         Shape one = kite(pairs[i % 3][0], pairs[i % 3][1]).turn({-28, dice.real(-30, 30), dice.real(-14, 14)});
         village.hang(one.scale(1.25f).move(places[i]));

@@ -191,6 +191,35 @@ Shape scarecrow() {
         }));
 }
 
+// A low bank of earth around a field, which also hides where its water ends.
+Shape dam(Dice& dice, const VillagePlan::Field& field) {
+    constexpr float CORNER = 5, PIECE = 9;
+    std::vector<Vec3> line;
+    Vec2 inner = field.half - Vec2{CORNER, CORNER};
+    auto add = [&](Vec2 at) {
+        at = field.middle + at + dice.in_circle(0.5f);
+        line.push_back({at.x, field.height, at.y});
+    };
+    for (int corner = 0; corner < 4; ++corner) {
+        Vec2 side{corner == 0 || corner == 3 ? 1.f : -1.f, corner < 2 ? 1.f : -1.f};
+        for (int i = 0; i <= 2; ++i) {
+            float angle = TAU * (float(corner) + float(i) / 2) / 4;
+            add(inner * side + Vec2{std::cos(angle), std::sin(angle)} * CORNER);
+        }
+        float length = 2 * (corner % 2 == 0 ? inner.x : inner.y);
+        Vec2 from = inner * side + (corner % 2 == 0 ? Vec2{0, side.y} : Vec2{side.x, 0}) * CORNER;
+        Vec2 way = corner % 2 == 0 ? Vec2{-side.x, 0} : Vec2{0, -side.y};
+        for (float at = PIECE; at < length - PIECE / 2; at += PIECE) {
+            add(from + way * at);
+        }
+    }
+    line.push_back(line.front());
+    Shape shape = sweep({{-3.2f, -1.6f}, {3.2f, -1.6f}, {1.3f, 0.9f}, {-1.3f, 0.9f}}, line).crease(80);
+    return shape.paint({"#7b6149"_color, "#bb9a70"_color}).tone([](Vec3 at, Vec3 normal) {
+        return 0.15f + 0.45f * normal.y + 0.3f * noise(at * 0.3f);
+    });
+}
+
 void add_rice(Scenery& village, Dice& dice) {
     int rice = village.add_grass("rice", rice_plant(dice));
     Shape wall;
@@ -199,9 +228,10 @@ void add_rice(Scenery& village, Dice& dice) {
             for (float x = -field.half.x + 8; x < field.half.x - 6; x += 8) {
                 Vec2 at = field.middle + Vec2{x, y} + dice.in_circle(0.7f);
                 village.plant(rice,
-                              standing({at.x, field.height - 0.8f, at.y}, dice.real(0, 360), dice.real(0.85f, 1.2f)));
+                              standing({at.x, field.height - 0.8f, at.y}, dice.real(0, 360), dice.real(1.2f, 1.6f)));
             }
         }
+        wall.add(dam(dice, field));
         if (field.height > 2) {
             float z = field.middle.y - field.half.y - 4.5f;
             wall.add(stone_wall(village.land, dice,

@@ -87,7 +87,7 @@ void add_pool(Scenery& map, int material, Vec3 middle, Vec2 half) {
     for (Face& face : shape.faces) {
         for (Corner& corner : face.corners) {
             corner.uv = {0.1f, 0.04f};
-            corner.uv2 = {2.6f, 0};
+            corner.uv2 = {4.2f, 0};
         }
     }
     add(map, material, shape);
