@@ -188,7 +188,7 @@ Task<> take_step(App& app, Hand& hand, std::string step, bool first) {
         start_walking(app, step.substr(1));
     } else if (step.starts_with('+')) {
         turn_camera(app, step.substr(1));
-    } else if (step.starts_with('*')) {
+    } else if (step.starts_with('%')) {
         co_await film(app, int(whole_number(step.substr(1))));
     } else if (step.starts_with('#')) {
         co_await seconds(real_number(step.substr(1)));

@@ -7,7 +7,7 @@
 // in a grid, "field=text" is typed, "{...}" is taken as a message of the server or, with a "c", sent to it as a
 // command, and "#2" waits for 2 seconds. "~590,60" walks there, ">590,60" sets out without waiting for the arrival, and
 // "!attack" or "!skill 2" does what these buttons of the HUD do. "+60,90" brings the camera so near and turns it, and
-// "*8" saves a film of eight pictures.
+// "%8" saves a film of eight pictures; "*640,360" touches this pixel.
 #pragma once
 
 #include "engine/base/flow.h"

@@ -93,6 +93,10 @@ void add_lanterns(Scenery& village, const VillagePlan& plan) {
     for (int i = 0; i < POSTS; ++i) {
         village.plant(post, place(i), 360 * (float(i) + 0.5f) / POSTS + 180);
         village.footing.block(place(i), 2.2f);
+        // Open to the south, where everybody arrives, and towards the hall.
+        if (i % (POSTS / 2) == POSTS / 2 - 1) {
+            continue;
+        }
         std::vector<Vec3> line;
         for (int k = 0; k <= LAMPS * 2; ++k) {
             float t = float(k) / (LAMPS * 2);
