@@ -12,11 +12,17 @@ const ShaderFamily map_family(MAP_FAMILY,
 #include "models/map.glsl"
 );
 
-// What the shader knows of a prop: the height of a tree, which gives way as a whole, or 0.
+// What the shader knows of props that give way as a whole: the height of a tree, or -1 for what hangs in the air.
 Vec3 numbers_of(const MeshNode& prop) {
-    constexpr float LOWEST = 30, HIGHEST = 90;
-    float height = prop.mesh() ? prop.mesh()->box().high.y : 0;
-    return {height > LOWEST && height < HIGHEST ? height : 0, 0, 0};
+    constexpr float LOWEST = 30, HIGHEST = 90, HANGS = -3.5f, WIDEST = 14;
+    if (!prop.mesh()) {
+        return {};
+    }
+    const Box& box = prop.mesh()->box();
+    if (box.low.y < HANGS && box.high.x - box.low.x < WIDEST) {
+        return {-1, 0, 0};
+    }
+    return {box.high.y > LOWEST && box.high.y < HIGHEST ? box.high.y : 0, 0, 0};
 }
 
 // Cuts a prop that stands all over the map into one for each cell, so that cells out of range cost nothing.

@@ -12,8 +12,8 @@ uniform sampler2D emission_texture;
 #if !defined(LIGHTMAP) && !defined(PIXEL_LIGHT)
 varying vec3 lit;
 #endif
-#ifndef LIGHTMAP
-varying float crown;  // how much is left of a tree's; below 0 for other things
+#ifndef PATHS
+varying float whole;  // how much is left of a thing that gives way as a whole; below 0 for others
 #endif
 
 // The direction is that of Gfx::SUN_DIR.
@@ -24,22 +24,28 @@ vec3 hemi_sun(vec3 n) {
 }
 
 #ifdef VERTEX
-#ifndef LIGHTMAP
-// A crown that hides the fight around the character, or that comes close to the camera, gives way as a whole: cut open
-// it would show its inside.
-float crown_kept(vec3 foot, float height) {
-    vec3 way = foot + vec3(0.0, 0.7 * height, 0.0) - eye;
-    float deep = max(-dot(way, view_back), 1.0), wide = 0.35 * height;
+#ifndef PATHS
+// A crown or a lantern that hides the fight around the character, or that comes close to the camera, gives way as a
+// whole: cut open it would show its inside.
+float whole_kept(vec3 middle, float wide, float large) {
+    vec3 way = middle - eye;
+    float deep = max(-dot(way, view_back), 1.0);
     float aside = (length(way + view_back * deep) - wide) / deep;
     float before = (1.0 - smoothstep(0.1, 0.2, aside)) * (1.0 - smoothstep(subject - 12.0, subject, deep));
-    float large = (1.0 - smoothstep(0.62, 0.75, deep / subject)) * smoothstep(0.2, 0.25, wide / deep);
-    return (1.0 - large) * (1.0 - before);
+    float near = (1.0 - smoothstep(0.62, 0.75, deep / subject)) * smoothstep(large, large + 0.05, wide / deep);
+    return (1.0 - near) * (1.0 - before);
+}
+
+float whole_kept(float height) {
+    if (height == 0.0) return -1.0;
+    if (height < 0.0) return whole_kept(thing_place - vec3(0.0, 5.0, 0.0), 5.0, 0.0);
+    return whole_kept(thing_place + vec3(0.0, 0.7 * height, 0.0), 0.35 * height, 0.2);
 }
 #endif
 
 void vertex(inout Point p) {
-#ifndef LIGHTMAP
-    crown = thing_numbers.x > 0.0 ? crown_kept(thing_place, thing_numbers.x) : -1.0;
+#ifndef PATHS
+    whole = whole_kept(thing_numbers.x);
 #endif
 #if !defined(LIGHTMAP) && !defined(PIXEL_LIGHT)
     lit = hemi_sun(p.normal);
@@ -60,8 +66,8 @@ float kept(vec3 place) {
     float near = smoothstep(0.12, 0.2, deep / subject);
 #else
     float near = smoothstep(0.55, 0.62, deep / subject);
-    if (crown >= 0.0) return mix(near, crown, high);
 #endif
+    if (whole >= 0.0) return mix(near, whole, high);
     return near * (1.0 - before * high);
 }
 

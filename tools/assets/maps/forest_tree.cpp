@@ -82,26 +82,32 @@ void add_crown(Scenery& forest, const Placement& at, Dice& dice) {
     forest.add_to_minimap(shape.place(at));
 }
 
+// With the rope that it hangs from, so that both give way together when they come close to the camera.
+Thing hanging_lantern(float size, float rope) {
+    Thing thing = lantern(size);
+    thing.matte.add(tube({{0, 0, 0}, {0, rope, 0}}, {0.22f}, 3).paint("#3b2a30"_color));
+    return thing;
+}
+
 void add_lanterns(Scenery& forest, const Placement& at, Dice& dice) {
-    int kinds[] = {forest.add_kind("lantern_small", lantern(2.4f), false),
-                   forest.add_kind("lantern_large", lantern(3.8f), false)};
-    Shape ropes;
-    auto hang = [&](Vec3 top, float length) {
-        Vec3 end = top - Vec3{0, length, 0};
-        ropes.add(tube({end, top}, {0.22f}, 3));
-        forest.plant(kinds[dice.integer(0, 1)], at * standing(end, dice.real(0, 360), dice.real(0.85f, 1.25f)));
-    };
+    constexpr float ROPE = 100;
+    int kinds[] = {forest.add_kind("lantern_small", hanging_lantern(2.4f, ROPE), false),
+                   forest.add_kind("lantern_large", hanging_lantern(3.8f, ROPE), false)};
     for (int i = 0; i < 130; ++i) {
-        float out = dice.real(34, 104), angle = dice.real(0, TAU), top = 150 - 0.1f * out;
-        hang(away(angle, out, top), top - dice.real(26, 118));
+        // The larger one is, the lower it hangs.
+        float out = dice.real(34, 104), angle = dice.real(0, TAU), size = dice.real(0.78f, 1.22f);
+        Vec3 end = away(angle, out, 147 + dice.real(0, 12) - ROPE * size);
+        forest.plant(kinds[dice.integer(0, 1)], at * standing(end, dice.real(0, 360), size));
     }
+    int on_trunk = forest.add_kind("lantern_trunk", lantern(2.4f), false);
+    Shape ropes;
     // A chain of them winds up the trunk.
     for (int i = 0; i < 46; ++i) {
         float high = 34 + 2.3f * float(i), angle = float(i) * 0.36f;
         Vec3 bark = trunk_middle(high) + away(angle, trunk_radius(high), 0);
         Vec3 out = trunk_middle(high) + away(angle, trunk_radius(high) + 5, 2);
         ropes.add(beam(bark, out, 0.8f));
-        forest.plant(kinds[0], at * standing(out, float(i) * 40));
+        forest.plant(on_trunk, at * standing(out, float(i) * 40));
     }
     forest.hang(ropes.paint("#3b2a30"_color).place(at));
     for (int i = 0; i < 12; ++i) {
