@@ -7,7 +7,7 @@
 #include "hud/notices.h"
 #include "hud/upper_edge.h"
 #include "ui_toolkit/ui_kit.h"
-#include "windows/prompts.h"
+#include "windows/win_layer.h"
 #include "world/world.h"
 
 #include <set>
@@ -69,6 +69,7 @@ void GateCard::enter(const Value& gate) {
         pick(gate);
     } else if (go(world, gate, 0)) {
         hide();
+        _at.winl.keep_off_second_tap();  // it would lead out of the gate again
     }
 }
 
@@ -79,7 +80,7 @@ void GateCard::pick(const Value& gate) {
         choices.push_back({std::move(label), [this, world = Ref<World>(_at.now.shown()), gate = keep(gate),
                                               i = choices.size()] { go(world, gate, i); }});
     }
-    _at.prompts.confirm("เลือกปลายทาง", std::move(choices));
+    _at.winl.confirm("เลือกปลายทาง", std::move(choices));
 }
 
 bool GateCard::go(const Ref<World>& world, const Value& gate, size_t destination) {

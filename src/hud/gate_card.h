@@ -15,8 +15,8 @@ using namespace engine;
 
 class HudOverlay;
 class Notices;
-class Prompts;
 class Tables;
+class WinLayer;
 class World;
 struct CurrentWorld;
 
@@ -27,7 +27,7 @@ public:
         const CurrentWorld& now;
         const Tables& tables;
         Notices& notices;
-        Prompts& prompts;
+        WinLayer& winl;
     };
     explicit GateCard(const Neighbours& neighbours);
     GateCard(const GateCard&) = delete;

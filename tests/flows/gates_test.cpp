@@ -35,7 +35,10 @@ TEST_F(GatesTest, a_thumb_goes_through_one_and_picks_where_to_at_the_other) {
         co_await t.enter();
         co_await t.walk_into_gate({0, -1});
         co_await t.hand.see("ป่าตะเกียง");
-        co_await t.hand.press("เข้าสู่แผนที่ ›");
+        Vec2 button = Hand::find("เข้าสู่แผนที่ ›")->screen_rect().centre();
+        co_await t.tap(button);
+        co_await t.tap(button);
+        EXPECT_TRUE(t.world().movement.path().empty()) << "the second tap leads out of the gate again";
         co_await t.arrive();
         EXPECT_EQ(t.map(), "forest");
         EXPECT_FALSE(Hand::find("gate_card"));
