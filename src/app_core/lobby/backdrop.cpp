@@ -48,7 +48,7 @@ void Backdrop::update(double seconds) {
     if (_theme != VkTheme::t().id) {
         _theme = VkTheme::t().id;
         _art = load_art(_theme);
-        _seen = 0;
+        _seen = _art && _art->ready() ? 1 : 0;  // another page may have shown it already
     }
     if (_art && _art->ready()) {
         _seen = std::min(1.f, _seen + float(seconds) * 2.5f);

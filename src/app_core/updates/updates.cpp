@@ -1,6 +1,7 @@
 #include "app_core/updates/updates.h"
 
 #include "app_core/boot/boot.h"
+#include "app_core/lobby/backdrop.h"
 #include "app_core/screens.h"
 #include "app_core/store_rules.h"
 #include "app_core/tables.h"
@@ -28,7 +29,7 @@ Label& add_text(Column& column, const char* text, float size) {
 }
 
 Button& add_button(Column& column, const char* text, std::function<void()> pressed) {
-    Button& button = column.add(UiKit::btn(text, std::move(pressed), BoxKind::BTN, 22, 56));
+    Button& button = column.add(UiKit::btn(text, std::move(pressed), BoxKind::MAIN, 22, 56));
     button.hide();
     return button;
 }
@@ -44,6 +45,8 @@ void Updates::build() {
     auto& page = _screens.root->add<ScaledPage>();
     _page = &page;
     page.hide();
+    // The first thing that a newcomer sees, for as long as a download takes.
+    page.insert(0, make<Backdrop>()).set_anchors(Anchors::fill());
     auto& centre = page.content.add<Centre>();
     centre.set_anchors(Anchors::fill());
     auto& panel = centre.add<Panel>(UiKit::flat({0.05f, 0.08f, 0.14f, 0.92f}, {0.85f, 0.7f, 0.35f, 0.8f}, 2, 14));
