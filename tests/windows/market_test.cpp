@@ -133,6 +133,9 @@ TEST_F(StallTest, opens_with_what_was_laid_out_a_moment_ago) {
 TEST_F(StallTest, does_not_open_without_goods_and_says_when_nobody_answers) {
     press("เปิดร้าน");
     EXPECT_EQ(toast(), "ยังไม่มีสินค้าในร้าน");
+    sent.clear();
+    press("ปิดร้าน");
+    EXPECT_THAT(take_sent(), IsEmpty()) << "nothing is open";
     accept(1, 90);
     press("เปิดร้าน");
     sent.clear();

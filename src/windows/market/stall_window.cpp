@@ -45,7 +45,9 @@ void StallWindow::pm_setup(const BagSpot& card) {
     _game.winl.open(*this);
 }
 
-GameWindow::Heading StallWindow::heading() const { return {"ร้านค้าส่วนตัว", _stall.is_open() ? "เปิดขายอยู่" : "", {}}; }
+GameWindow::Heading StallWindow::heading() const {
+    return {"ร้านค้าส่วนตัว", _stall.is_open() ? "เปิดขายอยู่" : "", _game.bag.money()};
+}
 
 void StallWindow::build(Column& body) {
     Column& all = add_scroll_body(body);
