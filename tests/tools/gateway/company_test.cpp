@@ -173,7 +173,7 @@ TEST_F(Company, stalls_sell_what_they_have) {
     EXPECT_EQ(integer(said(caller, "pmOpenFb"), "fb"), 4) << "a potion is no shop card";
 
     character("lom")["bag"].as_array().push_back(item(2, {200, 21}, 1));
-    EXPECT_EQ(answers(caller, {{"c", "pmOpen"}, {"x", 2}, {"y", 0}}), "pmOpenFb");
+    EXPECT_EQ(answers(caller, {{"c", "pmOpen"}, {"x", 2}, {"y", 0}}), "pmOpenFb pmOpenBrd");
     ASSERT_TRUE(other.hears("pmOpenBrd"));
     EXPECT_EQ(answers(other, {{"c", "pmInfo"}, {"id", me}}), "pmItem");
     gateway.player("lom")->line.close(1011);

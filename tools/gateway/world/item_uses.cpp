@@ -44,12 +44,22 @@ bool drink(Hero& hero, const Value& id) {
 
 using Things = std::vector<Record>;
 
+// As players are told who look into it. Of what comes by chance one gets one thing.
 Things inside(const Value& box) {
-    if (key_of(box) == "8,1") {
-        return {piece({1, 18}, 10), piece({2, 1}, 2), piece({1, 30}, 3)};
+    const Record& tables_of_boxes = tables().record("data/itemextra.json");
+    std::string key = key_of(box);
+    Things things;
+    for (const Value& row : list(record(tables_of_boxes, "box"), key)) {
+        things.push_back(piece({at(row, size_t(0)), at(row, 1)}, as_integer(at(row, 2), 1)));
     }
-    const std::array<Value, 4> SURPRISES{Value{1, 19}, Value{1, 21}, Value{2, 1}, Value{1, 40}};
-    return {piece(SURPRISES[size_t(random_integer(0, int64_t(SURPRISES.size()) - 1))], random_integer(1, 3))};
+    double luck = random_real() * 100;
+    for (const Value& row : list(record(tables_of_boxes, "rbox"), key)) {
+        luck -= as_real(at(row, 2));
+        if (luck < 0) {
+            return {piece({at(row, size_t(0)), at(row, 1)})};
+        }
+    }
+    return things;
 }
 
 bool open_box(Hero& hero, const Value& box) {
@@ -62,6 +72,27 @@ bool open_box(Hero& hero, const Value& box) {
         bag.put_in(thing, true);
     }
     return true;
+}
+
+// Once a key has opened its lock.
+void open_locked_box(Hero& hero, const Value& command) {
+    constexpr int NOT_DONE = 0, OPENED = 6, BAG_FULL = 7, LOCKED = 8;
+    constexpr int64_t TYPE = 79;
+    Bag bag(hero);
+    Cell cell = cell_in(command);
+    auto answer = [&hero](int code) { hero.say({{"t", "x44"}, {"k", "lockbox"}, {"fb", code}}); };
+    if (!is_of(bag.at(cell), TYPE)) {
+        return answer(NOT_DONE);
+    }
+    if (!truth(*bag.at(cell), "open")) {
+        return answer(LOCKED);
+    }
+    Record box = bag.take_out(cell);
+    bool opened = open_box(hero, at(box, "id"));
+    if (!opened) {
+        bag.put_at(cell, std::move(box));
+    }
+    answer(opened ? OPENED : BAG_FULL);
 }
 
 // ---- books
@@ -161,7 +192,7 @@ void add_item_uses(World& world) {
     on("invUse/teleport", {51}, home);
     on("invUse/box", {12}, open_box);
     on("invUse/randombox", {22}, open_box);
-    on("invUse/lockbox", {79}, open_box);
+    world.on("invUse/lockbox", open_locked_box);
     on("invUse/invenline", {17}, add_line);
     on("invUse/premium", {20}, lend_line);
     on("invUse/charcard", {16}, add_character);

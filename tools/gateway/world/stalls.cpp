@@ -100,7 +100,7 @@ public:
             stall.is_open = true;
             hero.stop();
             hero.signs[std::string(SIGN)] = {{"t", "pmOpenBrd"}, {"gaea", hero.number}, {"title", stall.title}};
-            hero.tell(hero.signs.find(SIGN)->second);
+            hero.announce(hero.signs.find(SIGN)->second);
             call_customers(hero);
         }
     }
@@ -198,7 +198,7 @@ private:
         stall.tell_guests(message);
         if (stall.seller) {
             stall.seller->signs.erase(std::string(SIGN));
-            stall.seller->tell(message);
+            stall.seller->announce(message);
         }
         stall.goods.clear();
         stall.guests.clear();
