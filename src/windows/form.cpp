@@ -180,6 +180,7 @@ void add_buttons(Control& to, const std::vector<FormButton>& buttons) {
     auto& row = has_margins ? to.add<Row>(8) : to.add<Padding>(10.f, 6.f, 10.f, 8.f).add<Row>(8);
     for (const FormButton& button : buttons) {
         auto& made = row.add(UiKit::btn(button.label, button.pressed, button.kind, Sizes::TEXT, Sizes::BUTTON));
+        made.name = button.name;
         made.set_share(1);
         made.set_disabled(button.disabled);
     }

@@ -67,6 +67,7 @@ struct FormButton {
     BoxKind kind = BoxKind::BTN;
     bool disabled = false;
     std::function<void()> pressed = {};
+    std::string name = {};  // when its label changes
 };
 void add_buttons(Control& to, const std::vector<FormButton>& buttons);
 

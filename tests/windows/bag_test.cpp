@@ -132,6 +132,16 @@ TEST_F(BagWindowTest, what_comes_of_a_card_is_told_where_the_window_hides_the_ch
     EXPECT_EQ(toast(), "ใช้ บัตรขยายกระเป๋า แล้ว");
 }
 
+TEST_F(BagWindowTest, a_box_that_finds_no_room_says_so) {
+    constexpr Id BOX{8, 1};
+    std::vector<Piece> pieces{{BOX}};
+    pieces.resize(size_t(app.bag.rows() * BagCell::COLUMNS), {SWORD});
+    fill(pieces);
+    use_item(app, BagSpot(app.bag, {}));
+    wait(2);
+    EXPECT_EQ(toast(), "กระเป๋าเต็ม เปิดกล่องไม่ได้");
+}
+
 TEST_F(BagWindowTest, stays_where_it_was_scrolled_to) {
     fill(std::vector<Piece>(200, Piece{SWORD}));
     open();

@@ -148,6 +148,11 @@ TEST_F(RebuildTest, options_are_thrown_anew_and_taken_back) {
     press("ปรับเรท");
     wait(7);
     EXPECT_FALSE(shows("กำลังปรับ…")) << "nobody answers";
+    answer(R"({"t":"rebuildResult","result":0})");
+    EXPECT_EQ(toast(), "ปรับเรทไม่สำเร็จ");
+    answer(R"({"t":"invdel","x":0,"y":0})");
+    answer(R"({"t":"rebuildResult","result":0})");
+    EXPECT_EQ(toast(), "ไม่มีบัตรปรับเรทแล้ว");
     answer(R"({"t":"money","money":100})");
     take_sent();
     press("ปรับเรท");

@@ -226,6 +226,8 @@ TEST_F(VillagersTest, selling_asks_for_dear_pieces_and_never_sells_another_one) 
     take(R"({"t":"invdel","x":0,"y":0})");
     wait(0.05);
     EXPECT_TRUE(grid().cells().empty());
+    EXPECT_THAT(toast(), HasSubstr("ขาย ดาบไม้ไผ่ ได้ "));
+    EXPECT_TRUE(Hand::find("↩ ซื้อคืนของที่ขายไป")) << "it may have been a mistake";
 
     give(R"({"x":0,"y":0,"id":[0,1],"n":1,"dmg":3})");
     grid().double_tapped(0);

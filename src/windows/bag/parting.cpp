@@ -6,8 +6,11 @@
 #include "engine/files/tables.h"
 #include "hud/notices.h"
 #include "ui_toolkit/item_picture.h"
+#include "ui_toolkit/sizes.h"
+#include "ui_toolkit/ui_kit.h"
 #include "windows/bag/item_actions.h"
 #include "windows/item_controls.h"
+#include "windows/list_row.h"
 #include "windows/win_layer.h"
 #include "world/world.h"
 
@@ -66,9 +69,13 @@ bool is_dear(const OwnedItem& item) {
     return item_db().get_def(item.id).grade >= RARE || item.grade() > 0;
 }
 
-Task<bool> sure_to_part(GameHost& game, OwnedItem item, std::string title, std::string yes) {
-    return game.winl.sure(std::move(title), std::move(yes),
-                          [item](Column& body) { body.add<ItemPicture>(cell_of(item), PICTURE); });
+Task<bool> sure_to_part(GameHost& game, OwnedItem item, std::string title, std::string yes, std::string about) {
+    return game.winl.sure(std::move(title), std::move(yes), [item, about](Column& body) {
+        body.add<ItemPicture>(cell_of(item), PICTURE);
+        if (!about.empty()) {
+            add_text(body, about, Sizes::SMALL, UiKit::DIM);
+        }
+    });
 }
 
 Task<> destroy_item(GameHost& game, BagSpot spot) {

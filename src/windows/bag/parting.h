@@ -14,7 +14,8 @@ namespace velkor {
 // Rare, or upgraded. Whoever drops, destroys or sells such a piece is asked.
 bool is_dear(const OwnedItem& item);
 
-Task<bool> sure_to_part(GameHost& game, OwnedItem item, std::string title, std::string yes);
+// `about` says what else it costs, and what may come of it.
+Task<bool> sure_to_part(GameHost& game, OwnedItem item, std::string title, std::string yes, std::string about = {});
 
 // Asks, and destroys it.
 Task<> destroy_item(GameHost& game, BagSpot spot);

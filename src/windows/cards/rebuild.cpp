@@ -180,6 +180,15 @@ void Rebuild::take_cost(const Value& m) {
     }
 }
 
+int64_t Rebuild::cards() const {
+    constexpr int TYPE = 44;
+    int64_t count = 0;
+    for (const BagSpot& card : spots_of(_game.bag, TYPE)) {
+        count += std::max<int64_t>(1, card.item().n);
+    }
+    return count;
+}
+
 bool Rebuild::can_pay() const { return _game.bag.money() >= _state.cost; }
 
 // ---- the card that keeps some
@@ -301,7 +310,8 @@ void Rebuild::take_result(const Value& m) {
         _state.last.reset();
         _state.can_go_back = false;
     }
-    say(_game.notices, RESULTS, result);
+    bool was_last = result == FAILED && cards() == 0;
+    was_last ? _game.notices.toast("ไม่มีบัตรปรับเรทแล้ว") : say(_game.notices, RESULTS, result);
 }
 
 void Rebuild::tell_options(const Options& options) {

@@ -40,6 +40,8 @@ public:
     // None when nothing lies there.
     OwnedItem piece() const { return lying(_state.item); }
     int64_t cost() const { return _state.cost; }
+    // How many throws are left in the bag.
+    int64_t cards() const;
     bool can_pay() const;
 
     // ---- what chance gave it

@@ -17,6 +17,7 @@ namespace {
 const GamePart<RebuildWindow> MADE;
 
 constexpr std::string_view BAG = "inv";
+constexpr const char* NO_OPTIONS = "ไม่มีค่าออปชั่นสุ่ม";
 
 }  // namespace
 
@@ -31,7 +32,9 @@ RebuildWindow::RebuildWindow(GameHost& game) : _game(game), _rebuild(game.part<R
     game.bag.changed.connect(_life, [this] { _game.winl.soon(*this); });
 }
 
-GameWindow::Heading RebuildWindow::heading() const { return {"ปรับเรทไอเทม", "บัตรปรับเรท", _game.bag.money()}; }
+GameWindow::Heading RebuildWindow::heading() const {
+    return {"ปรับเรทไอเทม", format("บัตรปรับเรท ×%d", _rebuild.cards()), _game.bag.money()};
+}
 
 float RebuildWindow::most_width() const { return Sizes::LIST_WIDTH; }
 
@@ -112,7 +115,7 @@ void RebuildWindow::add_options(Column& list) {
         side.set_share(1);
         auto& card = add_card(side, title);
         if (options.empty()) {
-            add_text(card, "ไม่มีค่าออปชั่นสุ่ม", Sizes::NOTE, UiKit::DIM);
+            add_text(card, NO_OPTIONS, Sizes::NOTE, UiKit::DIM);
         }
         for (const OwnedItem::Random& option : options) {
             add_option(card, option, can_lock);
@@ -142,8 +145,11 @@ void RebuildWindow::add_foot(Column& body) {
     if (_rebuild.can_go_back()) {
         buttons.push_back({"ใช้ค่าเดิม", BoxKind::WARN, false, [this] { _life.start(go_back()); }});
     }
-    buttons.push_back({_rebuild.is_busy() ? "กำลังปรับ…" : "ปรับเรท", BoxKind::MAIN,
-                       _rebuild.is_busy() || !_rebuild.can_pay(), [this] { _life.start(_rebuild.roll()); }});
+    std::string label = _rebuild.is_busy()    ? "กำลังปรับ…"
+                        : !_rebuild.can_pay() ? format("เงินไม่พอ (%s)", with_commas(_rebuild.cost()))
+                                              : format("ปรับเรท (%s)", with_commas(_rebuild.cost()));
+    buttons.push_back({std::move(label), BoxKind::MAIN, _rebuild.is_busy() || !_rebuild.can_pay(),
+                       [this] { _life.start(_rebuild.roll()); }, "ปรับเรท"});
     add_buttons(body, buttons);
 }
 
@@ -154,6 +160,9 @@ Task<> RebuildWindow::go_back() {
         body.add<ItemPicture>(cell_of(piece), PICTURE);
         for (const OwnedItem::Random& option : options) {
             add_text(body, Rebuild::written(option), Sizes::SMALL);
+        }
+        if (options.empty()) {
+            add_text(body, NO_OPTIONS, Sizes::SMALL);
         }
     };
     if (co_await _game.winl.sure("กลับไปใช้ค่าออปชั่นเดิมก่อนปรับครั้งล่าสุด?", "ยืนยัน", show)) {

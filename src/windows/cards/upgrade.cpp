@@ -61,8 +61,9 @@ Task<> upgrade(GameHost& game, BagSpot stone) {
     if (!piece) {
         co_return;
     }
-    std::string question = format("ตีบวก %s ?", item_title(piece->item()));
-    bool agreed = co_await sure_to_part(game, piece->item(), std::move(question), "ยืนยันตีบวก");
+    std::string about = format("ใช้ %s 1 ชิ้น ถ้าพลาดอาจกลับเป็น +0 หรือแตกหาย", item_db().name_of(stone.item().id));
+    bool agreed = co_await sure_to_part(game, piece->item(), format("ตีบวก %s ?", item_title(piece->item())), "ยืนยันตีบวก",
+                                        std::move(about));
     std::optional<BagCell> cell = piece->cell(), with = stone.cell();
     if (agreed && cell && with) {
         game.part<Upgrades>().piece = piece->item().id;

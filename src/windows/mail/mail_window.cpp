@@ -97,7 +97,10 @@ Task<> MailWindow::wait_until_left() {
 void MailWindow::go_to_bag() { _game.hud_actions.open("MENU_INVENTORY_BUTTON"); }
 
 GameWindow::Heading MailWindow::heading() const {
-    return {"ตู้ไปรษณีย์", _box.is_open() ? "เปิดตู้แล้ว" : "อ่านได้อย่างเดียว — ใช้ตู้ไปรษณีย์หรือบัตรเปิดตู้เพื่อรับของ/ส่ง", {}};
+    if (_box.is_open()) {
+        return {"ตู้ไปรษณีย์", "เปิดตู้แล้ว", _game.bag.money()};
+    }
+    return {"ตู้ไปรษณีย์", "อ่านได้อย่างเดียว — ใช้ตู้ไปรษณีย์หรือบัตรเปิดตู้เพื่อรับของ/ส่ง", {}};
 }
 
 void MailWindow::build(Column& body) {

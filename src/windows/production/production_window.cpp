@@ -77,7 +77,9 @@ void ProductionWindow::open() {
     _game.winl.open(*this);
 }
 
-GameWindow::Heading ProductionWindow::heading() const { return {"🔨 ผลิตไอเท็ม", "", _game.bag.money()}; }
+GameWindow::Heading ProductionWindow::heading() const {
+    return {"🔨 ผลิตไอเท็ม", points_note(), _game.bag.money(), UiKit::DIM};
+}
 
 // ---- what the player looks at
 
@@ -113,13 +115,13 @@ void ProductionWindow::build(Column& body) {
         _sel = rows.empty() ? 0 : rows.front()->key;
     }
     add_types(body);
-    add_filters(body);
     add_line(body);
     auto& halves = body.add<Row>();
     halves.set_share(1);
     auto& left = halves.add<Column>();
     left.name = format("%s %d %s", body.name, _filter.cls, _filter.only_possible);
     left.set_share(0.9f);
+    add_filters(left);
     add_recipes(left, rows, means);
     add_line(halves);
     auto& right = halves.add<Column>();
@@ -174,10 +176,6 @@ void ProductionWindow::add_filters(Column& to) {
         _filter.only_possible = !_filter.only_possible;
         show_anew();
     });
-    auto& note = row.add(UiKit::label(points_note(), Sizes::NOTE, UiKit::DIM));
-    note.set_share(1);
-    note.set_wrap(true, 2);
-    note.set_align(TextAlign::RIGHT);
 }
 
 std::string ProductionWindow::points_note() const {

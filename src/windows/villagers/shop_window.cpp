@@ -6,6 +6,7 @@
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/ui/scroll.h"
+#include "hud/hud_actions.h"
 #include "hud/notices.h"
 #include "ui_toolkit/item_db.h"
 #include "ui_toolkit/sizes.h"
@@ -158,7 +159,9 @@ void ShopWindow::add_belongings(Row& to) {
     if (chosen) {
         add_piece(to, BagSpot(_game.bag, *chosen));
     } else {
-        add_hint(to, "แตะไอเทมเพื่อขายให้ NPC");
+        Column& hint = add_hint(to, "แตะไอเทมเพื่อขายให้ NPC\nแตะสองครั้งเพื่อขายทันที");
+        hint.add(UiKit::btn(
+            "↩ ซื้อคืนของที่ขายไป", [this] { _game.hud_actions.open("REBUY"); }, BoxKind::BTN, Sizes::SMALL, Sizes::BUTTON));
     }
 }
 
@@ -172,11 +175,13 @@ Column& ShopWindow::add_details(Row& to, const std::string& of_what) {
     return area.add<Column>(6);
 }
 
-void ShopWindow::add_hint(Row& to, std::string text) {
+Column& ShopWindow::add_hint(Row& to, std::string text) {
     constexpr float HEIGHT = 90;
-    auto& hint = add_text(add_details(to, ""), std::move(text), Sizes::SMALL, "#8fa2c6"_color);
+    Column& place = add_details(to, "");
+    auto& hint = add_text(place, std::move(text), Sizes::SMALL, "#8fa2c6"_color);
     hint.set_align(TextAlign::CENTRE);
     hint.set_least_size({0, HEIGHT});
+    return place;
 }
 
 // Nobody has to scroll for the first button.
@@ -357,8 +362,13 @@ Task<> ShopWindow::part_with(BagSpot spot) {
                 {"y", cell->y}});
     _piece = {};
     _game.winl.soon(*this);
+    std::string sold = format("ขาย %s%s ได้ %s", item_title(item), item.n > 1 ? format(" x%d", item.n) : "",
+                              with_commas(item_db().sell_price(item)));
     for (double end = now() + PATIENCE; spot && now() < end;) {
         co_await within(_game.bag.changed, end - now());
+    }
+    if (!spot) {
+        _game.notices.toast(std::move(sold));
     }
 }
 

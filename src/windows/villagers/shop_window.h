@@ -36,7 +36,7 @@ private:
     void add_goods(Row& to);
     void add_belongings(Row& to);
     Column& add_details(Row& to, const std::string& of_what);
-    void add_hint(Row& to, std::string text);
+    Column& add_hint(Row& to, std::string text);
     void add_offer(Row& to, const Offer& offer);
     void add_wish(Column& to, const Offer& offer);
     void add_piece(Row& to, const BagSpot& spot);
