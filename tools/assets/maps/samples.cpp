@@ -28,6 +28,13 @@ void make_samples(const std::filesystem::path& folder) {
     show("bamboo", bamboo, 40);
     show("jacaranda", jacaranda, 55);
     show("tall", tall_tree, 40);
+    auto flame_tree = [](Dice& some) {
+        Thing tree = flame_trunk();
+        for (int i = 0; i < FLAME_BRANCHES; ++i) {
+            tree.add(flame_branch(some), standing({}, 360 * float(i) / FLAME_BRANCHES));
+        }
+        return tree;
+    };
     show("flame", flame_tree, 85);
     Dice dice("props");
     std::vector<Thing> props{barrel(),

@@ -67,18 +67,8 @@ Thing jacaranda(Dice& dice) {
     return shape.add(crown(dice, clumps, {LILAC, 9.6f, 5, 1, -0.4f}));
 }
 
-Thing flame_tree(Dice& dice) {
+Thing flame_trunk() {
     Shape shape = trunk({{0, -3, 0}, {0.5f, 12, 0}, {-1, 24, 0.5f}, {0, 30, 0}}, 6.4f, 4.6f, 10);
-    std::vector<Clump> clumps{{{0, 58, 0}, {17, 10, 17}}};
-    for (int i = 0; i < 7; ++i) {
-        float angle = 0.4f + TAU * float(i) / 7, out = 20 + 2 * float(i % 2), high = 46 + 4 * float(i * 3 % 4) / 3;
-        Vec3 at{std::sin(angle) * out, high, std::cos(angle) * out};
-        clumps.push_back({at, {11.5f, 7.5f, 11.5f}});
-        Vec3 fork{std::sin(angle) * 3, 27, std::cos(angle) * 3};
-        Shape branch = tube(curve({fork - Vec3{0, 6, 0}, fork, mix(fork, at, 0.55f) + Vec3{0, -2, 0}, at}, 6),
-                            {3.2f, 2.2f, 1.1f}, 6);
-        shape.add(branch.paint(BARK).tone([](Vec3 p, Vec3) { return 0.3f + p.y / 80; }).crease(180));
-    }
     for (int i = 0; i < 6; ++i) {
         float angle = TAU * (float(i) + 0.5f) / 6;
         Vec3 way{std::sin(angle), 0, std::cos(angle)};
@@ -86,7 +76,16 @@ Thing flame_tree(Dice& dice) {
                           {2.4f, 2, 0.8f}, 6);
         shape.add(root.paint(BARK).tone([](Vec3 p, Vec3) { return 0.15f + p.y / 36; }).crease(180));
     }
-    return shape.add(crown(dice, clumps, {FLAME, 9.4f, 6, 1.1f, -0.45f}));
+    return shape;
+}
+
+Thing flame_branch(Dice& dice) {
+    Vec3 end{0, 47, 21}, fork{0, 27, 3};
+    Shape branch = tube(curve({fork - Vec3{0, 6, 0}, fork, mix(fork, end, 0.55f) + Vec3{0, -2, 0}, end}, 4),
+                        {2.6f, 1.8f, 0.9f}, 5);
+    branch.paint(BARK).tone([](Vec3 p, Vec3) { return 0.3f + p.y / 80; }).crease(180);
+    return branch.add(
+        crown(dice, {{end, {10, 7.5f, 10.5f}}, {{0, 57, 8}, {7, 8.5f, 9}}}, {FLAME, 9.4f, 6, 0.85f, -0.4f}));
 }
 
 Thing palm(Dice& dice) {

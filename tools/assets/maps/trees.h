@@ -19,8 +19,11 @@ Thing bush(Dice& dice);
 Thing stump(Dice& dice);
 
 // ---- those that stand alone
-// On the square, 60 wide.
-Thing flame_tree(Dice& dice);
+// On the square, 60 wide. Ten equal branches around one trunk are its crown: so many are drawn as things of their own,
+// which give way as a whole.
+Thing flame_trunk();
+Thing flame_branch(Dice& dice);
+constexpr int FLAME_BRANCHES = 10;
 // With roots that hang from its branches.
 Thing old_tree(Dice& dice);
 // Two that lean together over a way along z, full of lanterns; 70 wide inside.

@@ -110,9 +110,8 @@ void add_lanterns(Scenery& village, const VillagePlan& plan) {
     }
     village.hang(ropes);
     // Where the branches of the tree end.
-    constexpr int BRANCHES = 7;
-    for (int i = 0; i < BRANCHES; ++i) {
-        Vec2 at = TREE + around(0.4f + TAU * float(i) / BRANCHES, 19);
+    for (int i = 0; i < FLAME_BRANCHES; i += 2) {
+        Vec2 at = TREE + around(TAU * float(i) / FLAME_BRANCHES, 19);
         village.plant(small, standing({at.x, 40.f - 2 * float(i % 3), at.y}, float(i) * 50, 1.3f));
     }
 }
@@ -125,7 +124,11 @@ void add_square(Scenery& village, const VillagePlan& plan) {
     village.build(border());
     village.footing.floor({}, VillagePlan::SQUARE, PAVING);
 
-    village.plant(village.add_kind("flame_tree", flame_tree(dice)), TREE);
+    village.plant(village.add_kind("flame_tree", flame_trunk()), TREE);
+    int branch = village.add_kind("flame_branch", flame_branch(dice));
+    for (int i = 0; i < FLAME_BRANCHES; ++i) {
+        village.plant(branch, TREE, 360 * float(i) / FLAME_BRANCHES, dice.real(0.94f, 1.06f));
+    }
     village.build(round_bench(), standing(plan.land.place(TREE)));
     village.footing.block(TREE, 21);
     village.build(well(), standing(plan.land.place(WELL), 35));
