@@ -53,6 +53,18 @@ float height_at(Vec2 at) {
            smooth_step(RIM + niche, RIM + 110 + niche, far) * (80 + 30 * noise(at / 120, 4));
 }
 
+// Each plate was poured on another day, the road darker than the rest, and machines leave stains.
+Color plate_tint(Vec2 at) {
+    constexpr float PLATE = 32, ROAD = 32;
+    Vec2 plate{std::floor(at.x / PLATE), std::floor(at.y / PLATE)};
+    float tone = 0.5f + 0.9f * noise(plate * 0.73f, 21);
+    Color tint = mix(Color{0.72f, 0.78f, 0.86f}, Color{1, 0.99f, 0.95f}, std::clamp(tone, 0.f, 1.f));
+    if (std::abs(at.x) < ROAD) {
+        tint = mix(tint, Color{0.56f, 0.61f, 0.7f}, 0.75f);
+    }
+    return mix(tint, Color{0.5f, 0.47f, 0.48f}, 0.6f * smooth_step(0.3f, 0.55f, clouds(at / 70, 3, 22)));
+}
+
 Cover cover_at(const Land& land, Vec2 at) {
     Cover cover;
     // Grass comes through where plates broke.
@@ -60,7 +72,7 @@ Cover cover_at(const Land& land, Vec2 at) {
     cover.path = smooth_step(8, -8, off_yard(at) + 7 * noise(at / 20, 6)) * (1 - 0.8f * weeds);
     float steep = smooth_step(32, 44, land.steepness(at));
     Color grass = mix(Color{1.1f, 1, 0.8f}, Color{0.75f, 0.9f, 0.8f}, smooth_step(-0.3f, 0.4f, clouds(at / 100, 3, 7)));
-    cover.tint = mix(mix(grass, Color{0.55f, 0.68f, 0.55f}, steep), Color{1, 1, 1}, cover.path);
+    cover.tint = mix(mix(grass, Color{0.55f, 0.68f, 0.55f}, steep), plate_tint(at), cover.path);
     return cover;
 }
 
