@@ -585,6 +585,10 @@ bool Session::go_back() {
         lobby().dlg->free();
         return true;
     }
+    if (_queue_card) {
+        queue_leave();
+        return true;
+    }
     switch (_screens.shown()) {
         case Screen::SRV:
             lob_srv_quit();

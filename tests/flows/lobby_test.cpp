@@ -118,6 +118,10 @@ TEST_F(Lobby, those_who_wait_may_leave) {
         co_await p.hand.see("ที่นั่งผู้เล่นบนแอป/เว็บเต็มชั่วคราว");
         co_await p.hand.press("ออกจากคิว");
         co_await p.hand.see("ออกจากคิวแล้ว");
+        co_await p.sign_in("lom+queue=30");
+        co_await p.hand.see("ที่นั่งผู้เล่นบนแอป/เว็บเต็มชั่วคราว");
+        co_await p.hand.press_key(Key::ESCAPE);
+        co_await p.hand.see("ออกจากคิวแล้ว");
         co_await p.sign_in("lom+queue=2");
         co_await p.wait_for(Screen::SRV);
     }(*this));

@@ -109,6 +109,9 @@ void CharsPage::paint() {
     show_path("SELECT_CHARACTER_GAME_START/ENTER", !is_new_here);
     show_path("SELECT_CHARACTER_GAME_START/FIRST", is_new_here);
     show_path("NOBODY", is_new_here);
+    for (Control* part : nodes_under("SELECT_CHARACTER_DELETE")) {
+        part->set_opacity(is_new_here ? 0.35f : 1);
+    }
     paint_info();
 }
 
