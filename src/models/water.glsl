@@ -31,7 +31,10 @@ vec4 fragment(Point p) {
     c.a = mix(0.62, 0.94, smoothstep(0.0, 5.0, depth));
 
     float shore = depth - 0.5 * sin(time * 0.9 + p.position.x * 0.05) - 0.3;
-    float white = 0.85 - 0.85 * smoothstep(0.0, 0.4, shore - wave * 0.7);
+    // A line that breaks up, and behind it what the last wave left.
+    float line = shore - wave * 0.9;
+    float white = 0.8 * smoothstep(-0.5, -0.1, line) * (1.0 - smoothstep(0.0, 0.3, line));
+    white = max(white, 0.3 * (1.0 - smoothstep(-0.3, 0.1, line)));
     white = max(white, 0.5 * smoothstep(0.56, 0.66, wave) * (1.0 - smoothstep(1.2, 2.6, depth)));
     white = max(white, p.uv2.y * smoothstep(0.75 - p.uv2.y * 0.5, 0.95 - p.uv2.y * 0.5, wave + 0.1));
     return mix(c, vec4(foam.rgb, 0.92), white) * vec4(vec3(1.0), smoothstep(-0.6, 0.1, depth));
