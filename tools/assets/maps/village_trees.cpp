@@ -65,6 +65,14 @@ private:
                     distance(at, VillagePlan::GATE) < 82) {
                     continue;
                 }
+                // Around the gate one walks right up to them.
+                if (distance(at, VillagePlan::GATE) < 210) {
+                    plant(_dice.pick(_dice.chance(0.6f) ? _round : _tall), at, 0.85f, 1.25f);
+                    for (int i = 0; i < 2; ++i) {
+                        plant(_dice.pick(_bushes), at + _dice.in_circle(APART * 0.7f), 1.1f, 1.9f);
+                    }
+                    continue;
+                }
                 float size = _dice.real(20, 29);
                 Shape crown =
                     bunch(_dice, size, size * 0.75f, 4).move(_plan.land.place(at, size * _dice.real(0.55f, 0.9f)));
