@@ -43,14 +43,14 @@ private:
     }
 
     void add_gate() {
-        int kind = _forest.add_kind("gate_tree", lantern_gate(_dice));
         // Behind all who arrive, and out of sight of those who look over their shoulders.
-        add_gate(kind, on_land(ForestPlan::GATE + Vec2{0, 32}, 180), 0);
-        add_gate(kind, on_land(ForestPlan::FAR_GATE), 24);
+        Placement near = on_land(ForestPlan::GATE + Vec2{0, 32}, 180), far = on_land(ForestPlan::FAR_GATE);
+        plant_gates(_forest, _dice, {near, far});
+        light_gate(near, 0);
+        light_gate(far, 24);
     }
 
-    void add_gate(int kind, const Placement& at, float behind) {
-        _forest.plant(kind, at);
+    void light_gate(const Placement& at, float behind) {
         _forest.block_gate(at, behind);
         int mist = mist_material(_forest, "#ffcf86"_color, 0.8f);
         for (float side : {-1.f, 1.f}) {

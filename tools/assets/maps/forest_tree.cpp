@@ -82,13 +82,6 @@ void add_crown(Scenery& forest, const Placement& at, Dice& dice) {
     forest.add_to_minimap(shape.place(at));
 }
 
-// With the rope that it hangs from, so that both give way together when they come close to the camera.
-Thing hanging_lantern(float size, float rope) {
-    Thing thing = lantern(size);
-    thing.matte.add(tube({{0, 0, 0}, {0, rope, 0}}, {0.22f}, 3).paint("#3b2a30"_color));
-    return thing;
-}
-
 void add_lanterns(Scenery& forest, const Placement& at, Dice& dice) {
     constexpr float ROPE = 100;
     int kinds[] = {forest.add_kind("lantern_small", hanging_lantern(2.4f, ROPE), false),

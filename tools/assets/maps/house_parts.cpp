@@ -132,6 +132,12 @@ Thing lantern(float size, Paint paint) {
     return thing;
 }
 
+Thing hanging_lantern(float size, float rope) {
+    Thing thing = lantern(size);
+    thing.matte.add(tube({{0, 0, 0}, {0, rope, 0}}, {0.2f}, 3).paint("#3b2a30"_color));
+    return thing;
+}
+
 Thing wall_lantern() {
     Thing thing(beam({0, 0, 0}, {0, 0.5f, 5}, 0.8f));
     return thing.add(beam({0, -3, 0.2f}, {0, 0, 3.5f}, 0.6f)).add(lantern(1.9f), Placement::moved({0, 0.2f, 4.6f}));

@@ -33,6 +33,8 @@ Shape stairs(float width, int steps);
 Shape chimney(float height);
 // A round paper lantern that hangs from the origin.
 Thing lantern(float size = 3, Paint paint = colors::LAMP);
+// With the rope that it hangs from. Planted as a thing of its own it gives way when it comes close to the camera.
+Thing hanging_lantern(float size, float rope);
 // One on an arm that sticks out of a wall.
 Thing wall_lantern();
 // Cloth over an opening, striped.

@@ -321,7 +321,7 @@ private:
 
     void add_gate() {
         Placement at = standing(_map.land.place(GATE), 180);
-        _map.plant(_map.add_kind("gate_tree", lantern_gate(_dice)), at);
+        plant_gates(_map, _dice, {at});
         int mist = mist_material(_map, "#9fe6ff"_color, 0.8f);
         _map.block_gate(at, 30);
         for (float side : {-1.f, 1.f}) {

@@ -20,6 +20,32 @@ Shape trunk(const std::vector<Vec3>& line, float thick, float thin, int around =
     return shape.paint(BARK).tone([](Vec3 at, Vec3) { return 0.1f + at.y / 36; }).crease(180);
 }
 
+Thing gate_trees(Dice& dice) {
+    Thing gate;
+    std::vector<Clump> clumps{{{0, 66, 0}, {17, 8, 13}}};
+    for (float side : {-1.f, 1.f}) {
+        std::vector<Vec3> line = curve(
+            {{side * 39, -3, 0}, {side * 36, 14, 2}, {side * 38, 32, -1}, {side * 27, 50, 0}, {side * 6, 62, 0}}, 10);
+        gate.matte.add(tube(line, {9, 6.5f, 5.5f, 4.5f, 2}, 9)
+                           .paint(BARK)
+                           .tone([](Vec3 p, Vec3) { return 0.15f + p.y / 80 + 0.2f * noise(p * 0.15f); })
+                           .crease(180));
+        for (int i = 0; i < 4; ++i) {
+            float angle = TAU * float(i) / 4 + 0.6f;
+            Vec3 foot{side * 38, 0, 0}, way{std::sin(angle), 0, std::cos(angle)};
+            Shape root = tube(curve({foot + way * 4 + Vec3{0, 9, 0}, foot + way * 9 + Vec3{0, 2.5f, 0},
+                                     foot + way * 15 - Vec3{0, 1, 0}},
+                                    4),
+                              {3, 2.4f, 0.9f}, 6);
+            gate.matte.add(root.paint(BARK).tone([](Vec3 p, Vec3) { return 0.15f + p.y / 40; }).crease(180));
+        }
+        clumps.push_back({{side * 24, 60, 0}, {17, 9, 15}});
+        clumps.push_back({{side * 43, 50, 0}, {15, 10, 15}});
+    }
+    gate.matte.add(crown(dice, clumps, {{"#3f6f6a"_color, "#9fc48a"_color}, 9, 5, 1, -0.3f}));
+    return gate;
+}
+
 }  // namespace
 
 Thing round_tree(Dice& dice) {
@@ -200,36 +226,19 @@ Thing old_tree(Dice& dice) {
     return shape.add(crown(dice, clumps, {DEEP_GREEN, 12, 5, 1, -0.4f}));
 }
 
-Thing lantern_gate(Dice& dice) {
-    Thing gate;
-    std::vector<Clump> clumps{{{0, 66, 0}, {17, 8, 13}}};
-    for (float side : {-1.f, 1.f}) {
-        std::vector<Vec3> line = curve(
-            {{side * 39, -3, 0}, {side * 36, 14, 2}, {side * 38, 32, -1}, {side * 27, 50, 0}, {side * 6, 62, 0}}, 10);
-        gate.matte.add(tube(line, {9, 6.5f, 5.5f, 4.5f, 2}, 9)
-                           .paint(BARK)
-                           .tone([](Vec3 p, Vec3) { return 0.15f + p.y / 80 + 0.2f * noise(p * 0.15f); })
-                           .crease(180));
-        for (int i = 0; i < 4; ++i) {
-            float angle = TAU * float(i) / 4 + 0.6f;
-            Vec3 foot{side * 38, 0, 0}, way{std::sin(angle), 0, std::cos(angle)};
-            Shape root = tube(curve({foot + way * 4 + Vec3{0, 9, 0}, foot + way * 9 + Vec3{0, 2.5f, 0},
-                                     foot + way * 15 - Vec3{0, 1, 0}},
-                                    4),
-                              {3, 2.4f, 0.9f}, 6);
-            gate.matte.add(root.paint(BARK).tone([](Vec3 p, Vec3) { return 0.15f + p.y / 40; }).crease(180));
+void plant_gates(Scenery& map, Dice& dice, const std::vector<Placement>& places) {
+    constexpr float ROPE = 15;
+    constexpr int LANTERNS = 26;
+    int gate = map.add_kind("gate_tree", gate_trees(dice)),
+        lantern = map.add_kind("gate_lantern", hanging_lantern(2, ROPE), false);
+    for (const Placement& place : places) {
+        map.plant(gate, place);
+        for (int i = 0; i < LANTERNS; ++i) {
+            float across = dice.real(-46, 46), size = dice.real(0.7f, std::abs(across) < 30 ? 0.95f : 1.3f);
+            float high = 55 - 0.006f * across * across;
+            map.plant(lantern, place * standing({across, high - ROPE * size, dice.real(-10, 10)}, 0, size));
         }
-        clumps.push_back({{side * 24, 60, 0}, {17, 9, 15}});
-        clumps.push_back({{side * 43, 50, 0}, {15, 10, 15}});
     }
-    gate.matte.add(crown(dice, clumps, {{"#3f6f6a"_color, "#9fc48a"_color}, 9, 5, 1, -0.3f}));
-    for (int i = 0; i < 26; ++i) {
-        float across = dice.real(-46, 46), high = 55 - 0.006f * across * across;
-        Vec3 at{across, high - dice.real(6, std::abs(across) < 30 ? 14.f : 24.f), dice.real(-10, 10)};
-        gate.matte.add(tube({at, {at.x, high, at.z}}, {0.14f}, 3).paint("#3b2a30"_color));
-        gate.add(lantern(dice.real(1.4f, 2.5f)), Placement::moved(at));
-    }
-    return gate;
 }
 
 }  // namespace maps

@@ -26,7 +26,7 @@ Thing flame_branch(Dice& dice);
 constexpr int FLAME_BRANCHES = 10;
 // With roots that hang from its branches.
 Thing old_tree(Dice& dice);
-// Two that lean together over a way along z, full of lanterns; 70 wide inside.
-Thing lantern_gate(Dice& dice);
+// At each place two that lean together over a way along z, full of lanterns; 70 wide inside.
+void plant_gates(Scenery& map, Dice& dice, const std::vector<Placement>& places);
 
 }  // namespace maps

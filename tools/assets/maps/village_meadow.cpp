@@ -95,8 +95,7 @@ void add_look_out(Scenery& village, const VillagePlan& plan, Dice& dice, int fen
 
 void add_gate(Scenery& village, Dice& dice) {
     Placement at = standing(village.land.place(VillagePlan::GATE));
-    int half = village.add_kind("gate_tree", lantern_gate(dice));
-    village.plant(half, at);
+    plant_gates(village, dice, {at});
     village.block_gate(at, 30);
     for (float side : {-1.f, 1.f}) {
         village.lamps.push_back({at * Vec3{side * 24, 16, 8}, 60, 0.8f});
