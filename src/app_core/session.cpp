@@ -336,7 +336,8 @@ void Session::end_move() {
 }
 
 void Session::lob_srv_quit() {
-    if (_ch_picking || !net().is_open()) {
+    // Without the list the page of the characters would say that there are none.
+    if (_ch_picking || !_has_list || !net().is_open()) {
         sign_out();
     } else {
         _screens.show(Screen::CHARS);

@@ -128,6 +128,12 @@ TEST_F(SessionTest, a_silent_server_is_given_up) {
     EXPECT_EQ(page(), Screen::SRV) << "there are no characters to choose from";
     EXPECT_TRUE(run_until([&] { return page() == Screen::LOGIN; }));
 
+    connect();
+    say({{"t", "chans"}, {"pick", true}, {"list", {{{"n", 1}, {"max", 10}}}}});
+    session.lob_pick(1);
+    session.lob_srv_quit();
+    EXPECT_EQ(page(), Screen::LOGIN) << "nobody who waits for his characters is shown an empty list";
+
     let_in();
     session.lob_start(0);
     EXPECT_TRUE(run_until([&] { return status().starts_with("เซิร์ฟเวอร์ไม่ตอบ"); }));
