@@ -305,8 +305,12 @@ void App::update(double seconds) {
     Prof::Span span("main");
     winl.tick();
     touch_input.kb_tick();
-    notices.keep_right_of(phone->sheet.is_open() ? phone->sheet.screen_rect().right() : 0);
-    notices.keep_off_windows(winl.is_open());
+    notices.keep_right_of(phone->sheet.is_open() ? phone->sheet.screen_rect().right()
+                          : winl.asks()          ? 0
+                                                 : winl.left_edge());
+    notices.lie_over(winl.asks()      ? Notices::Over::DIALOG
+                     : winl.is_open() ? Notices::Over::WINDOW
+                                      : Notices::Over::WORLD);
     notices.tick(seconds);
     if (now.in_world) {
         hud_feed.tick(seconds);

@@ -3,6 +3,7 @@
 #include "app_core/app.h"
 #include "app_core/current_world.h"
 #include "app_core/net.h"
+#include "app_core/own_character.h"
 #include "engine/app/app.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
@@ -160,7 +161,7 @@ void press_hud(App& app, const std::string& button) {
 Task<> take_step(App& app, Hand& hand, std::string step, bool first) {
     size_t sign = step.find('=');
     if (step.starts_with('{')) {
-        std::optional<Value> message = parse_json(step);
+        std::optional<Value> message = parse_json(replaced(step, "\"ME\"", std::to_string(app.own_character.gaea())));
         if (message && as_record(*message).contains("c")) {
             net().send(*message);
         } else if (message) {

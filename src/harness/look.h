@@ -5,9 +5,10 @@
 // menu's key of what to open, "menu" for the menu itself, or "@ลุงเหล็ก", a villager to walk up to and talk with, a
 // player whose stall is looked at, or one on whom the menu opens. The others are pressed, "@ดาบไม้ไผ่" chooses an item
 // in a grid, "field=text" is typed, "{...}" is taken as a message of the server or, with a "c", sent to it as a
-// command, and "#2" waits for 2 seconds. "~590,60" walks there, ">590,60" sets out without waiting for the arrival, and
-// "!attack" or "!skill 2" does what these buttons of the HUD do. "+60,90" brings the camera so near and turns it, and
-// "%8" saves a film of eight pictures; "*640,360" touches this pixel.
+// command, where "ME" is the own character's number in the world, and "#2" waits for 2 seconds. "~590,60" walks there,
+// ">590,60" sets out without waiting for the arrival, and "!attack" or "!skill 2" does what these buttons of the HUD
+// do. "+60,90" brings the camera so near and turns it, and "%8" saves a film of eight pictures; "*640,360" touches this
+// pixel.
 #pragma once
 
 #include "engine/base/flow.h"

@@ -21,6 +21,8 @@ struct HudFrame {
     bool left_handed = false;
     // Map and target are made for higher screens.
     float panel_scale() const { return std::min(1.f, css.y / 600); }
+    // What the map takes of the upper edge.
+    float map_width() const { return std::max(84.f, 128 * panel_scale()); }
 
     // What the player wants, and more about it: "skill" comes with the number of the button. HudActions knows them all.
     Event<const std::string&, const Value&> act;

@@ -3,7 +3,10 @@
 #include "engine/base/text.h"
 #include "engine/ui/picture_box.h"
 #include "ui_toolkit/fit_text.h"
+#include "ui_toolkit/sizes.h"
 #include "world/world.h"
+
+#include <algorithm>
 
 namespace velkor {
 
@@ -52,10 +55,15 @@ void MinimapFrame::build() {
         add_picture(key, atlas.place(key, {}));
     }
 
+    // On a phone the map is small, and what stands around it must still be read.
+    constexpr float USUAL = 12, MOST = 14;
+    float font_size = std::clamp(Sizes::LEAST / scale, USUAL, MOST);
     Rect info = atlas.place("MINIMAP_INFO", {128, 3, 202, 14});
+    float beside_menu = std::max(info.x, 340 - frame().map_width() / scale);
     Rect clock = atlas.place("MINIMAP_TIME_TEXT", {215, 123, 115, 14});
-    _info_lbl = &add_text(*this, {info.x, info.y, info.w, info.h + 2}, "", 12, {}, TextAlign::RIGHT);
-    _time_lbl = &add_text(*this, {clock.x, clock.y, clock.w, clock.h + 2}, "", 12, {}, TextAlign::CENTRE);
+    _info_lbl = &add_text(*this, {beside_menu, info.y, info.right() - beside_menu, info.h + 2}, "", font_size, {},
+                          TextAlign::RIGHT);
+    _time_lbl = &add_text(*this, {clock.x, clock.y, clock.w, clock.h + 2}, "", font_size, {}, TextAlign::CENTRE);
     show_info();
 }
 

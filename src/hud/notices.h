@@ -31,8 +31,9 @@ public:
     void banner(std::string text, Color color);
     // So many pixels on the left belong to something that one reads and writes in.
     void keep_right_of(float pixels);
-    // While a window or a dialog is open, the short ones stand in its header instead of on its tabs.
-    void keep_off_windows(bool open);
+    // The short ones cover neither the tabs of a window nor the title of a dialog, which may reach the upper edge.
+    enum class Over { WORLD, WINDOW, DIALOG };
+    void lie_over(Over what);
     // Once a frame.
     void tick(double seconds);
 
@@ -46,7 +47,7 @@ private:
     Ref<Label> _banner;
     Label* _toast_lbl = nullptr;
     float _left = 0;
-    bool _over_window = false;
+    Over _over = Over::WORLD;
     double _seconds_left = 0;
 };
 

@@ -34,31 +34,34 @@ void PartyRows::set(const List& members, int64_t master, int64_t own_id) {
 }
 
 // Under the own status; for the left hand that is the wheel's place, and they stand under the map. There, and when they
-// are many, they take two columns, so that the chat has room below them.
+// are many, they take two columns, and move closer where that isn't enough, so that the chat has room below them.
 void PartyRows::build() {
-    constexpr float WIDTH = 150, STEP = 27, GAP = 4, EDGE = 6, BELOW_STATUS = 86, BELOW_MAP = 146;
+    constexpr float WIDTH = 150, HEIGHT = 24, STEP = 27, CLOSE = 22, GAP = 4, EDGE = 6, BELOW_STATUS = 86,
+                    BELOW_MAP = 146;
     bool left = frame().left_handed;
     auto others = size_t(std::ranges::count_if(_members, [this](const Value& m) { return !is_own(m); }));
-    bool many = BELOW_STATUS + STEP * float(others) - GAP > MiniChat::lowest(frame());
+    float room = MiniChat::lowest(frame()) - BELOW_STATUS;
+    bool many = STEP * float(others) - GAP > room;
     size_t columns = left || many ? 2 : 1, rows = (others + columns - 1) / columns, count = 0;
     float wide = float(columns) * (WIDTH + GAP) - GAP;
+    float step = left || rows == 0 ? STEP : std::clamp(room / float(rows), CLOSE, STEP);
     Vec2 corner =
         left ? Vec2{frame().css.x - EDGE - wide, BELOW_MAP * frame().panel_scale()} : Vec2{EDGE, BELOW_STATUS};
-    stand({corner.x, corner.y, wide, STEP * float(rows)});
+    stand({corner.x, corner.y, wide, step * float(rows)});
     for (const Value& member : _members) {
         if (!is_own(member)) {
             size_t column = count % columns, row = count / columns;
             float across = float(column) * (WIDTH + GAP);
-            add_row(member, {left ? wide - WIDTH - across : across, float(row) * STEP});
+            add_row(member, {left ? wide - WIDTH - across : across, float(row) * step, WIDTH, std::min(HEIGHT, step)});
             ++count;
         }
     }
-    ends_at(position().y + STEP * float(rows));
+    ends_at(position().y + step * float(rows));
 }
 
-void PartyRows::add_row(const Value& member, Vec2 corner) {
+void PartyRows::add_row(const Value& member, Rect place) {
     constexpr float BAR = 140;
-    PcBox& box = add_box(*this, {corner.x, corner.y, 150, 24}, BoxKind::BG);
+    PcBox& box = add_box(*this, place, BoxKind::BG);
     add_hit(box, "party_member", member);
     Control& row = add_room(box);
     std::string star = integer(member, "gaea") == _master ? "★ " : "";

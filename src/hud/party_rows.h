@@ -18,7 +18,7 @@ public:
 
 private:
     void build() override;
-    void add_row(const Value& member, Vec2 corner);
+    void add_row(const Value& member, Rect place);
     bool is_own(const Value& member) const { return integer(member, "gaea") == _own_id; }
 
     List _members;

@@ -1,6 +1,7 @@
 #include "hud/target_box.h"
 
 #include "ui_toolkit/fit_text.h"
+#include "ui_toolkit/sizes.h"
 
 #include <algorithm>
 #include <cmath>
@@ -13,12 +14,13 @@ constexpr Vec2 OTHERWISE{100, 21};
 }  // namespace
 
 void TargetBox::build() {
+    constexpr float NAME_SIZE = 12, READABLE = Sizes::LEAST / NAME_SIZE;
     HudAtlas& atlas = frame().atlas;
     Rect plate = atlas.place("BASIC_TARGETINFO_LINE_BOX", {0, 0, OTHERWISE.x, OTHERWISE.y});
-    stand({0, 0, plate.w, plate.h}, frame().panel_scale());
+    stand({0, 0, plate.w, plate.h}, std::max(frame().panel_scale(), READABLE));
 
     auto add_picture = [&](std::string_view key, Rect rect) {
-        auto& box = add<PictureBox>(atlas.region(key), rect.size());
+        auto& box = add<PictureBox>(atlas.region(key), Vec2{1, 1});  // what is left of a life may be that narrow
         box.set_picture_fit(PictureFit::STRETCH);
         box.set_pointer_mode(PointerMode::IGNORE);
         box.set_rect(rect);
@@ -30,7 +32,7 @@ void TargetBox::build() {
     _fill = add_picture("TARGETINFO_HP_OVERIMAGE_ENEMY", _bar);
     Rect room = atlas.place("TARGETINFO_NAMEBOX", {2, 2, 96, 12});
     _room = {room.x, room.y - 1, room.w, room.h + 2};
-    _name = &add_text(*this, _room, "", 12, _shown.color, TextAlign::CENTRE);
+    _name = &add_text(*this, _room, "", NAME_SIZE, _shown.color, TextAlign::CENTRE);
     if (visible()) {
         show(_shown);
     }

@@ -8,9 +8,7 @@
 namespace velkor {
 
 void TopMenu::build() {
-    // On high screens the map beside it is larger.
-    float map = std::max(84.f, 128 * frame().panel_scale());
-    stand({frame().css.x - 250 - map, 8, 250, 38});
+    stand({frame().css.x - 250 - frame().map_width(), 8, 250, 38});
     _bot_btn = &add_box(*this, {8, 0, 70, 36}, BoxKind::BTN, 18);
     _bot_lbl = &add_text(*_bot_btn, {4, 0, 62, 36}, "", 12, "#e9e9e9"_color, TextAlign::CENTRE, 2);
     add_hit(*_bot_btn, "bot");

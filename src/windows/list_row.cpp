@@ -34,7 +34,7 @@ void add_picture(Row& row, const RowLook& look) {
     if (look.item.id) {
         row.add<ItemPicture>(look.item, PICTURE);
     } else if (!look.icon.empty()) {
-        row.add<PictureBox>(UiKit::icon(look.icon, UiKit::GOLD, 56), Vec2{ICON, ICON})
+        row.add<PictureBox>(UiKit::icon(look.icon, look.icon_color, 56), Vec2{ICON, ICON})
             .set_fit(Fit::CENTRE, Fit::CENTRE);
     }
 }

@@ -69,7 +69,9 @@ void WinLayer::place_dialogs() {
     }
 }
 
-bool WinLayer::is_open() const { return _cur || top_dialog() || _requests.shown(); }
+bool WinLayer::is_open() const { return _cur || asks(); }
+bool WinLayer::asks() const { return top_dialog() || _requests.shown(); }
+float WinLayer::left_edge() const { return _cur && _frame ? _frame->box().screen_rect().x : 0; }
 
 void WinLayer::close() {
     if (_cur) {

@@ -48,6 +48,10 @@ public:
 
     // A window, a dialog or a question.
     bool is_open() const;
+    // A dialog or a question, whatever lies below it.
+    bool asks() const;
+    // Where the open window begins, in pixels; 0 without one.
+    float left_edge() const;
     // Leaves the window and its dialogs.
     void close();
     // Leaves whatever lies uppermost: the phone's back button. False when nothing is open.

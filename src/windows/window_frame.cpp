@@ -52,6 +52,8 @@ void WindowFrame::place(Rect room, float most_width) {
     _box->set_rect({room.right() - GAP - width, room.y + GAP, width, room.h - 2 * GAP});
 }
 
+const Control& WindowFrame::box() const { return *_box; }
+
 void WindowFrame::add_header(Column& column, const GameWindow::Heading& heading) {
     constexpr float HEIGHT = 52, EDGE = 4;
     auto& header = column.add<PcBox>(BoxKind::HD, 2.f);

@@ -18,6 +18,8 @@ public:
     // Within that part of the screen.
     void place(Rect room, float most_width);
 
+    // The window itself, without the veil.
+    const Control& box() const;
     // Under the header.
     Column& body() { return *_body; }
 

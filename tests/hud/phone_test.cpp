@@ -255,6 +255,17 @@ TEST_F(PhoneTest, every_text_is_whole_and_large_enough_to_read) {
     }
 }
 
+TEST_F(PhoneTest, the_plate_above_a_target_shows_how_much_life_is_left) {
+    auto width_of_bar = [this](float life) {
+        phone->target.show({.name = "ไก่หัวร้อน", .hp = life, .pixel = {800, 300}});
+        Ui::main().lay_out();
+        return phone->target.all<PictureBox>().back()->size().x;
+    };
+    float whole = width_of_bar(1);
+    EXPECT_GT(whole, 50);
+    EXPECT_FLOAT_EQ(width_of_bar(0.25f), whole / 4);
+}
+
 TEST_F(PhoneTest, a_finger_beside_a_button_presses_the_nearest) {
     auto at = [&](Vec2 in_slots) { return phone->potions.to_screen() * in_slots; };
     EXPECT_EQ(pressed(at({20, 20})), "potion 0");

@@ -36,7 +36,7 @@ std::vector<std::string> lines_of(const QuestBusiness& business) {
 
 void add_giver(GameHost& game, Column& to, Id map, const Giver& giver) {
     constexpr float SIGN_WIDTH = 26;
-    Color edge = mix(giver.color(), Color{0, 0, 0}, 0.5f);
+    Color edge = mix(giver.color(), Color{0, 0, 0}, 0.7f);
     StyleBox box = UiKit::flat("#1b1b1b"_color, edge, 1, Sizes::ROUND);
     box.margins = {10, 8, 10, 8};
     auto& row = to.add<Panel>(box).add<Row>(8);

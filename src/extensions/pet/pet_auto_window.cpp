@@ -335,7 +335,7 @@ void PetAutoWindow::add_log(Column& list) {
                      {.title = meal.food,
                       .about = format("%02d/%02d %02d:%02d · %s · อิ่ม %s → %d%%", date.day, date.month, date.hour,
                                       date.minute, how, before, meal.after),
-                      .chosen = true});
+                      .lit = true});
     }
     card.add(UiKit::btn("ล้างประวัติ", [this] {
         _feeder.notes.log.clear();

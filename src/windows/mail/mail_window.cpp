@@ -151,8 +151,9 @@ void MailWindow::add_row(Column& to, const Letter& letter) {
                                 .about = about,
                                 .item = cell_of(letter.item),
                                 .icon = "mail",
+                                .icon_color = letter.is_new() ? UiKit::GOLD : UiKit::DIM,
                                 .title_color = letter.is_new() ? UiKit::GOLD : UiKit::INK,
-                                .chosen = letter.is_new(),
+                                .lit = letter.is_new(),
                                 .tapped = read});
     row.add(UiKit::btn("อ่าน", read, BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));
 }
@@ -169,14 +170,14 @@ void MailWindow::add_letter(Column& to, const Letter& letter) {
                      {.title = name_and_count(letter.item) + taken(letter.item_taken),
                       .about = "ไอเทมแนบ",
                       .item = cell_of(letter.item),
-                      .chosen = letter.has_item()});
+                      .lit = letter.has_item()});
     }
     if (letter.money > 0) {
         add_list_row(card, "money of " + letter.key(),
                      {.title = format("เงิน %s%s", with_commas(letter.money), taken(letter.money_taken)),
                       .about = "เงินแนบ",
                       .icon = "star",
-                      .chosen = letter.has_money()});
+                      .lit = letter.has_money()});
     }
     if (letter.to_pay() > 0) {
         add_text(card, format("ต้องจ่ายเงินปลายทาง %s เพื่อรับไอเทม", with_commas(letter.charge)), Sizes::SMALL,

@@ -118,7 +118,7 @@ void PetWindow::add_cards(Column& list) {
                                    {.title = std::string(item_db().name_of(spot.item().id)),
                                     .about = format("ช่อง %d,%d", cell.x + 1, cell.y + 1),
                                     .item = cell_of(spot.item()),
-                                    .chosen = true});
+                                    .lit = true});
         row.add(deeds.btn("ให้อาหาร", "feed " + key, [this, spot] { return _care.feed_in(spot); }));
         auto call = [this, spot] { _care.use_card(spot); };
         row.add(UiKit::btn("เรียกออกมา", call, BoxKind::MAIN, Sizes::SMALL, Sizes::LOW_BUTTON));
@@ -165,7 +165,7 @@ void PetWindow::add_active_skills(Column& list, const Record& pet) {
         ListRow row = add_list_row(card, key,
                                    {.title = format("ช่อง %d: ", slot + 1) + (skill ? _care.skill_name(skill) : "ว่าง"),
                                     .about = fetches.empty() ? "" : "เก็บของอัตโนมัติ: " + std::string(fetches),
-                                    .chosen = bool(skill)});
+                                    .lit = bool(skill)});
         row.add(deeds.btn("เลือกสกิล", key, [this, slot] { return _care.choose_skill(slot); }));
     }
     card.add(deeds.btn("เรียนสกิลใหม่ (บัตรสกิลสัตว์เลี้ยง)", "learn", [this] { return _care.learn(); }));
@@ -192,7 +192,7 @@ void PetWindow::add_clothes(Column& list, const Record& pet) {
                                    {.title = format("ช่อง %s: %s", first ? "A" : "B", name),
                                     .about = worn ? "" : "แตะไอเทมในกระเป๋า → ใส่ให้สัตว์เลี้ยง",
                                     .item = {worn},
-                                    .chosen = bool(worn)});
+                                    .lit = bool(worn)});
         if (worn) {
             auto take_off = [this, suit] { _care.take_off(suit); };
             row.add(UiKit::btn("ถอด", take_off, BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));

@@ -115,7 +115,7 @@ void ExchangeWindow::add_deal(Column& to) {
                      {.title = std::string(item_db().name_of(part.item)),
                       .about = std::move(about),
                       .item = {part.item},
-                      .chosen = enough});
+                      .lit = enough});
     };
     Column& needed = add_card(to, "ของที่ต้องใช้", "📦");
     for (const Part& part : _needed) {
