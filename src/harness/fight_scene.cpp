@@ -4,6 +4,7 @@
 //     VK_SHOT=1 VK_FIGHT=all ./play                               all skills that show something
 //     VK_SHOT=1 VK_FIGHT=blow2,blow5,push ./play                  what blows leave behind: here a stun, frost, and a
 //     push
+//     VK_SHOT=1 VK_FIGHT=ride VK_PCHAIN=13:1,1 ./play             on the vehicle that both wear
 //
 // `VK_CLS` is the class of both, by its bit, and `VK_PCHAIN=5:0,14;3:33,4` what they wear. `VK_ZOOM=50` and
 // `VK_YAW=90` move the camera, and `VK_BARE=1` hides the HUD.
@@ -94,6 +95,11 @@ void begin(App& app, const std::string& what) {
         app.dispatcher.take({{"t", "chp"}, {"gid", FIRST_MONSTER}, {"hp", 0}});
     } else if (what == "level") {
         app.dispatcher.take({{"t", "levelup"}, {"lv", 13}});
+    } else if (what == "ride") {
+        app.dispatcher.take({{"t", "vehicleFb"}, {"fb", 1}, {"on", true}});
+        app.dispatcher.take({{"t", "vehicleBrd"}, {"gaea", OTHER}, {"on", true}});
+        after(world.life, 0.6,
+              [&world] { world.movement.walk_to(world.actors.player->position() + Vec3{-90, 0, 60}); });
     } else if (what.starts_with(BLOW)) {
         strike_all(app, whole_number(what.substr(BLOW.size())));
     } else if (what == "push") {

@@ -91,8 +91,10 @@ Shape leaf() {
     };
     Shape leaf = loft({ring(0.3f, -0.3f), ring(0.75f, -0.22f), ring(0.98f, 0.16f), ring(1.02f, 0.42f),
                        ring(0.95f, 0.4f), ring(0.8f, 0.16f), ring(0.4f, 0.12f), ring(0.06f, 0.1f)});
-    leaf.crease(75).paint({"#4f8a4c"_color, "#a9cf6a"_color});
-    leaf.paint({"#3f7347"_color, "#6f9f58"_color}, below(-0.02f));
+    // Bluer than grass, with the red rim of a young leaf, or nobody would see it on a meadow.
+    leaf.crease(75).paint({"#2c7f78"_color, "#86d6ba"_color});
+    leaf.paint({"#8c3f58"_color, "#c7708a"_color}, below(-0.02f));
+    leaf.paint({"#c4587c"_color, "#ffb9c8"_color}, above(0.27f));
     // Veins.
     Shape veins;
     for (int i = 0; i < 9; ++i) {
@@ -100,7 +102,7 @@ Shape leaf() {
         Vec3 end{std::sin(angle) * 2.2f, 0.2f, std::cos(angle) * 3.9f};
         veins.add(tube({{0, 0.1f, 0}, end}, {0.13f, 0.05f}, 4));
     }
-    leaf.add(veins.paint({"#c9e08d"_color}));
+    leaf.add(veins.paint({"#d9f2d0"_color}));
     std::vector<Vec3> stem{{0, -0.3f, 0},    {0, -0.9f, -1.8f}, {0, -0.6f, -4},
                            {0, 0.4f, -5.4f}, {0, 1.1f, -5.1f},  {0, 1, -4.5f}};
     leaf.add(tube(curve(stem, 10), {0.26f, 0.2f, 0.16f, 0.12f}, 5).crease(180).paint(cloth("#6f8f4a"_color)));
