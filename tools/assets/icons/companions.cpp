@@ -144,11 +144,13 @@ void leaf_board(Relief& icon) {
                          {40, 4},
                          {12, 18},
                          {-22, 18}}),
-             {.color = "#7fc070"_color, .low = "#4a9566"_color, .round = 12});
-    icon.tint(Form::line({{-38, 4}, {0, 0}, {34, -7}, {46, -24}}, 3.4f), "#c2e6a4"_color);
+             {.color = "#7fd4b8"_color, .low = "#35897f"_color, .round = 12});
+    icon.tint(Form::line({{-46, 4}, {-22, 17}, {12, 17}, {40, 3}, {52, -20}, {48, -38}, {33, -45}}, 5),
+              "#f08fae"_color);
+    icon.tint(Form::line({{-38, 4}, {0, 0}, {34, -7}, {46, -24}}, 3.4f), "#d9f2d0"_color);
     for (float x : {-22.f, -4.f, 14.f}) {
-        icon.tint(Form::line({{x, 2}, {x + 10, -10}}, 2.4f), "#c2e6a4"_color);
-        icon.tint(Form::line({{x, 2}, {x + 12, 12}}, 2.4f), "#c2e6a4"_color);
+        icon.tint(Form::line({{x, 2}, {x + 10, -10}}, 2.4f), "#d9f2d0"_color);
+        icon.tint(Form::line({{x, 2}, {x + 12, 12}}, 2.4f), "#d9f2d0"_color);
     }
     icon.pop();
 }
