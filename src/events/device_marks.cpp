@@ -7,7 +7,7 @@
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/net/dispatcher.h"
-#include "engine/render/image.h"
+#include "engine/render/svg_texture.h"
 #include "models/plate_marks.h"
 #include "world/world.h"
 
@@ -48,8 +48,7 @@ Picture draw_sign(const Sign& sign) {
         "<stop offset='1' stop-color='%s'/></radialGradient></defs>"
         "<circle cx='16' cy='16' r='15' fill='url(#g)' stroke='#000' stroke-opacity='.35'/>%s</svg>",
         sign.light, sign.dark, sign.glyph);
-    std::optional<Image> image = draw_svg(svg, SIDE, SIDE);
-    return image ? Picture{make_texture(std::move(*image))} : Picture();
+    return {svg_texture(std::move(svg), SIDE, SIDE)};
 }
 
 Picture sign_of(std::string_view kind) {

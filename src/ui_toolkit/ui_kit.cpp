@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/files/tables.h"
+#include "engine/render/svg_texture.h"
 
 #include <array>
 #include <unordered_map>
@@ -56,8 +57,7 @@ TexturePtr draw_icon(std::string_view name, const std::string& color, int pixels
         "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"%d\" height=\"%d\" viewBox=\"0 0 24 24\" fill=\"none\" "
         "stroke=\"#%s\" stroke-width=\"1.8\" stroke-linecap=\"round\" stroke-linejoin=\"round\">%s</svg>",
         pixels, pixels, color, body);
-    std::optional<Image> image = draw_svg(svg, pixels, pixels);
-    return image ? make_texture(std::move(*image)) : nullptr;
+    return svg_texture(std::move(svg), pixels, pixels);
 }
 
 }  // namespace

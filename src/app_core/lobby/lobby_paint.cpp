@@ -2,7 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/files/resources.h"
-#include "engine/render/image.h"
+#include "engine/render/svg_texture.h"
 #include "ui_toolkit/vk_theme.h"
 
 #include <array>
@@ -252,11 +252,7 @@ std::string in_theme_colors(std::string svg) {
 
 TexturePtr draw_file(std::string_view name, Vec2 pixels) {
     std::optional<std::string> svg = resources().read_text("ui/lobby/" + std::string(name));
-    if (!svg) {
-        return nullptr;
-    }
-    std::optional<Image> image = draw_svg(in_theme_colors(std::move(*svg)), int(pixels.x), int(pixels.y));
-    return image ? make_texture(std::move(*image)) : nullptr;
+    return svg ? svg_texture(in_theme_colors(std::move(*svg)), int(pixels.x), int(pixels.y)) : nullptr;
 }
 
 }  // namespace
