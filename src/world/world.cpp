@@ -5,6 +5,7 @@
 #include "engine/base/time.h"
 #include "models/effects/fx_files.h"
 #include "ui_toolkit/prof.h"
+#include "world/usual_looks.h"
 
 namespace velkor {
 
@@ -36,6 +37,7 @@ Task<> World::load_map() {
     double began = real_now();
     std::string id(text(tables.map_info, "id"));
     std::string folder = "data/maps/" + id;
+    prepare_usual_looks();
     co_await scenery.load(folder + "/map.glb");
     co_await map.load(folder + "/nav.glb");
     land_fx.begin(id);
