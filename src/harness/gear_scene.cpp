@@ -1,6 +1,7 @@
 #include "app_core/app.h"
 #include "app_core/current_world.h"
 #include "app_core/own_character.h"
+#include "app_core/screens.h"
 #include "engine/app/app.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
@@ -51,6 +52,8 @@ Task<> show_gear(App& app) {
     set(app.own_character.me, "puton", std::move(puton));
     world.looks.queue_look(*world.actors.player);
     world.camera.cam_dist = NEAR;
+    world.camera.cam_yaw = radians(float(real_number(environment("VK_YAW"))));
+    app.screens.hud->set_visible(environment("VK_BARE").empty());
     co_await settle(40);
     log_info(sparks_on(*world.actors.player));
     co_await app.program.save_picture("pchain");

@@ -28,7 +28,8 @@
 //                                                              turned by so many degrees; a 4th number is its distance,
 //                                                              a 5th how steeply it looks down
 //     VK_SHOT=1 VK_MAP=village VK_PCHAIN="5:0,14;14:183,272" ./play
-//                                                              what the character wears in these slots, and its sparks
+//                                                              what the character wears in these slots, and its sparks;
+//                                                              VK_YAW=180 shows its back
 //
 // `VK_POS=900,20,925` puts the character there, in the server's coordinates; `VK_CLS=4` gives it another class, by the
 // class's bit; `VK_GQ` is the graphics tier, from 0 to 3; `VK_WEATHER=1` lets it rain. Places and

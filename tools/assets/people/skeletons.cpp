@@ -96,7 +96,7 @@ void add_sheaths(Rig& rig) {
     add("hammer_slot", "Bip01_Spine2", {0.4f, 8.9f, BACK - 0.2f}, {-1, 0.62f, 0}, {0.62f, 1, 0});
     add("shield_slot", "Bip01_Spine2", {-0.6f, 9.6f, BACK}, {0.4f, 1, 0}, {-1, 0.4f, 0});
     add("umbrella_slot", "Bip01_Spine2", {0.5f, 9.6f, BACK}, {0, 1, 0}, {0, 0, -1});
-    add("tc_stick_slot", "Bip01_Pelvis", {2.2f, 8.5f, 0.5f}, {0.15f, -1, -0.45f}, {0, -0.45f, 1});
+    add("tc_stick_slot", "Bip01_Pelvis", {2.5f, 6.8f, -1.5f}, {0.1f, -1, -0.35f}, {0, -0.35f, 1});
 }
 
 void add_eyes(Rig& rig) {
