@@ -57,6 +57,8 @@ void Updates::build() {
     _text = &add_text(column, "", 22);
     _bar = &column.add<ProgressBar>();
     _bar->set_least_size({0, 26});
+    _bar->set_boxes(UiKit::flat({1, 1, 1, 0.12f}, {0, 0, 0, 0}, 0, 6),
+                    UiKit::flat("#e8c46a"_color, {0, 0, 0, 0}, 0, 6));
     _download = &add_button(column, "ดาวน์โหลด", [this] {
         _download->hide();
         updater.confirm();
