@@ -522,7 +522,7 @@ void Session::create_ev(const Value& m) {
 }
 
 void Session::lob_delete(int64_t index) {
-    if (!select(index)) {
+    if (_asking || !select(index)) {
         return;
     }
     if (_pass2_mode == "new") {
@@ -541,6 +541,7 @@ void Session::lob_delete(int64_t index) {
         _screens.say("กำลังลบตัวละคร…");
         net().send({{"c", "chaDel"}, {"id", id}, {"pass2", digits}});
         expect_answer();
+        _asking = true;
     });
 }
 

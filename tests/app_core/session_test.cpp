@@ -295,6 +295,9 @@ TEST_F(SessionTest, counts_and_lists_what_was_created_and_deleted) {
     EXPECT_EQ(integer(service.commands.back(), "id"), 8);
 
     session.lob_delete(0);
+    EXPECT_FALSE(app.screens.lobby->dlg) << "he is on his way into the game";
+    say({{"t", "joinFail"}});
+    session.lob_delete(0);
     ASSERT_TRUE(app.screens.lobby->dlg);
     session.on_closed(1006, "");
     EXPECT_FALSE(app.screens.lobby->dlg) << "nobody can be deleted from the sign-in page";
