@@ -132,8 +132,15 @@ TEST_F(BagWindowTest, what_comes_of_a_card_is_told_where_the_window_hides_the_ch
     EXPECT_EQ(toast(), "ใช้ บัตรขยายกระเป๋า แล้ว");
 }
 
-TEST_F(BagWindowTest, a_box_that_finds_no_room_says_so) {
+TEST_F(BagWindowTest, a_box_says_what_fell_onto_piles_or_that_there_is_no_room) {
     constexpr Id BOX{8, 1};
+    fill({{BOX}, {POTION, 12}});
+    use_item(app, BagSpot(app.bag, {}));
+    take_lines();
+    take(R"({"t":"invdel","x":0,"y":0})");
+    take(R"({"t":"invnum","x":1,"y":0,"n":32})");
+    EXPECT_THAT(take_lines(), ElementsAre("ได้รับ น้ำแดงขวดเล็ก x20"));
+
     std::vector<Piece> pieces{{BOX}};
     pieces.resize(size_t(app.bag.rows() * BagCell::COLUMNS), {SWORD});
     fill(pieces);

@@ -49,27 +49,14 @@ void use_up(GameHost& game, const BagSpot& spot) {
     send_about(spot, {{"c", "invUse"}, {"kind", use_of(game, spot.item()).kind}});
 }
 
-// When what is in it has no room, the server keeps silent.
-Task<> open_box(GameHost& game, BagSpot box) {
-    constexpr double PATIENCE = 1.5;
-    Id kind = box.item().id;
-    int64_t before = game.bag.count_of(kind);
-    use_up(game, box);
-    co_await seconds(PATIENCE);
-    if (game.bag.count_of(kind) == before && game.bag.in_order().size() >= size_t(game.bag.rows() * BagCell::COLUMNS)) {
-        game.notices.toast("กระเป๋าเต็ม เปิดกล่องไม่ได้");
-    }
-}
-
 void use_card(GameHost& game, const BagSpot& card) {
     tell_once_used(game, card.item().id);
     use_up(game, card);
 }
 
-const ItemUse SIMPLE[]{{"lunchbox", use_up},   {"skill", use_up},       {"recall", use_up},    {"teleport", use_up},
-                       {"box", open_box},      {"randombox", open_box}, {"lockbox", use_up},   {"unwrap", use_up},
-                       {"charcard", use_card}, {"invenline", use_card}, {"premium", use_card}, {"bikeboost", use_up},
-                       {"expcard", use_card},  {"storagecard", use_up}};
+const ItemUse SIMPLE[]{{"lunchbox", use_up},  {"skill", use_up},      {"recall", use_up},      {"teleport", use_up},
+                       {"unwrap", use_up},    {"charcard", use_card}, {"invenline", use_card}, {"premium", use_card},
+                       {"bikeboost", use_up}, {"expcard", use_card},  {"storagecard", use_up}};
 const ItemUse EQUIP{"equip", put_on};
 const ItemUse DRUG{"drug", drink};
 const ItemUse QBOX{"qbox", throw_box};

@@ -1,0 +1,81 @@
+// What comes out of boxes, and why nothing does. Some of it falls onto piles that were there already: to the server
+// these are only higher counts, but whoever opened the box wants to know what was in it.
+#include "app_core/bag.h"
+#include "app_core/net.h"
+#include "engine/base/text.h"
+#include "engine/base/time.h"
+#include "hud/notices.h"
+#include "ui_toolkit/item_db.h"
+#include "windows/bag/item_actions.h"
+
+namespace velkor {
+namespace {
+
+constexpr double PATIENCE = 1.5;
+
+class OpenedBoxes {
+public:
+    explicit OpenedBoxes(GameHost& game) : _game(game) {
+        game.bag.changed.connect(_life, [this] { tell_growth(); });
+    }
+
+    // From now on.
+    void watch() {
+        if (now() > _until) {
+            remember();
+        }
+        _until = now() + PATIENCE;
+    }
+
+private:
+    void remember() {
+        _piles = _game.bag.in_order();
+        _sorts = _game.bag.sorts();
+    }
+
+    void tell_growth() {
+        if (now() > _until) {
+            return;
+        }
+        for (const Bag::Lying& pile : _piles) {
+            OwnedItem item = _game.bag.item(pile.cell);
+            if (item.id == pile.item.id && item.n > pile.item.n && _sorts == _game.bag.sorts()) {
+                _game.notices.sys_line(format("ได้รับ %s x%d", item_db().name_of(item.id), item.n - pile.item.n));
+            }
+        }
+        remember();
+    }
+
+    GameHost& _game;
+    std::vector<Bag::Lying> _piles;
+    uint64_t _sorts = 0;
+    double _until = -1;
+    Life _life;
+};
+
+const GamePart<OpenedBoxes> MADE;
+
+void open_box(GameHost& game, const BagSpot& box) {
+    if (std::optional<BagCell> cell = box.cell()) {
+        game.part<OpenedBoxes>().watch();
+        net().send({{"c", "invUse"}, {"kind", use_of(game, box.item()).kind}, {"x", cell->x}, {"y", cell->y}});
+    }
+}
+
+// When there is no room for what is in it, the server keeps silent.
+Task<> open_or_say_why(GameHost& game, BagSpot box) {
+    Id kind = box.item().id;
+    int64_t before = game.bag.count_of(kind);
+    open_box(game, box);
+    co_await seconds(PATIENCE);
+    bool is_full = game.bag.in_order().size() >= size_t(game.bag.rows() * BagCell::COLUMNS);
+    if (is_full && game.bag.count_of(kind) == before) {
+        game.notices.toast("กระเป๋าเต็ม เปิดกล่องไม่ได้");
+    }
+}
+
+const ItemUse BOXES[]{{"box", open_or_say_why}, {"randombox", open_or_say_why}};
+const ItemUse LOCKED{"lockbox", open_box};  // about these it speaks
+
+}  // namespace
+}  // namespace velkor
