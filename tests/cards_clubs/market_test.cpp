@@ -90,6 +90,13 @@ TEST_F(MarketTest, finds_goods_page_by_page) {
     take(R"({"t":"x42","k":"pmWait","ms":1200})");
     wait(0.05);
     EXPECT_THAT(screen(), HasSubstr("ค้นหาถี่เกินไป รอ 2 วินาที"));
+    sent.clear();
+    wait(2.1);
+    EXPECT_THAT(last_sent(), HasSubstr(R"("sort":1,"dir":1,"page":1)")) << "two quick taps lose nothing";
+    take(R"({"t":"x42","k":"pmWait","ms":1200})");
+    sent.clear();
+    wait(2.1);
+    EXPECT_EQ(last_sent(), "") << "but it doesn't pester the server";
     press("ค้นหา");
     find(0, 0);
     EXPECT_THAT(screen(), HasSubstr("ไม่พบสินค้า ลองคำค้นอื่น"));

@@ -137,7 +137,8 @@ TEST_F(ChatExtensionsTest, macros_are_kept_and_sent_as_if_they_were_typed) {
     wait(0.05);
     press("send macro 0");
     press("send macro 3");
-    EXPECT_THAT(said(), ElementsAre(HasSubstr("statsUp"), HasSubstr("สวัสดี")));
+    press("send macro 3");
+    EXPECT_THAT(said(), ElementsAre(HasSubstr("statsUp"), HasSubstr("สวัสดี"))) << "two quick taps say it once";
     press("send macro 2");
     EXPECT_EQ(toast(), "มาโคร 3 ยังว่าง — ตั้งได้ที่เมนูแชทมาโคร");
     press("send macro 9");

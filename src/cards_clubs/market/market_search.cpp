@@ -14,6 +14,7 @@
 #include "windows/bag/item_actions.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace velkor {
 namespace {
@@ -86,8 +87,13 @@ void MarketSearch::use_card(const BagSpot& card) {
 }
 
 void MarketSearch::search(int64_t page) {
-    constexpr double PATIENCE = 6;
     query.page = page;
+    _tries_again = true;
+    ask();
+}
+
+void MarketSearch::ask() {
+    constexpr double PATIENCE = 6;
     _busy = true;
     _offers.clear();
     _message.clear();
@@ -137,9 +143,18 @@ void MarketSearch::take_card(const Value& m) {
     opened();
 }
 
+// Two quick taps have the first answer thrown away, so it is fetched again by itself.
 void MarketSearch::take_wait(const Value& m) {
     int64_t ms = std::max<int64_t>(integer(m, "ms", 1000), 0);
-    end(format("ค้นหาถี่เกินไป รอ %d วินาที", ms / 1000 + (ms % 1000 > 0 ? 1 : 0)));
+    int64_t whole_seconds = ms / 1000 + (ms % 1000 > 0 ? 1 : 0);
+    end(format("ค้นหาถี่เกินไป รอ %d วินาที", whole_seconds));
+    if (std::exchange(_tries_again, false)) {
+        after(_life, double(whole_seconds), [this, search = _searches] {
+            if (search == _searches) {
+                ask();
+            }
+        });
+    }
 }
 
 void MarketSearch::take_count(const Value& m) {

@@ -68,6 +68,7 @@ public:
     Event<> opened;  // a card was accepted
 
 private:
+    void ask();
     void take_card(const Value& m);
     void take_wait(const Value& m);
     void take_count(const Value& m);
@@ -77,8 +78,9 @@ private:
 
     GameHost& _game;
     bool _unlocked = false, _busy = false;
-    int _searches = 0;         // so that the patience with one doesn't end the next
-    double _card_used = -1e9;  // and not answered
+    int _searches = 0;          // so that the patience with one doesn't end the next
+    bool _tries_again = false;  // once, when the server is in no hurry
+    double _card_used = -1e9;   // and not answered
     int64_t _total = 0;
     std::vector<Offer> _offers;
     std::string _message;

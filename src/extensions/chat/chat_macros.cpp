@@ -1,6 +1,7 @@
 #include "extensions/chat/chat_macros.h"
 
 #include "engine/base/text.h"
+#include "engine/base/time.h"
 #include "engine/files/json_files.h"
 #include "engine/ui/text_field.h"
 #include "hud/chat.h"
@@ -10,6 +11,8 @@
 #include "windows/form.h"
 #include "windows/list_row.h"
 #include "windows/menu_entry.h"
+
+#include <utility>
 
 namespace velkor {
 namespace {
@@ -25,6 +28,7 @@ size_t label_of(size_t place) { return (place + 1) % 10; }
 }  // namespace
 
 ChatMacros::ChatMacros(GameHost& game) : _game(game) {
+    _sent.fill(-1);
     Value kept = read_json_file(user_files(), FILE_NAME);
     for (size_t place = 0; place < _lines.size(); ++place) {
         _lines[place] = text_cut(as_text(at(kept, place)), LONGEST_LINE);
@@ -68,7 +72,12 @@ void ChatMacros::send(size_t place) {
     if (line.empty()) {
         return _game.notices.toast(format("มาโคร %d ยังว่าง — ตั้งได้ที่เมนูแชทมาโคร", label_of(place)));
     }
-    _game.chat.chat_send(line);
+    // Two quick taps are one.
+    constexpr double DOUBLE_TAP = 0.4;
+    double before = std::exchange(_sent[place], now());
+    if (now() - before > DOUBLE_TAP) {
+        _game.chat.chat_send(line);
+    }
 }
 
 }  // namespace velkor
