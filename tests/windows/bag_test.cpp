@@ -145,7 +145,7 @@ TEST_F(BagWindowTest, a_box_says_what_fell_onto_piles_or_that_there_is_no_room) 
     pieces.resize(size_t(app.bag.rows() * BagCell::COLUMNS), {SWORD});
     fill(pieces);
     use_item(app, BagSpot(app.bag, {}));
-    wait(2);
+    wait(3.1);
     EXPECT_EQ(toast(), "กระเป๋าเต็ม เปิดกล่องไม่ได้");
 }
 

@@ -84,6 +84,17 @@ TEST_F(CardsTest, stones_ask_which_piece_and_say_how_it_went) {
     EXPECT_THAT(take_lines(),
                 ElementsAre("ตีบวกสำเร็จ! ดาบไม้ไผ่ +8", "ตีบวกล้มเหลว ดาบไม้ไผ่ แตกหาย", "ตีบวกล้มเหลว ดาบไม้ไผ่ รีเซ็ตเป็น +0",
                             "ตีบวกไม่สำเร็จ ดาบไม้ไผ่ (+7 → +6)", "ตีบวกไม่สำเร็จ ดาบไม้ไผ่"));
+
+    // The server takes its time, and the player doesn't.
+    fill({{STONE}, {SWORD}, {{0, 14}}});
+    for (const char* piece : {"1", "0"}) {
+        act("ตีบวกไอเทม…", 0);
+        press(piece);
+        press("ยืนยันตีบวก");
+    }
+    answer(R"({"t":"grindFb","fb":1,"prev":0,"cur":1})");
+    answer(R"({"t":"grindFb","fb":1,"prev":0,"cur":1})");
+    EXPECT_THAT(take_lines(), ElementsAre("ตีบวกสำเร็จ! ดาบจันทร์ทอแสง +1", "ตีบวกสำเร็จ! ดาบไม้ไผ่ +1"));
 }
 
 TEST_F(CardsTest, the_bin_never_offers_its_own_card) {

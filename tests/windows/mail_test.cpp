@@ -119,6 +119,8 @@ TEST_F(MailTest, a_letter_is_sent_once_and_only_when_it_can_be) {
     for (const TextField* field : Ui::main().root().all<TextField>()) {
         EXPECT_EQ(field->text(), "") << field->name;
     }
+    press("send letter");
+    EXPECT_EQ(toast(), "ส่งจดหมายแล้ว") << "a second tap was meant for the same letter";
 }
 
 TEST_F(MailTest, the_box_stays_open_on_the_way_to_the_bag_and_what_goes_along_is_the_chosen_piece) {

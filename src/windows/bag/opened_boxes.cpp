@@ -11,7 +11,7 @@
 namespace velkor {
 namespace {
 
-constexpr double PATIENCE = 1.5;
+constexpr double PATIENCE = 3;
 
 class OpenedBoxes {
 public:

@@ -2,7 +2,9 @@
 #include "app_core/bag.h"
 #include "app_core/current_world.h"
 #include "app_core/net.h"
+#include "app_core/own_character.h"
 #include "engine/base/text.h"
+#include "engine/base/time.h"
 #include "hud/notices.h"
 #include "models/effects/fx_space.h"
 #include "ui_toolkit/item_db.h"
@@ -12,17 +14,39 @@
 #include "windows/item_controls.h"
 #include "world/world.h"
 
+#include <deque>
+
 namespace velkor {
 namespace {
 
-// Tells how it went. The server doesn't say with which piece.
+// Tells how it went. The server doesn't say with which piece, but answers in turn.
 class Upgrades {
 public:
-    explicit Upgrades(GameHost& game) : _game(game) { game.dispatcher.on(_life, "grindFb", this, &Upgrades::take); }
+    explicit Upgrades(GameHost& game) : _game(game) {
+        game.dispatcher.on(_life, "grindFb", this, &Upgrades::take);
+        game.own_character.arriving.connect(_life, [this] { _waiting.clear(); });
+    }
 
-    Id piece;
+    void expect(Id piece) { _waiting.push_back({piece, now()}); }
 
 private:
+    struct Piece {
+        Id id;
+        double since;
+    };
+
+    // An answer that was lost must not name all that follow.
+    void go_on() {
+        constexpr double PATIENCE = 10;
+        while (_waiting.size() > 1 && now() - _waiting.front().since > PATIENCE) {
+            _waiting.pop_front();
+        }
+        if (!_waiting.empty()) {
+            _piece = _waiting.front().id;
+            _waiting.pop_front();
+        }
+    }
+
     void take(const Value& m) {
         constexpr double SECONDS = 3;
         bool worked = integer(m, "fb") == 1, broke = truth(m, "term"), fell = truth(m, "reset");
@@ -32,16 +56,19 @@ private:
                 world->wfx.play("grinding_success.egp", {.pos = g2w(world->actors.player->position())}, SECONDS);
             }
         }
-        std::string name(piece ? item_db().name_of(piece) : "ไอเทม");
-        int64_t before = integer(m, "prev"), now = integer(m, "cur");
-        std::string change = before != now ? format(" (+%d → +%d)", before, now) : "";
-        _game.notices.say_sys(worked  ? format("ตีบวกสำเร็จ! %s +%d", name, now)
+        go_on();
+        std::string name(_piece ? item_db().name_of(_piece) : "ไอเทม");
+        int64_t before = integer(m, "prev"), grade = integer(m, "cur");
+        std::string change = before != grade ? format(" (+%d → +%d)", before, grade) : "";
+        _game.notices.say_sys(worked  ? format("ตีบวกสำเร็จ! %s +%d", name, grade)
                               : broke ? format("ตีบวกล้มเหลว %s แตกหาย", name)
                               : fell  ? format("ตีบวกล้มเหลว %s รีเซ็ตเป็น +0", name)
                                       : format("ตีบวกไม่สำเร็จ %s%s", name, change));
     }
 
     GameHost& _game;
+    std::deque<Piece> _waiting;
+    Id _piece;
     Life _life;
 };
 
@@ -66,7 +93,7 @@ Task<> upgrade(GameHost& game, BagSpot stone) {
                                         std::move(about));
     std::optional<BagCell> cell = piece->cell(), with = stone.cell();
     if (agreed && cell && with) {
-        game.part<Upgrades>().piece = piece->item().id;
+        game.part<Upgrades>().expect(piece->item().id);
         net().send({{"c", "grind"}, {"x", cell->x}, {"y", cell->y}, {"sx", with->x}, {"sy", with->y}});
     }
 }

@@ -6,6 +6,7 @@
 #include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "engine/base/text.h"
+#include "engine/base/time.h"
 #include "hud/notices.h"
 #include "windows/paying.h"
 
@@ -289,7 +290,9 @@ bool PostBox::can_be_sent() const {
 }
 
 Task<> PostBox::send() {
-    if (!can_be_sent()) {
+    constexpr double DOUBLE_TAP = 0.6;
+    bool was_meant_for_the_last = now() - _sent < DOUBLE_TAP;
+    if (was_meant_for_the_last || !can_be_sent()) {
         co_return;
     }
     Value thing;
@@ -321,6 +324,7 @@ void PostBox::take_sending(const Value& m) {
     int64_t result = integer(m, "res", -1);
     if (result == 0) {
         draft = {.number = draft.number + 1};
+        _sent = now();
     }
     say_result(_game.notices, result, "ส่งจดหมายแล้ว", "ส่งจดหมายไม่สำเร็จ (%d)");
 }

@@ -101,6 +101,7 @@ private:
 
     GameHost& _game;
     bool _is_open = false;
+    double _sent = -1;  // when the last letter left
     bool _has_come = false;
     bool _is_old = false;  // the next message about letters begins a new list
     std::map<std::string, Letter> _letters;
