@@ -178,6 +178,7 @@ void WinLayer::ask_number(std::string title, const NumberForm& form, std::functi
             .width = WIDTH,
             .title_color = Color{1, 1, 1}});
     (*field)->grab_focus();
+    (*field)->select_all();  // what is typed takes the place of the number that was proposed
 }
 
 }  // namespace velkor

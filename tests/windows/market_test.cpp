@@ -109,6 +109,8 @@ TEST_F(StallTest, tells_what_was_sold_and_ends_with_the_connection) {
     EXPECT_THAT(take_lines(), ElementsAre(HasSubstr("ขายได้: ")));
     EXPECT_EQ(toast(), "ขายสินค้าในร้านได้แล้ว");
     EXPECT_TRUE(stall.is_open());
+    wait(0.05);
+    EXPECT_THAT(screen(), HasSubstr("ขายหมดแล้ว — กด ปิดร้าน")) << "nothing can be added to an open one";
     take(R"({"t":"invdel","x":3,"y":0})");
     app.winl.close();
     app.hud_actions.open("PMARKET");
@@ -163,7 +165,8 @@ struct VisitTest : MarketTest {
 
 TEST_F(VisitTest, the_button_that_pays_names_the_sum_and_buys_once) {
     press("ซื้อ");
-    answer("3");
+    Ui::main().take_input({TypedText{"3"}, now()});  // in place of what the question proposes
+    press("ตกลง");
     press("ยืนยันซื้อ (135)");
     press("ซื้อ");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"pmBuy","id":9,"sx":0,"sy":0,"num":3})"));

@@ -229,8 +229,9 @@ void OwnStall::take_sale(const Value& m) {
     }
     good->second.number = integer(m, "num");
     if (truth(m, "sold")) {
-        _game.notices.sys_line("ขายได้: " + std::string(item_db().name_of(good->second.piece.item().id)));
+        std::string name(item_db().name_of(good->second.piece.item().id));
         _goods.erase(good);
+        _game.notices.sys_line("ขายได้: " + name + (_goods.empty() ? " · ขายหมดแล้ว กด \"ปิดร้าน\" เพื่อเดินต่อ" : ""));
     }
 }
 

@@ -67,7 +67,7 @@ void StallWindow::add_title(Column& to) {
 
 void StallWindow::add_goods(Column& to) {
     if (_stall.goods().empty()) {
-        return add_nothing(to, "ยังไม่มีสินค้า — กด เพิ่มไอเทม");
+        return add_nothing(to, _stall.is_open() ? "ขายหมดแล้ว — กด ปิดร้าน เพื่อลงขายใหม่" : "ยังไม่มีสินค้า — กด เพิ่มไอเทม");
     }
     for (const auto& [slot, good] : _stall.goods()) {
         std::string key = "good " + slot.key() + " " + good.piece.item().id.key();

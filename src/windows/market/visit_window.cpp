@@ -10,6 +10,7 @@
 #include "hud/notices.h"
 #include "ui_toolkit/item_db.h"
 #include "windows/form.h"
+#include "windows/item_controls.h"
 #include "windows/market/own_stall.h"
 #include "windows/paying.h"
 #include "windows/win_layer.h"
@@ -134,8 +135,9 @@ Task<> VisitWindow::buy(StallSlot slot) {
     Good seen = *offered;
     int64_t seller = _seller, number = 1;
     if (seen.item.n > 1) {
-        std::optional<int64_t> wished = co_await _game.winl.number(format("จำนวน (มี %d)", seen.item.n),
-                                                                   {.most = seen.item.n, .start = seen.item.n});
+        std::string about = format("%s · ราคา %s / ชิ้น", item_title(seen.item), with_commas(seen.price));
+        std::optional<int64_t> wished = co_await _game.winl.number(
+            format("จำนวน (มี %d)", seen.item.n), {.most = seen.item.n, .about = std::move(about), .start = 1});
         if (!wished) {
             co_return;
         }
