@@ -69,9 +69,11 @@ Gateway::~Gateway() {
 
 bool Gateway::open(int port) { return _server.listen(_certificate, port); }
 
+// By the clock: if each tick came a frame late, walkers would fall behind where their players see them.
 Task<> Gateway::keep_ticking() {
-    while (true) {
-        co_await seconds(TICK);
+    for (double next = now();;) {
+        next = std::max(next + TICK, now());
+        co_await seconds(next - now());
         tick(TICK);
         tidy_up();
     }

@@ -93,7 +93,13 @@ TEST_F(Cards, looks_change_by_cards) {
     EXPECT_EQ(use("hairstyle", 1, 5), 0);
     EXPECT_EQ(use("rename", 1, 0, "สายฝน"), 2);
     EXPECT_EQ(use("rename", 1, 0, "ล ม"), 4);
+    Caller other(gateway);
+    character("fon")["friends"] = {"ลมหนาว"};
+    land(other, "fon", character("lom")["pos"]);
     EXPECT_EQ(use("rename", 1, 0, "ลมร้อน"), 1);
+    ASSERT_TRUE(other.hears("out") && other.hears("pc")) << "others would go on seeing the old name";
+    EXPECT_EQ(text(other.last, "name"), "ลมร้อน");
+    EXPECT_EQ(write_json(character("fon")["friends"]), R"(["ลมร้อน"])");
     int64_t before = integer(character("lom"), "cls");
     EXPECT_EQ(use("gender", 2, 0), 1);
     EXPECT_EQ(integer(character("lom"), "cls") | before, 130);

@@ -52,6 +52,35 @@ TEST_F(Company, a_trade_changes_hands_only_when_both_saw_it) {
     EXPECT_EQ(money("fon"), 700);
 }
 
+TEST_F(Company, words_reach_those_for_whom_they_are) {
+    constexpr int NEAR = 2, WHISPER = 3, PARTY = 4, CLUB = 6, AREA = 8;
+    meet({}, {});
+    Caller third(gateway);
+    land(third, "dao", {-690, 0, 120});
+    auto heard = [&](int kind) {
+        other.heard.clear();
+        third.heard.clear();
+        answers(caller, {{"c", "chat"}, {"type", kind}, {"text", "ได้ยินไหม"}, {"to", "ดาวเหนือ"}});
+        wait(0.05);
+        return std::string(said(other, "chat").is_null() ? "" : "fon ") + (said(third, "chat").is_null() ? "" : "dao");
+    };
+    EXPECT_EQ(heard(NEAR), "fon dao");
+    EXPECT_EQ(heard(AREA), "fon dao");
+    EXPECT_EQ(heard(WHISPER), "dao");
+    EXPECT_EQ(heard(PARTY), "") << "he is in none";
+    EXPECT_EQ(heard(CLUB), "");
+    caller.say({{"c", "partyInvite"}, {"cha", character("fon")["id"]}, {"opt", {1, 1, 1}}});
+    ASSERT_TRUE(other.hears("partyInvite"));
+    other.answer({{"c", "partyAnswer"}, {"ans", 0}, {"inv", other.last}}, "party");
+    EXPECT_EQ(heard(PARTY), "fon ");
+
+    land(third, "dao", {-690, 0, 120}, 2);
+    EXPECT_EQ(heard(AREA), "fon ") << "the other is on another channel";
+    EXPECT_EQ(heard(WHISPER), "dao");
+    third.answer({{"c", "friendBlock"}, {"name", "ลมหนาว"}}, "friendBlockFb");
+    EXPECT_EQ(heard(WHISPER), "") << "he wants to hear nothing from him";
+}
+
 TEST_F(Company, a_trade_ends_when_one_leaves_or_spent_what_he_offered) {
     meet({item(0, {1, 18}, 1)}, {});
     open_trade();

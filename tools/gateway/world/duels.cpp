@@ -59,9 +59,12 @@ Task<> duel(Ref<Hero> a, Ref<Hero> b) {
     end(b, DRAW);
 }
 
-// Why there can be no duel, as a code that clients know; 1 when nothing speaks against it.
+// As clients know them.
+constexpr int FINE = 1, REFUSED = 2;
+
+// Why there can be no duel, or FINE.
 int problem(const Hero& hero, const Hero* other) {
-    constexpr int FAILED = 0, FINE = 1, FIGHTS_ALREADY = 7, OTHER_FIGHTS_ALREADY = 8, OTHER_IS_DEAD = 10, IS_DEAD = 11,
+    constexpr int FAILED = 0, FIGHTS_ALREADY = 7, OTHER_FIGHTS_ALREADY = 8, OTHER_IS_DEAD = 10, IS_DEAD = 11,
                   RIDES = 15;
     return !other || other == &hero ? FAILED
            : !hero.alive()          ? IS_DEAD
@@ -78,7 +81,11 @@ struct Challenges {
 
     void ask(Hero& hero, const Value& command) {
         auto* other = hero.area->find<Hero>(Thing::PLAYER, integer(command, "id"));
-        if (int code = problem(hero, other); code != 1) {
+        int code = problem(hero, other);
+        if (code == FINE && other->ignores(hero)) {
+            code = REFUSED;
+        }
+        if (code != FINE) {
             hero.say({{"t", "conftFb"}, {"fb", code}});
             return;
         }
@@ -87,14 +94,13 @@ struct Challenges {
     }
 
     void answer(Hero& hero, const Value& command) {
-        constexpr int REFUSED = 2;
         Ref<Hero> asks = std::exchange(by[&hero], nullptr);
         if (!asks) {
             return;
         }
         int code = truth(command, "ok") ? problem(*asks, &hero) : REFUSED;
         asks->say({{"t", "conftFb"}, {"fb", code}});
-        if (code == 1) {
+        if (code == FINE) {
             duels.start(duel(asks, &hero));
         }
     }

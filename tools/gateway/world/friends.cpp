@@ -52,7 +52,7 @@ public:
     void ask(Hero& hero, const Value& command) {
         std::string_view name = text(command, "name");
         Hero* other = _world.hero(name);
-        if (other && other != &hero && friends(hero).size() < MOST && !has(blocked(*other), own_name(hero))) {
+        if (other && other != &hero && friends(hero).size() < MOST && !other->ignores(hero)) {
             other->say({{"t", "friendLure"}, {"name", own_name(hero)}});
             return;
         }

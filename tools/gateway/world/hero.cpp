@@ -41,6 +41,12 @@ void Hero::say(const Value& event) {
     }
 }
 
+bool Hero::ignores(const Hero& other) const {
+    const Value& name = at(other.character, "name");
+    return std::ranges::any_of(list(record(character, "kept"), "blocked"),
+                               [&name](const Value& one) { return same(one, name); });
+}
+
 bool Hero::owns(const Thing& thing) const {
     auto* pet = dynamic_cast<const Pet*>(&thing);
     return &thing == this || (pet && pet->owner == this);
@@ -280,6 +286,13 @@ std::vector<Value> Hero::look() const {
 }
 
 void Hero::refresh() { tell(look().front()); }
+
+void Hero::come_anew() {
+    tell({{"t", "out"}, {"ids", List{{int(kind), number}}}});
+    for (const Value& message : look()) {
+        tell(message);
+    }
+}
 
 void Hero::set_riding(bool rides) {
     _rides = rides;

@@ -33,6 +33,9 @@ public:
     int64_t mp = 0, sp = 0;
     Vitals full() const { return full_vitals(level()); }
 
+    // He wants to hear nothing from him.
+    bool ignores(const Hero& other) const;
+
     // To its own player. What nobody reads is `told`: those who play by themselves listen to it.
     void say(const Value& event);
     Event<const Value&> told;
@@ -88,8 +91,9 @@ public:
     int64_t spared_by(const Creature& foe) const override { return rival.get() == &foe ? 1 : 0; }
     // What newcomers hear beyond that, until it ends: a stall that is open.
     std::map<std::string, Value, std::less<>> signs;
-    // Those who see it look again.
+    // Those who see it look again. Clients keep the name and the body of whom they know: those come only anew.
     void refresh();
+    void come_anew();
     void set_riding(bool rides);
     // Who comes back after a broken connection doesn't say it again.
     void set_peaceful(bool is);

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 namespace gateway {
 namespace {
@@ -39,6 +40,17 @@ int64_t other_sex(int64_t class_bit) {
     return both == BOTH.end() ? class_bit : *both ^ class_bit;
 }
 
+// Friends know each other by their names, and so do those who want to hear nothing from somebody.
+void pass_on(World& world, const Value& old_name, const Value& name) {
+    for (const auto& [key, account] : world.accounts().all()) {
+        for (Record& character : world.accounts().find(key)->characters) {
+            for (List* names : {&list_in(character, "friends"), &list_in(record_in(character, "kept"), "blocked")}) {
+                std::ranges::replace_if(*names, [&old_name](const Value& one) { return same(one, old_name); }, name);
+            }
+        }
+    }
+}
+
 // A code that clients know.
 int rename(World& world, Hero& hero, std::string_view name) {
     constexpr int DONE = 1, TAKEN = 2, LENGTH = 3, LETTERS = 4, TOO_SHORT_OR_LONG = 3;
@@ -49,7 +61,8 @@ int rename(World& world, Hero& hero, std::string_view name) {
     if (world.accounts().character(name)) {
         return TAKEN;
     }
-    hero.character["name"] = name;
+    Value old_name = std::exchange(hero.character["name"], Value(name));
+    pass_on(world, old_name, hero.character["name"]);
     return DONE;
 }
 
@@ -80,7 +93,7 @@ void use(World& world, Hero& hero, const Value& command) {
     }
     if (as_integer(answer["fb"]) == DONE) {
         bag.take(cell_in(command));
-        hero.refresh();
+        hero.come_anew();
     }
     hero.say(answer);
 }

@@ -76,16 +76,30 @@ Group* Parties::find(int64_t id) {
     return found == _groups.end() ? nullptr : &*found;
 }
 
+Hero* Parties::other_of(const Hero& hero, const std::function<bool(const Hero&)>& is_meant) const {
+    for (Hero* other : _world.heroes()) {
+        // Those who play by themselves are on every channel.
+        bool is_here = other->area == hero.area ||
+                       (other->player && hero.player && other->player->channel == hero.player->channel);
+        if (is_here && other != &hero && is_meant(*other)) {
+            return other;
+        }
+    }
+    return nullptr;
+}
+
 void Parties::invite(Hero& hero, const Value& command) {
-    constexpr int FULL = 2, HAS_ONE = 3, UNKNOWN = 4;
-    std::vector<Hero*> all = hero.area->all<Hero>();
-    auto found = std::ranges::find_if(
-        all, [&](const Hero* other) { return integer(other->character, "id") == integer(command, "cha"); });
-    Hero* other = found == all.end() || *found == &hero ? nullptr : *found;
+    constexpr int REFUSED = 1, FULL = 2, HAS_ONE = 3, UNKNOWN = 4;
+    Hero* other =
+        other_of(hero, [&command](const Hero& one) { return integer(one.character, "id") == integer(command, "cha"); });
     const Group* own = of(hero);
-    int problem = !other ? UNKNOWN : of(*other) ? HAS_ONE : own && own->members.size() >= MOST ? FULL : 0;
+    int problem = !other                               ? UNKNOWN
+                  : of(*other)                         ? HAS_ONE
+                  : own && own->members.size() >= MOST ? FULL
+                  : other->ignores(hero)               ? REFUSED
+                                                       : 0;
     if (problem != 0) {
-        hero.say({{"t", "partyLureFb"}, {"ans", problem}});
+        hero.say({{"t", "partyLureFb"}, {"ans", problem}, {"name", other ? at(other->character, "name") : Value("")}});
         return;
     }
     other->say({{"t", "partyInvite"},
@@ -97,8 +111,8 @@ void Parties::invite(Hero& hero, const Value& command) {
 void Parties::answer(Hero& hero, const Value& command) {
     constexpr int REFUSED = 1;
     const Value& invitation = at(command, "inv");
-    auto* host = hero.area->find<Hero>(Thing::PLAYER, integer(invitation, "gaea"));
-    if (!host || host == &hero || of(hero)) {
+    Hero* host = other_of(hero, [&invitation](const Hero& one) { return one.number == integer(invitation, "gaea"); });
+    if (!host || of(hero)) {
         return;
     }
     if (integer(command, "ans") != 0) {
@@ -206,7 +220,7 @@ Task<> Parties::tell_hp() {
 }
 
 void add_parties(World& world) {
-    auto parties = std::make_shared<Parties>();
+    auto parties = std::make_shared<Parties>(world);
     parties->life.start(parties->tell_hp());
     parties->life.start(parties->drop_the_lost());
     world.on("partyInvite", [parties](Hero& hero, const Value& command) { parties->invite(hero, command); });

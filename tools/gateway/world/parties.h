@@ -6,6 +6,7 @@
 
 #include "gateway/world/hero.h"
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -38,6 +39,8 @@ struct Group {
 
 class Parties {
 public:
+    explicit Parties(const World& world) : _world(world) {}
+
     // Null for who is in none. It is good until somebody joins or leaves one.
     Group* of(const Hero& hero);
     Group* find(int64_t id);
@@ -53,8 +56,11 @@ public:
     Task<> drop_the_lost();
 
 private:
+    // Near him, or anywhere on his channel; null for himself.
+    Hero* other_of(const Hero& hero, const std::function<bool(const Hero&)>& is_meant) const;
     void part(Group& group, int64_t gaea);
 
+    const World& _world;
     std::vector<Group> _groups;
 
 public:

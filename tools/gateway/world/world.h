@@ -99,6 +99,7 @@ void add_rides(World& world);
 void add_pets(World& world);
 void add_pet_care(World& world);
 void add_talks(World& world);
+void add_chats(World& world);
 void add_services(World& world);
 void add_shops(World& world);
 void add_lockers(World& world);
