@@ -14,6 +14,7 @@
 namespace velkor {
 namespace {
 
+constexpr std::string_view QUESTION = "duel";
 constexpr Color NUMBER = "#ffd27a"_color, FIGHT = "#ff6a4a"_color;
 
 // How far from its middle a duel may go, by its type.
@@ -37,11 +38,14 @@ Duel::Duel(const Neighbours& neighbours) : _at(neighbours) {
 
 void Duel::ask_player(const Value& m) {
     auto answer = [](bool ok) { return [ok] { net().send({{"c", "confrontAns"}, {"ok", ok}}); }; };
-    _at.prompts.request(format("⚔ %s ขอประลองกับคุณ", text(m, "name", "ผู้เล่น")), {"รับคำท้า", answer(true)},
-                        {"ปฏิเสธ", answer(false)});
+    _at.prompts.request({.title = format("⚔ %s ขอประลองกับคุณ", text(m, "name", "ผู้เล่น")),
+                         .accept = {"รับคำท้า", answer(true)},
+                         .refuse = {"ปฏิเสธ", answer(false)},
+                         .name = std::string(QUESTION)});
 }
 
 void Duel::start(const Value& m) {
+    _at.prompts.take_back(QUESTION);  // both may have asked
     _at.notices.say_sys("เริ่มประลองกับ " + std::string(text(m, "name")));
     _opponent = integer(m, "tar", -1);
     draw_ring(m);

@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 namespace velkor {
 namespace {
@@ -94,8 +95,13 @@ void Party::ask_player(const Value& invitation) {
         return [=] { net().send({{"c", "partyAnswer"}, {"ans", code}, {"inv", invitation}}); };
     };
     constexpr int YES = 0, NO = 1;
-    _at.prompts.request(format("%s ชวนคุณเข้าปาร์ตี้", text(invitation, "name", SOMEBODY)), {"ตกลง", answer(YES)},
-                        {"ปฏิเสธ", answer(NO)});
+    std::string_view host = text(invitation, "name", SOMEBODY);
+    std::string question = format("party of %s", host);
+    _invitations.insert(question);
+    _at.prompts.request({.title = format("%s ชวนคุณเข้าปาร์ตี้", host),
+                         .accept = {"ตกลง", answer(YES)},
+                         .refuse = {"ปฏิเสธ", answer(NO)},
+                         .name = std::move(question)});
 }
 
 void Party::say_why_not(const Value& m) {
@@ -117,6 +123,10 @@ void Party::take(const Value& m) {
              {"master", integer(m, "master")},
              {"opt", keep(known_or(at(m, "opt"), usual_rules()))},
              {"members", std::move(all)}};
+    // Who was invited here may have invited others, or be wanted by several.
+    for (const std::string& invitation : std::exchange(_invitations, {})) {
+        _at.prompts.take_back(invitation);
+    }
     _at.notices.say_sys("เข้าร่วมปาร์ตี้แล้ว");
     changed();
 }

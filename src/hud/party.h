@@ -7,6 +7,7 @@
 #include "engine/base/event.h"
 #include "engine/net/dispatcher.h"
 
+#include <set>
 #include <string>
 
 namespace velkor {
@@ -61,6 +62,7 @@ private:
     void clear();
     void leave(const std::string& told);
 
+    std::set<std::string> _invitations;  // names of questions that may be open
     Neighbours _at;
     Life _life;
 };

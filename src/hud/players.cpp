@@ -179,13 +179,15 @@ void Players::ask_player(const Value& m) {
     _at.prompts.request({.title = format("%s ขอเพิ่มคุณเป็นเพื่อน", name),
                          .accept = {"ตกลง", answer(true)},
                          .refuse = {"ปฏิเสธ", answer(false)},
-                         .seconds = 0});
+                         .seconds = 0,
+                         .name = "friend " + name});
 }
 
 void Players::take_added(const Value& m) {
     int64_t code = integer(m, "fb");
     _at.notices.say_sys(format(how_adding_went(code), text(m, "name")));
     if (code == DONE) {
+        _at.prompts.take_back("friend " + std::string(text(m, "name")));  // both may have asked
         net().send({{"c", "friendList"}});
     }
 }

@@ -37,6 +37,14 @@ bool needs_answer(const Prompts::Request& request) { return request.counts_down 
 }  // namespace
 
 void Requests::add(Prompts::Request request) {
+    // Who asks again and again asks once: neither a row of questions nor one that never holds still.
+    bool is_known = !needs_answer(request) && !request.name.empty() &&
+                    std::ranges::any_of(_pending, [&request](const Pending& pending) {
+                        return pending.request.name == request.name && pending.request.title == request.title;
+                    });
+    if (is_known) {
+        return;
+    }
     take_back(request.name);
     double patience = request.seconds;
     uint64_t id = ++_last_id;

@@ -237,15 +237,17 @@ TEST_F(CompanyTest, who_asks_gets_an_answer) {
         const char* says_yes;
         const char* says_no;
         bool hurries;
+        const char* over;  // both asked, and the other one agreed
     };
-    for (Case c :
-         {Case{R"({"t":"partyInvite","name":"ฝน","x":[1]})", "ฝน ชวนคุณเข้าปาร์ตี้", "ตกลง", "ปฏิเสธ",
-               R"({"c":"partyAnswer","ans":0,"inv":{"t":"partyInvite","name":"ฝน","x":[1]}})",
-               R"({"c":"partyAnswer","ans":1,"inv":{"t":"partyInvite","name":"ฝน","x":[1]}})", true},
-          {R"({"t":"conftAsk"})", "⚔ ผู้เล่น ขอประลองกับคุณ", "รับคำท้า", "ปฏิเสธ", R"({"c":"confrontAns","ok":true})",
-           R"({"c":"confrontAns","ok":false})", true},
-          {R"({"t":"friendLure","name":"ฝน"})", "ฝน ขอเพิ่มคุณเป็นเพื่อน", "ตกลง", "ปฏิเสธ",
-           R"({"c":"friendAnswer","ok":true,"name":"ฝน"})", R"({"c":"friendAnswer","ok":false,"name":"ฝน"})", false}}) {
+    for (Case c : {Case{R"({"t":"partyInvite","name":"ฝน","x":[1]})", "ฝน ชวนคุณเข้าปาร์ตี้", "ตกลง", "ปฏิเสธ",
+                        R"({"c":"partyAnswer","ans":0,"inv":{"t":"partyInvite","name":"ฝน","x":[1]}})",
+                        R"({"c":"partyAnswer","ans":1,"inv":{"t":"partyInvite","name":"ฝน","x":[1]}})", true,
+                        R"({"t":"party","pid":3,"master":9,"members":[]})"},
+                   {R"({"t":"conftAsk"})", "⚔ ผู้เล่น ขอประลองกับคุณ", "รับคำท้า", "ปฏิเสธ", R"({"c":"confrontAns","ok":true})",
+                    R"({"c":"confrontAns","ok":false})", true, R"({"t":"conftStart","tar":9})"},
+                   {R"({"t":"friendLure","name":"ฝน"})", "ฝน ขอเพิ่มคุณเป็นเพื่อน", "ตกลง", "ปฏิเสธ",
+                    R"({"c":"friendAnswer","ok":true,"name":"ฝน"})", R"({"c":"friendAnswer","ok":false,"name":"ฝน"})",
+                    false, R"({"t":"friendAddFb","fb":1,"name":"ฝน"})"}}) {
         take(c.question);
         EXPECT_THAT(Hand::screen_text(), HasSubstr(c.title));
         choose(c.yes);
@@ -261,6 +263,14 @@ TEST_F(CompanyTest, who_asks_gets_an_answer) {
         wait(21);
         EXPECT_EQ(take_sent(), c.hurries ? c.says_no : "");
         app.winl.close();
+        if (!c.hurries) {
+            choose("ยกเลิก");
+        }
+        take(c.question);
+        take(c.question);
+        EXPECT_THAT(Hand::screen_text(), HasSubstr(c.title));
+        take(c.over);
+        EXPECT_THAT(Hand::screen_text(), Not(HasSubstr(c.title))) << "and he asked twice";
     }
 }
 

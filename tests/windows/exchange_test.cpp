@@ -66,6 +66,13 @@ TEST_F(TradeTest, a_question_is_answered_and_the_window_comes_with_the_trade) {
     take(R"({"t":"tradeFb","ans":0})");
     wait(0.05);
     EXPECT_TRUE(Hand::find("เทรดกับ ต้นกล้า")) << "nobody else said the name";
+
+    take(R"({"t":"tradeCancel","why":0})");
+    take(R"({"t":"tradeAsk","name":"ฟ้า"})");
+    take(R"({"t":"tradeFb","ans":0,"name":"ฟ้า"})");
+    wait(0.05);
+    EXPECT_TRUE(Hand::find("เทรดกับ ฟ้า"));
+    EXPECT_FALSE(Hand::find("ฟ้า ขอเทรดกับคุณ")) << "both had asked, and the other one was quicker to agree";
 }
 
 TEST_F(TradeTest, quick_taps_go_to_cells_of_their_own_and_no_piece_is_offered_twice) {

@@ -27,7 +27,7 @@ const ItemAction PUT{ItemAction::TRADE, "ใส่ช่องเทรด",
                      },
                      [](GameHost& game, const BagSpot& spot) { game.part<Trade>().put(spot); }};
 
-constexpr std::string_view SOMEBODY = "ผู้เล่น";
+constexpr std::string_view SOMEBODY = "ผู้เล่น", QUESTION = "trade";
 
 constexpr Answer ENDS[] = {
     {0, Answer::LINE, "ยกเลิกการเทรด"},
@@ -148,7 +148,10 @@ void Trade::cancel() {
 void Trade::take_question(const Value& m) {
     _asked_by = text(m, "name", SOMEBODY);
     auto answer = [](bool ok) { return [ok] { net().send({{"c", "tradeAns"}, {"ok", ok}}); }; };
-    _game.winl.request(format("%s ขอเทรดกับคุณ", _asked_by), {"ตกลง", answer(true)}, {"ปฏิเสธ", answer(false)});
+    _game.winl.request({.title = format("%s ขอเทรดกับคุณ", _asked_by),
+                        .accept = {"ตกลง", answer(true)},
+                        .refuse = {"ปฏิเสธ", answer(false)},
+                        .name = std::string(QUESTION)});
 }
 
 void Trade::take_answer(const Value& m) {
@@ -169,6 +172,7 @@ void Trade::take_answer(const Value& m) {
 
 void Trade::open(const std::string& partner) {
     reset();
+    _game.winl.take_back(QUESTION);  // both may have asked
     _is_open = true;
     _partner = partner;
     opened();

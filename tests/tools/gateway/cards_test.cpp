@@ -94,7 +94,7 @@ TEST_F(Cards, looks_change_by_cards) {
     EXPECT_EQ(use("rename", 1, 0, "สายฝน"), 2);
     EXPECT_EQ(use("rename", 1, 0, "ล ม"), 4);
     Caller other(gateway);
-    character("fon")["friends"] = {"ลมหนาว"};
+    character("fon")["friends"] = List{"ลมหนาว"};
     land(other, "fon", character("lom")["pos"]);
     EXPECT_EQ(use("rename", 1, 0, "ลมร้อน"), 1);
     ASSERT_TRUE(other.hears("out") && other.hears("pc")) << "others would go on seeing the old name";

@@ -1,6 +1,7 @@
 #include "in_world.h"
 
 #include "engine/base/bytes.h"
+#include "gateway/world/world.h"
 
 namespace gateway {
 namespace {
@@ -94,7 +95,13 @@ TEST_F(Company, a_trade_ends_when_one_leaves_or_spent_what_he_offered) {
     ASSERT_TRUE(other.hears("tradeCancel"));
     EXPECT_EQ(bag("fon"), "[]");
 
-    open_trade();
+    for (float x : {-400.f, -700.f}) {
+        open_trade();
+        gateway.world().hero("ลมหนาว")->jump({x, 0, 120});
+        answers(caller, {{"c", "tradeMoney"}, {"v", 1}});
+        wait(0.5);
+        EXPECT_EQ(said(other, "tradeCancel").is_null(), x < -600) << "nobody reaches that far";
+    }
     gateway.player("fon")->line.close(1011);
     ASSERT_TRUE(caller.hears("tradeCancel"));
     EXPECT_EQ(integer(caller.last, "why"), 1);

@@ -246,6 +246,8 @@ TEST_F(WorldTest, two_players_join_in_a_party_and_part_in_a_duel) {
     ASSERT_TRUE(other.hears("conftAsk"));
     other.answer({{"c", "confrontAns"}, {"ok", true}}, "conftStart");
     EXPECT_EQ(integer(other.last, "tar"), me);
+    other.answer({{"c", "confront"}, {"id", me}}, "conftFb");
+    EXPECT_EQ(integer(other.last, "fb"), 7) << "one at a time";
     ASSERT_TRUE(other.hears("conftFight"));
     Life life;
     life.start([](Caller& player, int64_t target) -> Task<> {

@@ -13,6 +13,7 @@ constexpr float RING = 140;
 void end(const Ref<Hero>& hero, Reason reason) {
     if (hero) {
         hero->rival = nullptr;
+        hero->duels = false;
         hero->say({{"t", "conftEnd"}, {"why", int(reason)}});
         if (reason == WON) {
             hero->won_duel();
@@ -31,6 +32,7 @@ Task<> duel(Ref<Hero> a, Ref<Hero> b) {
     const std::array both{std::pair(a, b), std::pair(b, a)};
     Vec3 middle = mix(a->place, b->place, 0.5f);
     for (const auto& [hero, other] : both) {
+        hero->duels = true;
         hero->say({{"t", "conftStart"},
                    {"name", at(other->character, "name")},
                    {"tar", other->number},
@@ -69,8 +71,8 @@ int problem(const Hero& hero, const Hero* other) {
     return !other || other == &hero ? FAILED
            : !hero.alive()          ? IS_DEAD
            : !other->alive()        ? OTHER_IS_DEAD
-           : hero.rival             ? FIGHTS_ALREADY
-           : other->rival           ? OTHER_FIGHTS_ALREADY
+           : hero.duels             ? FIGHTS_ALREADY
+           : other->duels           ? OTHER_FIGHTS_ALREADY
            : hero.rides()           ? RIDES
                                     : FINE;
 }

@@ -195,13 +195,7 @@ public:
         while (true) {
             co_await seconds(0.3);
             for (auto trade = _trades.begin(); trade != _trades.end();) {
-                Trade& one = *trade++;
-                for (size_t i : {size_t(0), size_t(1)}) {
-                    if (!one.sides[i].is_here()) {
-                        end(one, i, OWN_WISH, OTHERS_WISH);
-                        break;
-                    }
-                }
+                look_after(*trade++);
             }
         }
     }
@@ -217,6 +211,15 @@ private:
     static Side* open_side(Trade* trade, const Hero& hero) {
         Side* side = trade ? &trade->sides[trade->index_of(hero)] : nullptr;
         return side && !side->is_locked ? side : nullptr;
+    }
+    void look_after(Trade& trade) {
+        constexpr float ARMS_LENGTH = 150;
+        const auto& [one, other] = trade.sides;
+        if (!one.is_here() || !other.is_here()) {
+            end(trade, one.is_here() ? 1 : 0, OWN_WISH, OTHERS_WISH);
+        } else if (ground_distance(one.hero->place, other.hero->place) > ARMS_LENGTH) {
+            end(trade, 0, IMPOSSIBLE, IMPOSSIBLE);
+        }
     }
     static void refuse(Hero& asks, const Hero* other) {
         Record answer{{"t", "tradeFb"}, {"ans", 1}};
