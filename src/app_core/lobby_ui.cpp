@@ -12,7 +12,9 @@
 #include "engine/base/text.h"
 #include "engine/os/device.h"
 #include "engine/tree/tween.h"
+#include "engine/ui/label.h"
 #include "engine/ui/picture_box.h"
+#include "ui_toolkit/ui_kit.h"
 #include "ui_toolkit/vk_theme.h"
 
 #include <algorithm>
@@ -211,6 +213,12 @@ std::string LobbyUi::pv_debug() const { return _preview->debug(); }
 
 void LobbyUi::add_music_button() {
     _music = &_stage->add<LobbyButton>("", "round", 15.f);
+    // The cross strikes out a note: alone in that corner it would promise to close the page.
+    auto& note = _music->add<Label>("♪", 20.f);
+    note.set_anchors(Anchors::fill());
+    note.set_align(TextAlign::CENTRE, Fit::CENTRE);
+    note.set_color(UiKit::DIM);
+    note.set_pointer_mode(PointerMode::IGNORE);
     _music->pressed.connect([this] {
         set_music(!_music_on);
         music_req(_music_on);
@@ -225,6 +233,9 @@ void LobbyUi::set_music(bool on) {
 
 void LobbyUi::show_music() {
     _music->set_text(_music_on ? "♪" : "✕");
+    for (Label* note : _music->all<Label>()) {
+        note->set_visible(!_music_on);
+    }
     _music->set_hint(_music_on ? "ปิดเพลง" : "เปิดเพลง");
 }
 
