@@ -189,6 +189,13 @@ TEST_F(LobbyTest, WhoeverHasNobodyYetIsLedToTheCreation) {
     EXPECT_EQ(asked, 2) << "an empty place";
 }
 
+TEST_F(LobbyTest, WhereNoChannelIsOpenThePageSaysSo) {
+    LobbyUi& lobby = open("srv");
+    lobby.set_channels({}, -1, 0, true, -1);
+    tap_on("SELECT_CHANNEL_CONNECT");
+    EXPECT_THAT(Hand::screen_text(), testing::HasSubstr("ยังไม่มีแชนแนลเปิด"));
+}
+
 TEST_F(LobbyTest, WithoutItsTableThePageSaysSo) {
     LobbyUi& lobby = open("no such page");
     EXPECT_NE(Hand::screen_text().find("ข้อมูลของแอปเสียหาย"), std::string::npos);

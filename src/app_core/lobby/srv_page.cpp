@@ -144,6 +144,7 @@ void SrvPage::tap(int64_t channel) {
 void SrvPage::connect() {
     const Channel* channel = _channels.find(_selected);
     if (!channel) {
+        said(_channels.all().empty() ? "ยังไม่มีแชนแนลเปิด ลองใหม่ภายหลัง" : "เลือกแชนแนลก่อน", "#ff8080"_color);
         return;
     }
     if (channel->load() == Load::FULL) {
