@@ -46,6 +46,7 @@ TEST_F(TradeFlowTest, buys_from_a_stall_and_sells_from_an_own_one) {
         int64_t seller = t.world().actors.pm_titles.begin()->first;
         t.world().signals.shop_tapped(*t.world().actors.pcs.find(seller));
         co_await t.hand.press("ซื้อ");
+        co_await t.hand.press("ทั้งหมด (20)");
         co_await t.hand.press("ตกลง");
         co_await t.hand.press("ยืนยันซื้อ (900)");
         co_await t.wait_until([&t] { return t.held(BIG_POTION) == 20 && t.app->bag.money() == 4100; }, "20 for 900");
