@@ -87,7 +87,13 @@ void CreatePage::pick_class(int place) {
     picked(_creation.pick_class(place));
 }
 
-void CreatePage::shift(Creation::Style style, int by) { picked(_creation.shift(style, by)); }
+void CreatePage::shift(Creation::Style style, int by) {
+    if (_creation.cls() < 0) {
+        said(missing(""), REFUSED);
+        return;
+    }
+    picked(_creation.shift(style, by));
+}
 
 // ---- what it shows
 
