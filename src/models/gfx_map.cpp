@@ -112,6 +112,10 @@ void Gfx::apply_shaders(const MapState& map, int tier) {
         }
         material->features = map_shader(imported, tier);
         prepare_shader(*material);
+        // The tier falls when the device struggles: no moment for compiling.
+        Material plain = *material;
+        plain.features = map_shader(imported, 0);
+        prepare_shader(plain);
     }
 }
 
