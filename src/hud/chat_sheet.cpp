@@ -178,7 +178,7 @@ void ChatSheet::add_log(Control& sheet, Rect rect) {
     style.fill = VkTheme::map("#2c2c2c"_color);
     style.set_border(VkTheme::map("#0e0e0e"_color), 1);
     style.radius = 3;
-    style.margins = {8, 6, 8, 6};
+    style.margins = {8, 6, 4, 6};
     auto& panel = sheet.add<Panel>(style);
     panel.set_rect(rect);
     auto& scroll = panel.add<ScrollArea>();
@@ -186,7 +186,8 @@ void ChatSheet::add_log(Control& sheet, Rect rect) {
     scroll.set_follows_end(true);
     scroll.scroll_to_end();  // wherever the last one stood
     _scroll = &scroll;
-    _rows = &scroll.add<Column>();
+    constexpr float BAR = 6;  // it lies over what scrolls
+    _rows = &scroll.add<Padding>(0.f, 0.f, BAR, 0.f).add<Column>();
 }
 
 void ChatSheet::show_tab(std::string_view tab) {

@@ -257,7 +257,7 @@ bool NamePlates::place_plate(const World& world, Plate& plate, std::vector<Rect>
 void NamePlates::place_bubble(const World& world, Bubble& bubble, std::vector<Rect>& taken,
                               std::span<const Rect> names) {
     constexpr float GAP = 3;
-    constexpr AsideCosts NEAR{.up = 1, .down = 2, .sideways = 1, .most = 120, .gap = 2};
+    constexpr AsideCosts NEAR{.up = 1, .down = 2, .sideways = 1, .most = 160, .gap = 2};
     constexpr AsideCosts ANYWHERE{.up = 1, .down = 2, .sideways = 1, .gap = 2};
     const Actor& speaker = *bubble.line.speaker;
     std::optional<Vec2> foot = over_head(world, speaker);

@@ -40,14 +40,13 @@ void PartyRows::build() {
                     BELOW_MAP = 146;
     bool left = frame().left_handed;
     auto others = size_t(std::ranges::count_if(_members, [this](const Value& m) { return !is_own(m); }));
-    float room = MiniChat::lowest(frame()) - BELOW_STATUS;
+    float top = left ? BELOW_MAP * frame().panel_scale() : BELOW_STATUS;
+    float room = MiniChat::lowest(frame()) - top;
     bool many = STEP * float(others) - GAP > room;
     size_t columns = left || many ? 2 : 1, rows = (others + columns - 1) / columns, count = 0;
     float wide = float(columns) * (WIDTH + GAP) - GAP;
-    float step = left || rows == 0 ? STEP : std::clamp(room / float(rows), CLOSE, STEP);
-    Vec2 corner =
-        left ? Vec2{frame().css.x - EDGE - wide, BELOW_MAP * frame().panel_scale()} : Vec2{EDGE, BELOW_STATUS};
-    stand({corner.x, corner.y, wide, step * float(rows)});
+    float step = rows == 0 ? STEP : std::clamp(room / float(rows), CLOSE, STEP);
+    stand({left ? frame().css.x - EDGE - wide : EDGE, top, wide, step * float(rows)});
     for (const Value& member : _members) {
         if (!is_own(member)) {
             size_t column = count % columns, row = count / columns;

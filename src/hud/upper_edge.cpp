@@ -97,8 +97,14 @@ void UpperEdge::place(const Entry& entry, std::vector<Rect>& taken) const {
         }
     }
     std::optional<Vec2> free = free_place(box, taken, _screen, BELOW);
+    if (!free && !_fixed.empty()) {
+        // A high box on a low screen: better over the middle of the world, which comes last, than over a button.
+        std::vector<Rect> buttons = taken;
+        buttons.erase(buttons.begin() + std::ptrdiff_t(_fixed.size()) - 1);
+        free = free_place(box, buttons, _screen, BELOW);
+    }
     if (!free) {
-        // A high box on a low screen: better over the middle of the world than over another one.
+        // And better over a button than over another box.
         free = free_place(box, std::span(taken).subspan(_fixed.size()), _screen, BELOW);
     }
     Vec2 corner = free.value_or(box.position());

@@ -46,6 +46,18 @@ Row& add_setting(Control& to) {
     return row;
 }
 
+// A number that is cut off is another one: its column grows with the longest.
+float width_of(const TableColumn& column, size_t index, const std::vector<TableRow>& rows) {
+    float width = column.width;
+    if (column.align == TextAlign::RIGHT && width > 0) {
+        for (const TableRow& cells : rows) {
+            std::string text = index < cells.size() ? cells[index].text : "";
+            width = std::max(width, UiKit::label(std::move(text), Sizes::NOTE, {}, true)->least_width());
+        }
+    }
+    return width;
+}
+
 }  // namespace
 
 Column& add_scroll_body(Column& body) {
@@ -221,6 +233,10 @@ void add_hero(Control& to, std::string title, std::string about, Color color) {
 void add_table(Control& to, const std::vector<TableColumn>& columns, const std::vector<TableRow>& rows, int own_row) {
     constexpr float GAP = 2;
     auto& table = to.add<Column>(GAP);
+    std::vector<float> widths;
+    for (size_t i = 0; i < columns.size(); ++i) {
+        widths.push_back(width_of(columns[i], i, rows));
+    }
     auto add_row = [&](const TableRow& cells, Color color, bool bold, Color fill) {
         StyleBox box = UiKit::flat(fill);
         box.margins = {8, 3, 8, 3};
@@ -228,8 +244,8 @@ void add_table(Control& to, const std::vector<TableColumn>& columns, const std::
         for (size_t i = 0; i < columns.size(); ++i) {
             TableCell cell = i < cells.size() ? cells[i] : TableCell("");
             auto& label = row.add(UiKit::label(std::move(cell.text), Sizes::NOTE, cell.color.value_or(color), bold));
-            label.set_least_size({columns[i].width, 0});
-            label.set_share(columns[i].width > 0 ? 0 : 1);
+            label.set_least_size({widths[i], 0});
+            label.set_share(widths[i] > 0 ? 0 : 1);
             label.set_align(columns[i].align);
             label.set_overflow(Overflow::ELLIPSIS);
         }

@@ -135,7 +135,7 @@ TEST_F(PhoneTest, nothing_to_press_covers_anything_else) {
             show(pixels);
             phone->quests.set_text("a\nb\nc");
             List members;
-            for (int64_t others : {4, 6}) {
+            for (int64_t others : {4, 7}) {
                 while (int64_t(members.size()) < others) {
                     members.push_back({{"gaea", int64_t(members.size()) + 2}});
                 }

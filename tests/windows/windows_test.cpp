@@ -523,6 +523,17 @@ TEST_F(WindowsTest, the_hud_shows_no_buttons_for_what_cannot_be_done) {
     EXPECT_EQ(shown(), "menu_sheet veh pk target pick run ");
 }
 
+TEST_F(WindowsTest, numbers_in_a_table_are_never_cut_off) {
+    auto& form = Ui::main().root().add<Column>();
+    form.set_rect({0, 0, 300, 200});
+    add_table(form, {{"ชื่อ"}, {"ดาเมจ", 40, TextAlign::RIGHT}}, {{"นักดาบผู้ยิ่งใหญ่ที่สุดในลมทอง", "4,294,967,295"}});
+    Ui::main().lay_out();
+    auto* damage = dynamic_cast<Label*>(Hand::find("4,294,967,295"));
+    ASSERT_TRUE(damage);
+    EXPECT_FALSE(damage->layout().cut());
+    EXPECT_LE(damage->screen_rect().right(), 300);
+}
+
 TEST_F(WindowsTest, forms_tell_what_was_chosen) {
     auto& form = Ui::main().root().add<Column>();
     form.set_rect({0, 0, 600, 600});
