@@ -235,6 +235,15 @@ TEST_F(LockerTest, quick_taps_store_each_piece_once_and_in_a_cell_of_its_own) {
     EXPECT_THAT(take_lines(), testing::Contains("คลังช่องนี้เต็มแล้ว"));
 }
 
+TEST_F(LockerTest, says_why_nothing_comes_out) {
+    fill(app.bag.rows() * BagCell::COLUMNS);
+    open();
+    arrive(0, R"({"x":0,"y":0,"id":[0,1]})");
+    tap("in locker 0", 0);
+    wait(2.1);
+    EXPECT_EQ(toast(), "ช่องเก็บของเต็ม") << "the server doesn't say it";
+}
+
 TEST_F(LockerTest, what_came_back_can_be_stored_again_at_once) {
     fill(1);
     open();

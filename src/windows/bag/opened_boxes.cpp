@@ -6,6 +6,7 @@
 #include "engine/base/time.h"
 #include "hud/notices.h"
 #include "ui_toolkit/item_db.h"
+#include "windows/bag/full_bag.h"
 #include "windows/bag/item_actions.h"
 
 namespace velkor {
@@ -62,16 +63,11 @@ void open_box(GameHost& game, const BagSpot& box) {
     }
 }
 
-// When there is no room for what is in it, the server keeps silent.
-Task<> open_or_say_why(GameHost& game, BagSpot box) {
+void open_or_say_why(GameHost& game, const BagSpot& box) {
     Id kind = box.item().id;
     int64_t before = game.bag.count_of(kind);
     open_box(game, box);
-    co_await seconds(PATIENCE);
-    bool is_full = game.bag.in_order().size() >= size_t(game.bag.rows() * BagCell::COLUMNS);
-    if (is_full && game.bag.count_of(kind) == before) {
-        game.notices.toast("กระเป๋าเต็ม เปิดกล่องไม่ได้");
-    }
+    tell_if_full(game, [&game, kind, before] { return game.bag.count_of(kind) == before; }, "กระเป๋าเต็ม เปิดกล่องไม่ได้");
 }
 
 const ItemUse BOXES[]{{"box", open_or_say_why}, {"randombox", open_or_say_why}};

@@ -8,6 +8,7 @@
 #include "ui_toolkit/item_grid.h"
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
+#include "windows/bag/full_bag.h"
 #include "windows/club/club.h"
 #include "windows/club/club_actions.h"
 #include "windows/form.h"
@@ -171,21 +172,10 @@ void ClubStorage::take_out(BagCell cell) {
         return _game.notices.toast("ช่องเก็บของเต็ม");
     }
     net().send({{"c", "cstTake"}, {"ch", _channel}, {"x", cell.x}, {"y", cell.y}, {"ix", to->x}, {"iy", to->y}});
-    _life.start(watch(_channel, cell, found->second));
-}
-
-// The server refuses in silence. When the bag is full, that is why.
-Task<> ClubStorage::watch(int channel, BagCell cell, OwnedItem item) {
-    constexpr double PATIENCE = 2;
-    co_await seconds(PATIENCE);
-    const Items& items = _items[size_t(channel)];
-    auto found = items.find(cell);
-    bool still_there = found != items.end() && found->second.is_piece(item) && found->second.n == item.n;
-    auto filled = std::ranges::count_if(
-        _game.bag.in_order(), [rows = _game.bag.rows()](const Bag::Lying& lying) { return lying.cell.y < rows; });
-    if (still_there && filled >= _game.bag.rows() * BagCell::COLUMNS) {
-        _game.notices.toast("ช่องเก็บของเต็ม");
-    }
+    tell_if_full(_game, [this, channel = size_t(_channel), cell, item = found->second] {
+        auto there = _items[channel].find(cell);
+        return there != _items[channel].end() && there->second.is_piece(item) && there->second.n == item.n;
+    });
 }
 
 }  // namespace velkor

@@ -38,7 +38,6 @@ private:
 
     void add_money(Column& to);
     void take_out(BagCell cell);
-    Task<> watch(int channel, BagCell cell, OwnedItem item);
 
     GameHost& _game;
     std::array<Items, CHANNELS> _items;

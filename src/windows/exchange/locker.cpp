@@ -5,6 +5,7 @@
 #include "app_core/own_character.h"
 #include "app_core/service_answers.h"
 #include "hud/notices.h"
+#include "windows/bag/full_bag.h"
 
 namespace velkor {
 namespace {
@@ -96,6 +97,7 @@ void Locker::take_out(int number, BagCell cell) {
     }
     if (std::optional<BagCell> to = _game.bag.free_cell(MOST_ROWS)) {
         move(false, number, cell, *to);
+        tell_if_full(_game, [this, number, cell] { return channel(number).items.contains(cell); });
     } else {
         _under_way.end(key_of(number, cell));
         _game.notices.say_sys("ช่องเก็บของเต็ม");
