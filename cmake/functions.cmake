@@ -45,6 +45,8 @@ function(add_checks folder library)
     get_filename_component(what ${source} NAME_WE)
     add_executable(fuzz_${what} EXCLUDE_FROM_ALL ${source})
     target_link_options(fuzz_${what} PRIVATE -fsanitize=fuzzer)
+    # Without FUZZ there would be nothing to guide it, and it would not begin.
+    target_compile_options(fuzz_${what} PRIVATE -fsanitize=fuzzer-no-link)
     target_link_libraries(fuzz_${what} PRIVATE ${library})
   endforeach()
 endfunction()

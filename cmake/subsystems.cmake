@@ -39,7 +39,7 @@ function(subsystem name)
 
   foreach(folder ${folders})
     add_checks(${folder} "${all}")
-    foreach(program test_${folder} bench_${folder} fuzz_${folder}_packets)
+    foreach(program test_${folder} bench_${folder} fuzz_${folder}_packets fuzz_${folder}_messages)
       if(TARGET ${program})
         target_compile_definitions(${program} PRIVATE
           PACKAGED="${CMAKE_BINARY_DIR}/packaged" BUILT_ASSETS="${CMAKE_BINARY_DIR}/assets")
@@ -61,3 +61,12 @@ subsystem(app_core   ROOMS app crypto DEPENDS models LIBRARIES game_boot
           WITH hud windows world cards_clubs extensions events WITHOUT app_core/boot)
 subsystem(showroom   ROOMS app DEPENDS app_core)
 subsystem(harness    ROOMS app DEPENDS app_core showroom)
+
+# It hears which fields of messages the program reads, see tests/fuzz/asked_fields.h.
+foreach(function 2atERKN5boost4json5valueESt17basic_string_viewIcSt11char_traitsIcEE
+                 2atERKN5boost4json6objectESt17basic_string_viewIcSt11char_traitsIcEE
+                 10as_integerERKN5boost4json5valueEl 7as_realERKN5boost4json5valueEd
+                 8as_truthERKN5boost4json5valueEb 7as_listERKN5boost4json5valueE 9as_recordERKN5boost4json5valueE
+                 7as_textERKN5boost4json5valueESt17basic_string_viewIcSt11char_traitsIcEE)
+  target_link_options(fuzz_world_messages PRIVATE LINKER:--wrap=_ZN6engine${function})
+endforeach()

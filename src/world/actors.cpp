@@ -184,8 +184,10 @@ void Actors::go(Actor* actor, const Value& m) const {
 }
 
 void Actors::jump(const Value& m) {
-    if (Actor* actor = actor_of(Actor::PC, integer(m, "gaea"))) {
-        actor->snap(_map.scene_point(at(m, "pos")));
+    const Value& place = at(m, "pos");
+    Actor* actor = actor_of(Actor::PC, integer(m, "gaea"));
+    if (actor && place.is_array()) {
+        actor->snap(actor->own ? _map.standing_at(place) : _map.scene_point(place));
     }
 }
 

@@ -342,7 +342,7 @@ void FightEvents::resurrect(const Value& m) {
     _movement.halt();
     player->revive();
     if (at(m, "pos").is_array()) {
-        player->snap(_map.scene_point(at(m, "pos")));
+        player->snap(_map.standing_at(at(m, "pos")));
     }
 }
 

@@ -71,6 +71,20 @@ std::vector<Vec3> WorldMap::find_path(Vec3 from, Vec3 to) {
     return _space ? _space->path(from, to) : std::vector<Vec3>();
 }
 
+Vec3 WorldMap::on_ground(Vec3 point) const {
+    constexpr float AT_THE_EDGE = 100;
+    if (!_space || ground_y(point.x, point.z, point.y)) {
+        return point;
+    }
+    std::optional<Vec3> nearest = _space->closest(point);
+    if (nearest && distance(*nearest, point) < AT_THE_EDGE) {
+        return *nearest;
+    }
+    // It isn't of this map: where people arrive there is room to walk.
+    Vec3 arrival = g2v(at(_base.tables.map_info, "spawn"));
+    return _space->closest(arrival).value_or(point);
+}
+
 Vec3 WorldMap::land() {
     // A smaller difference is a slope, and a larger one a place that doesn't belong to this map.
     constexpr float LEAST = 4, MOST = 80;
@@ -78,7 +92,7 @@ Vec3 WorldMap::land() {
     Vec3 place = g2v(at_home ? at(_base.me, "pos") : at(_base.tables.map_info, "spawn"));
     std::optional<float> ground = ground_y(place.x, place.z, place.y);
     if (!ground) {
-        return place;
+        return on_ground(place);
     }
     float above = place.y - *ground;
     bool shifted = std::abs(above) >= LEAST && std::abs(above) <= MOST;

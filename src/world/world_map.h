@@ -29,6 +29,9 @@ public:
     // Without `yoff`: for what stands in the map's own files.
     static Vec3 g2v(const Value& place);
     Vec3 scene_point(const Value& place) const { return g2v(place) - Vec3{0, yoff, 0}; }
+    // Where the own character stands when it is put there. That is on the ground, and on other ground where there is
+    // none: from outside of the map it could never walk back.
+    Vec3 standing_at(const Value& place) const { return on_ground(scene_point(place)); }
     // Where a message lets somebody go; none when he stands.
     std::optional<Vec3> goal_of(const Value& m) const;
     List v2g(Vec3 point) const;
@@ -46,6 +49,8 @@ public:
     Vec3 land();
 
 private:
+    Vec3 on_ground(Vec3 point) const;
+
     WorldBase& _base;
     std::shared_ptr<WalkMesh> _space;  // searching a path needs it for itself
 };

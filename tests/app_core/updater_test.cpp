@@ -170,7 +170,7 @@ TEST_F(UpdaterTest, says_why_it_fails_and_goes_on_at_the_next_try) {
     for (const char* id : {"huge", "huger", "hugest"}) {
         add("packs", {{"id", id}, {"file", "huge.pck"}, {"size", int64_t(1) << 62}, {"sha256", "x"}});
     }
-    EXPECT_THAT(run(), HasSubstr("failed: พื้นที่ในเครื่องไม่พอ — ต้องการอีกประมาณ 13194139533"));
+    EXPECT_THAT(run(), HasSubstr("failed: พื้นที่ในเครื่องไม่พอ — ต้องการอีกประมาณ 25749206"));
     set(manifest, "apk", {{"code", APK_CODE + 1}, {"file", "new.apk"}, {"name", "2.0"}});
     set(manifest, "app_min", APK_CODE + 1);
     EXPECT_THAT(run(), HasSubstr("failed: มีแอปเวอร์ชันใหม่"));

@@ -2,17 +2,12 @@
 // (of all that the game takes), how it comes, how long it is, and its body, bytes or values. None may crash the game,
 // and none may leave more records behind than it had room for. Give it a folder with some thousand files of random
 // bytes: by itself it makes short ones.
-#include "app_core/app.h"
 #include "app_core/current_world.h"
-#include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "app_core/screens.h"
-#include "engine/app/app.h"
 #include "engine/base/bytes.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
-#include "engine/tree/tree.h"
-#include "engine/ui/ui.h"
 #include "events/club_arena/arena_rank_window.h"
 #include "events/club_arena/club_arena.h"
 #include "events/comp_tab.h"
@@ -24,6 +19,7 @@
 #include "events/school_war/base_war_result_window.h"
 #include "events/school_war/base_war_results.h"
 #include "events/score_board.h"
+#include "whole_game.h"
 #include "windows/menu_entry.h"
 #include "windows/win_layer.h"
 
@@ -31,28 +27,19 @@
 #include <array>
 #include <cstdio>
 #include <cstdlib>
-#include <filesystem>
-#include <random>
 
 namespace velkor {
 namespace {
 
-struct Game {
-    std::string home =
-        std::filesystem::temp_directory_path() / ("events_packets_" + std::to_string(std::random_device()()));
-    engine::App program{{.packaged = {PACKAGED, BUILT_ASSETS}, .user_folder = home, .headless = true}};
-    App& app = Tree::main().root().add<App>(program);
+struct Game : WholeGame {
     std::vector<std::pair<std::string, std::optional<int64_t>>> packets;
 
     Game() {
-        Ui::main().resize({1280, 720});
-        app.start();
         app.own_character.arrived.disconnect_all();  // no world is entered
         app.screens.show(Screen::GAME);
         app.now.in_world = true;
         app.own_character.me = {{"id", 7},     {"gaea", 70}, {"name", "ลม"},
                                 {"school", 1}, {"level", 9}, {"map", {180, 0}}};
-        net().test_sink = [](const Value&) {};
         for (const auto& [name, kinds] : app.part<Relayed>().names()) {
             packets.emplace_back(name, std::nullopt);
             for (int64_t kind : kinds) {

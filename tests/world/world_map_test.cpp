@@ -58,5 +58,15 @@ TEST_F(WorldMapTest, TheArrivalTellsHowFarTheGroundIsShifted) {
     EXPECT_EQ(map.land(), (Vec3{9, 50, 0}));
 }
 
+TEST_F(WorldMapTest, NobodyIsPutWhereHeCouldNeverWalkBack) {
+    EXPECT_EQ(map.standing_at(List{5, 3, -7}), (Vec3{5, 3, 7}));
+    for (const Value& nowhere : {Value({1e300, -1e300, -700}), Value({-499, 5000, 499})}) {
+        me["pos"] = nowhere;
+        for (Vec3 place : {map.standing_at(nowhere), map.land()}) {
+            EXPECT_TRUE(map.floor_near(place.x, place.z, place.y)) << place.x << " " << place.y << " " << place.z;
+        }
+    }
+}
+
 }  // namespace
 }  // namespace velkor

@@ -44,14 +44,18 @@ bool same_number(const Value& a, const Value& b) {
 
 }  // namespace
 
+// Larger numbers mean nothing in any message or table, and are read as the largest that does. So sums can't overflow,
+// nor can seconds that become milliseconds.
 int64_t as_integer(const Value& v, int64_t otherwise) {
+    constexpr auto MOST = int64_t(MAX_EXACT);
     if (v.is_int64()) {
-        return v.get_int64();
+        return std::clamp(v.get_int64(), -MOST, MOST);
     }
     if (v.is_uint64()) {
-        return std::in_range<int64_t>(v.get_uint64()) ? int64_t(v.get_uint64()) : otherwise;
+        return std::in_range<int64_t>(v.get_uint64()) ? std::min(int64_t(v.get_uint64()), MOST) : otherwise;
     }
-    return v.is_double() ? to_integer(v.get_double()).value_or(otherwise) : otherwise;
+    std::optional<int64_t> whole = v.is_double() ? to_integer(v.get_double()) : std::nullopt;
+    return whole ? std::clamp(*whole, -MOST, MOST) : otherwise;
 }
 
 double as_real(const Value& v, double otherwise) {

@@ -20,7 +20,9 @@ Value json(std::string_view s) {
 }
 
 TEST(Values, readers_give_the_default_for_everything_that_does_not_fit) {
-    Value m = json(R"({"i": 7, "whole": 7.0, "real": -7.9, "big": 1e19, "max": 18446744073709551615, "huge": 1e999,
+    Value m = json(
+        R"({"i": 7, "whole": 7.0, "real": -7.9, "big": 1e19, "max": 18446744073709551615, "far": -9223372036854775808,
+                       "exact": -9000000000000000, "huge": 1e999,
                        "text": "7", "yes": true, "none": null, "list": [1, [2]], "record": {"i": 8}})");
     struct Case {
         const char* key;
@@ -28,7 +30,8 @@ TEST(Values, readers_give_the_default_for_everything_that_does_not_fit) {
         double real;
     };
     for (const Case& c : {Case{"i", 7, 7}, Case{"whole", 7, 7}, Case{"real", -7, -7.9}, Case{"big", -1, 1e19},
-                          Case{"max", -1, 18446744073709551615.0}, Case{"huge", -1, -1}, Case{"text", -1, -1},
+                          Case{"max", -1, 18446744073709551615.0}, Case{"far", -9000000000000000, -9223372036854775808.0},
+                          Case{"exact", -9000000000000000, -9e15}, Case{"huge", -1, -1}, Case{"text", -1, -1},
                           Case{"yes", -1, -1}, Case{"none", -1, -1}, Case{"list", -1, -1}, Case{"missing", -1, -1}}) {
         EXPECT_EQ(integer(m, c.key, -1), c.integer) << c.key;
         EXPECT_EQ(real(m, c.key, -1), c.real) << c.key;
