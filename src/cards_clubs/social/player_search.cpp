@@ -61,6 +61,12 @@ void PlayerSearch::open() {
                                   .title = "🧭 ค้นหาผู้เล่น",
                                   .build = [this](Column& body) { build(body); },
                                   .head = [this](Column& head) { build_head(head); },
+                                  .foot =
+                                      [this](Column& foot) {
+                                          if (!_busy && !_rows.empty() && !_info.is_null()) {
+                                              add_detail(foot);
+                                          }
+                                      },
                                   .buttons = {{"ปิด", {}, BoxKind::BTN}},
                                   .width = WIDTH});
 }
@@ -159,19 +165,13 @@ void PlayerSearch::build(Column& body) {
         }
         return;
     }
-    // Side by side, so that whoever taps a name sees at once what is known of him.
-    auto& halves = body.add<engine::Row>(10);
-    auto& names = halves.add<Column>(Sizes::GAP);
-    names.set_share(2);
-    add_rows(names);
-    auto& detail = halves.add<Column>(6);
-    detail.set_share(3);
-    if (!_info.is_null()) {
-        add_detail(detail);
-    }
+    // What is known of the chosen one stays below them, however far they are scrolled.
+    add_rows(body);
 }
 
 void PlayerSearch::add_rows(Column& to) {
+    constexpr int COLUMNS = 3;
+    auto& grid = to.add<Grid>(COLUMNS, Sizes::GAP);
     for (const Row& row : _rows) {
         auto choose = [this, name = row.name] {
             _info = Value{{"name", name}};
@@ -179,8 +179,10 @@ void PlayerSearch::add_rows(Column& to) {
             redraw();
         };
         bool on = row.name == text(_info, "name");
-        auto& button = to.add(UiKit::btn(format("%s  Lv.%s", row.name, row.level), choose,
-                                         on ? BoxKind::ON : BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));
+        auto& button = grid.add(UiKit::btn(format("%s  Lv.%s", row.name, row.level), choose,
+                                           on ? BoxKind::ON : BoxKind::BTN, Sizes::NOTE, Sizes::LOW_BUTTON));
+        button.set_share(1);
+        button.set_overflow(Overflow::ELLIPSIS);
         button.name = "found " + row.name;
     }
 }
@@ -205,7 +207,7 @@ std::string PlayerSearch::about(const Value& player) const {
 void PlayerSearch::add_detail(Column& to) {
     std::string name(text(_info, "name"));
     add_hero(to, name, about(_info));
-    auto& grid = to.add<Grid>(2, 6);
+    auto& grid = to.add<Grid>(4, 6);
     auto add = [&grid](std::string label, std::function<void()> pressed) {
         grid.add(UiKit::btn(std::move(label), std::move(pressed), BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON))
             .set_share(1);
