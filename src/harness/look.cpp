@@ -178,10 +178,14 @@ Task<> take_step(App& app, Hand& hand, std::string step, bool first) {
         co_await walk_to(app, step.substr(1));
     } else if (step.starts_with('*')) {
         std::vector<std::string> xy = split(step.substr(1), ",");
-        xy.resize(2);
+        xy.resize(std::max<size_t>(xy.size(), 2));
         Finger finger([&app](InputEvent::What what) { app.program.window().push(std::move(what)); });
         finger.press({float(real_number(xy[0])), float(real_number(xy[1]))});
         co_await next_frame();
+        if (xy.size() > 4) {
+            finger.move({float(real_number(xy[2])), float(real_number(xy[3]))});
+            co_await seconds(real_number(xy[4]));
+        }
         finger.lift();
     } else if (step.starts_with('!')) {
         press_hud(app, step.substr(1));
