@@ -152,6 +152,24 @@ Task<> film(App& app, int pictures) {
     }
 }
 
+// "640,360", or "142,582,60,0,2": how far it moves then, and for how long it stays there.
+Task<> touch(App& app, std::string how) {
+    constexpr size_t NUMBERS = 5;
+    std::vector<std::string> numbers = split(how, ",");
+    numbers.resize(NUMBERS);
+    auto pair = [&numbers](size_t i) {
+        return Vec2{float(real_number(numbers[i])), float(real_number(numbers[i + 1]))};
+    };
+    Finger finger([&app](InputEvent::What what) { app.program.window().push(std::move(what)); });
+    finger.press(pair(0));
+    co_await next_frame();
+    if (Vec2 way = pair(2); way != Vec2{}) {
+        finger.move(way);
+        co_await seconds(real_number(numbers[4]));
+    }
+    finger.lift();
+}
+
 // "skill 2": what the button of the HUD does, and which one of several.
 void press_hud(App& app, const std::string& button) {
     std::vector<std::string> words = split(button, " ");
@@ -177,16 +195,7 @@ Task<> take_step(App& app, Hand& hand, std::string step, bool first) {
     } else if (step.starts_with('~')) {
         co_await walk_to(app, step.substr(1));
     } else if (step.starts_with('*')) {
-        std::vector<std::string> xy = split(step.substr(1), ",");
-        xy.resize(std::max<size_t>(xy.size(), 2));
-        Finger finger([&app](InputEvent::What what) { app.program.window().push(std::move(what)); });
-        finger.press({float(real_number(xy[0])), float(real_number(xy[1]))});
-        co_await next_frame();
-        if (xy.size() > 4) {
-            finger.move({float(real_number(xy[2])), float(real_number(xy[3]))});
-            co_await seconds(real_number(xy[4]));
-        }
-        finger.lift();
+        co_await touch(app, step.substr(1));
     } else if (step.starts_with('!')) {
         press_hud(app, step.substr(1));
     } else if (step.starts_with('>')) {

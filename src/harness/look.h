@@ -8,7 +8,7 @@
 // command, where "ME" is the own character's number in the world, and "#2" waits for 2 seconds. "~590,60" walks there,
 // ">590,60" sets out without waiting for the arrival, and "!attack" or "!skill 2" does what these buttons of the HUD
 // do. "+60,90" brings the camera so near and turns it, and "%8" saves a film of eight pictures; "*640,360" touches this
-// pixel.
+// pixel, and "*142,582,60,0,2" also moves the finger and holds it for 2 seconds.
 #pragma once
 
 #include "engine/base/flow.h"
