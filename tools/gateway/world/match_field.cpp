@@ -65,9 +65,14 @@ void MatchField::add_fellow(std::string_view name, int64_t side) {
                                                          {"level", 3},
                                                          {"school", number % CLASSES},
                                                          {"hair", number % CLASSES}});
-    character["pos"] = triple(_area.ground().nearest(begins[side] + Vec3{float(random_real(-30, 30)), 0, 0}));
+    character["pos"] = triple(place_for(side));
     _fellows.push_back(std::make_unique<Fighter>(_world, _area, std::move(character), wish));
     enter(_fellows.back()->fighter(), side);
+}
+
+// Each beside the others.
+Vec3 MatchField::place_for(int64_t side) {
+    return _area.ground().nearest(begins[side] + Vec3{float(random_real(-30, 30)), 0, 0});
 }
 
 Task<> MatchField::fetch(std::vector<int64_t> characters, int64_t side) {
@@ -75,7 +80,7 @@ Task<> MatchField::fetch(std::vector<int64_t> characters, int64_t side) {
     for (int64_t character : characters) {
         _sides[character] = side;
         if (Hero* hero = _world.hero(character)) {
-            _world.send_to(*hero, _area.id, _area.ground().nearest(begins[side]));
+            _world.send_to(*hero, _area.id, place_for(side));
         }
     }
     for (double left = LONGEST; left > 0 && players().size() < characters.size(); --left) {

@@ -71,6 +71,7 @@ public:
     Event<Hero&> came;
 
 private:
+    Vec3 place_for(int64_t side);
     void enter(Hero& hero, int64_t side);
     void show_foes(Hero& hero) const;
 
