@@ -211,6 +211,15 @@ TEST_F(WorldTest, who_strikes_first_is_less_good_and_may_be_struck_back) {
     auto strike = [this](Caller& by, const char* whom) {
         by.say({{"c", "attack"}, {"crow", 0}, {"id", gaea_of(character(whom))}, {"sel", 0}});
     };
+    auto fight_for = [this](int64_t one, int64_t another) {
+        gateway.world().hero("ลมหนาว")->side = one;
+        gateway.world().hero("สายฝน")->side = another;
+    };
+    fight_for(1, 2);
+    strike(caller, "fon");
+    wait(0.6);
+    EXPECT_EQ(integer(character("lom"), "bright"), 0) << "in a match or a war that is fair";
+    fight_for(0, 0);
     strike(caller, "fon");
     ASSERT_TRUE(other.hears("pkAdd"));
     EXPECT_TRUE(same(at(other.last, "cha"), character("lom")["id"]));

@@ -115,10 +115,14 @@ Strength Hero::strength() const {
 
 bool Hero::may_hit(const Creature& target) const {
     const auto* other = dynamic_cast<const Hero*>(&target);
-    bool at_war = other && enemies.contains(integer(record(other->character, "kept"), "club"));
-    bool by_side = other && side != 0 && other->side != 0 && side != other->side;
-    bool is_wanted = area->player_fights || at_war || by_side || rival.get() == &target;
+    bool is_wanted = area->player_fights || (other && is_opponent(*other));
     return target.kind == MONSTER || (target.kind == PLAYER && &target != this && is_wanted);
+}
+
+bool Hero::is_opponent(const Hero& other) const {
+    bool at_war = enemies.contains(integer(record(other.character, "kept"), "club"));
+    bool by_side = side != 0 && other.side != 0 && side != other.side;
+    return at_war || by_side || rival.get() == &other;
 }
 
 float Hero::reach() const {

@@ -28,6 +28,8 @@ public:
 
     // Monsters always; other players only where fights are wanted.
     bool may_hit(const Creature& target) const override;
+    // Both have agreed to fight: in a duel, a match, or a war.
+    bool is_opponent(const Hero& other) const;
     int64_t level() const { return integer(character, "level", 1); }
     int64_t class_bit() const { return integer(character, "cls", 1); }
     int64_t mp = 0, sp = 0;

@@ -28,8 +28,7 @@ private:
     void begin(Hero& hero, Hero& by) {
         constexpr double LENGTH = 3600;
         constexpr int64_t COST = 5;
-        bool is_fair = hero.rival.get() == &by || by.enemies.contains(integer(hero.kept(), "club"));
-        if (is_fair || may_strike(by, hero) || may_strike(hero, by)) {
+        if (by.is_opponent(hero) || may_strike(by, hero) || may_strike(hero, by)) {
             return;
         }
         _until[{id(hero), id(by)}] = now() + LENGTH;
