@@ -188,7 +188,9 @@ void MenuWindow::add_tile(Control& to, const Tile& tile) {
     auto& texts = row.add<Column>(-2);
     texts.set_share(1);
     texts.set_fit(Fit::FILL, Fit::CENTRE);
-    texts.add(UiKit::label(tile.title, Sizes::NOTE, {1, 1, 1}, true)).set_overflow(Overflow::ELLIPSIS);
+    auto& title = texts.add(UiKit::label(tile.title, Sizes::NOTE, {1, 1, 1}, true));
+    title.set_wrap(true, 2);
+    title.set_overflow(Overflow::ELLIPSIS);
     texts.add(UiKit::label(tile.about, about_size, UiKit::DIM)).set_overflow(Overflow::ELLIPSIS);
 }
 
