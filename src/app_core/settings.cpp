@@ -48,13 +48,13 @@ Settings::Settings(engine::App& program, Sounds& sounds) : stg(defaults()), _pro
 
 void Settings::cfg_load() {
     stg = defaults();
-    if (!user_files().exists(FILE_NAME)) {
+    Value file = read_json_file(user_files(), FILE_NAME);
+    if (!file.is_object()) {  // a first start, or the file is damaged
         int tier = Gfx::device_tier();
         set(stg, "gq", tier);
         set(stg, "scale", Gfx::SCALE[tier]);
         return;
     }
-    Value file = read_json_file(user_files(), FILE_NAME);
     for (const auto& [key, value] : as_record(file)) {
         const Value& standard = at(stg, key);
         if (standard.is_null() || same_kind(standard, value)) {

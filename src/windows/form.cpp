@@ -11,6 +11,8 @@
 #include "ui_toolkit/ui_kit.h"
 #include "windows/list_row.h"
 
+#include <algorithm>
+
 namespace velkor {
 namespace {
 
@@ -113,7 +115,9 @@ void add_slider(Control& to, std::string text, const ValueRange& range, double v
     auto& slider = row.add<Slider>(range, value);
     slider.set_share(1);
     slider.set_fit(Fit::FILL, Fit::CENTRE);
-    auto& number = row.add(UiKit::label(written(value), 13, UiKit::GOLD, true));
+    // It may come out of a damaged file.
+    double shown = std::clamp(value, range.least, range.most);
+    auto& number = row.add(UiKit::label(written(shown), 13, UiKit::GOLD, true));
     number.set_least_size({VALUE_WIDTH, 0});
     number.set_align(TextAlign::RIGHT);
     slider.changed.connect([&number, written = std::move(written), changed = std::move(changed)](double now) {

@@ -5,6 +5,7 @@
 #include "engine/files/folder.h"
 #include "engine/sound/sounds.h"
 #include "engine/tree/tree.h"
+#include "models/gfx.h"
 #include "world/world.h"
 
 #include <gtest/gtest.h>
@@ -50,8 +51,10 @@ TEST_F(SettingsTest, takes_from_the_file_what_makes_sense) {
     load(*user_files().read("settings.json"));
     EXPECT_EQ(write_json(at(settings.stg, "later")), R"({"a":[1]})") << "what a later version chose must survive";
 
-    load("[1,2]");
-    EXPECT_EQ(integer(settings.stg, "gq"), 2);
+    for (const char* damaged : {"[1,2]", R"({"gq":3,"fps)", ""}) {
+        load(damaged);
+        EXPECT_EQ(integer(settings.stg, "gq"), Gfx::device_tier()) << "as at the first start";
+    }
     load(R"({"gq":99,"fps":1e300,"sfx":-5,"scale":-1e99,"bgm":1e99})");
     settings.cfg_apply();
     EXPECT_EQ(settings.gq_eff(), 3);

@@ -550,6 +550,9 @@ TEST_F(WindowsTest, forms_tell_what_was_chosen) {
     form.first<Switch>()->press();
     tap("เสียง");
     EXPECT_EQ(told, (std::vector<std::string>{"choice 0", "choice 1", "hunt", "off", "on"}));
+    // Out of a damaged file.
+    add_slider(form, "เพลง", {0, 100, 5}, 1e300, [](double v) { return std::to_string(int(v)) + "%"; }, [](double) {});
+    EXPECT_TRUE(Hand::find("100%"));
 }
 
 }  // namespace

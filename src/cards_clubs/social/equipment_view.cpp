@@ -212,7 +212,7 @@ void EquipmentView::add_strength(Column& to) {
     for (size_t i = 0; i < STATS.size(); ++i) {
         all += format("%s%s %d", i > 0 ? " · " : "", STATS[i], as_integer(at(list(_info, "stats"), i)));
     }
-    auto percent = [this](std::string_view key) { return int64_t(std::round(real(_info, key) * 100)); };
+    auto percent = [this](std::string_view key) { return as_integer(std::round(real(_info, key) * 100)); };
     add_text(to, all + format(" · คริ %d%% · ความเร็ว %d%%", percent("crit"), percent("move")), Sizes::NOTE);
 }
 
