@@ -17,16 +17,6 @@
 #include <algorithm>
 
 namespace velkor {
-namespace {
-
-Record with(Record message, Record more) {
-    for (auto& [key, value] : more) {
-        set(message, key, std::move(value));
-    }
-    return message;
-}
-
-}  // namespace
 
 std::string answers_to(const Skills& skills) {
     const Skills::Stat& stat = skills.sk_stat();

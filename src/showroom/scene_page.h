@@ -21,7 +21,6 @@ using namespace velkor;
 
 class ScenePage : public Control {
 public:
-    const std::string& view_title(size_t view) const { return _views[view].title; }
     size_t view_count() const { return _views.size(); }
     void show_view(size_t view);
 

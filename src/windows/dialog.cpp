@@ -78,9 +78,7 @@ void Dialog::add_buttons(Column& column) {
         add_one(_form.way_out, [this] { leave(); }, BoxKind::BTN);
     }
     for (const DialogButton& button : _form.buttons) {
-        // What it does is what one came for; gold would say that it is chosen.
-        BoxKind kind = button.kind == BoxKind::ON ? BoxKind::MAIN : button.kind;
-        add_one(button.label, [this, act = button.act] { press(act); }, kind);
+        add_one(button.label, [this, act = button.act] { press(act); }, button.kind);
     }
     column.set_visible(!row.children().empty());
 }

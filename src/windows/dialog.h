@@ -55,7 +55,7 @@ private:
 struct DialogButton {
     std::string label;
     DialogAct act;
-    BoxKind kind = BoxKind::ON;
+    BoxKind kind = BoxKind::MAIN;
 };
 
 struct DialogForm {

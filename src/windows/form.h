@@ -6,7 +6,7 @@
 //     add_slider(card, "ความดัง", {0, 100, 5}, volume, as_percent, [this](double value) { set_volume(value); });
 //     add_choice(card, "ธีม", {"คลาสสิก", "กรมท่า"}, theme, [this](int index) { use(index); });
 //     add_field(card, "ชื่อร้าน", "shop title", _title, 40, [this](auto& text) { _title = text; });
-//     add_buttons(body, {{"เปิดร้าน", BoxKind::ON, _goods.empty(), [this] { open(); }}});
+//     add_buttons(body, {{"เปิดร้าน", BoxKind::MAIN, _goods.empty(), [this] { open(); }}});
 //
 // Lists are in list_row.h, items in item_controls.h.
 #pragma once

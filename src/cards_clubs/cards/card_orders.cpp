@@ -193,39 +193,29 @@ bool CardOrders::missing() {
     return false;
 }
 
-bool CardOrders::lay(std::string_view op, const BagSpot& card, const BagSpot& piece, Record more) {
+bool CardOrders::lay(std::string_view op, const BagSpot& card, const BagSpot& piece, const Record& more) {
     std::optional<BagCell> from = card.cell(), to = piece.cell();
     if (!from || !to) {
         return missing();
     }
     Record command{{"x", to->x}, {"y", to->y}, {"hx", from->x}, {"hy", from->y}};
-    for (const auto& [key, value] : more) {
-        set(command, key, value);
-    }
-    send(op, std::move(command), piece);
+    send(op, with(std::move(command), more), piece);
     return true;
 }
 
-bool CardOrders::use(std::string_view op, const BagSpot& card, Record more) {
+bool CardOrders::use(std::string_view op, const BagSpot& card, const Record& more) {
     std::optional<BagCell> cell = card.cell();
     if (!cell) {
         return missing();
     }
-    Record command{{"x", cell->x}, {"y", cell->y}};
-    for (const auto& [key, value] : more) {
-        set(command, key, value);
-    }
-    send(op, std::move(command));
+    send(op, with({{"x", cell->x}, {"y", cell->y}}, more));
     return true;
 }
 
 void CardOrders::send(std::string_view op, Record command, const BagSpot& piece) {
     // What comes now is about the new kind, or comes too late.
     std::erase_if(_orders, [op](const Order& order) { return order.answered || text(order.command, "op") != op; });
-    Record whole{{"c", "x44"}, {"op", op}};
-    for (const auto& [key, value] : command) {
-        set(whole, key, value);
-    }
+    Record whole = with({{"c", "x44"}, {"op", op}}, command);
     _orders.push_back({whole, piece, now()});
     net().send(std::move(whole));
 }
@@ -322,11 +312,7 @@ bool send_card(GameHost& game, std::string_view op, const BagSpot& card, const R
         say_card_is_gone(game);
         return false;
     }
-    Record command{{"c", "x42"}, {"op", op}, {"x", cell->x}, {"y", cell->y}};
-    for (const auto& [key, value] : more) {
-        set(command, key, value);
-    }
-    net().send(std::move(command));
+    net().send(with({{"c", "x42"}, {"op", op}, {"x", cell->x}, {"y", cell->y}}, more));
     return true;
 }
 

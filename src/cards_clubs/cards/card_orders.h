@@ -27,8 +27,8 @@ public:
     CardOrders& operator=(const CardOrders&) = delete;
 
     // False, after the player was told, when something of it isn't in the bag any more.
-    bool lay(std::string_view op, const BagSpot& card, const BagSpot& piece, Record more = {});
-    bool use(std::string_view op, const BagSpot& card, Record more = {});
+    bool lay(std::string_view op, const BagSpot& card, const BagSpot& piece, const Record& more = {});
+    bool use(std::string_view op, const BagSpot& card, const Record& more = {});
     // For a card that says in its own way where things lie.
     void send(std::string_view op, Record command, const BagSpot& piece = {});
 

@@ -111,6 +111,13 @@ bool same(const Value& a, const Value& b) {
 
 void set(Record& m, std::string_view key, Value v) { m.insert_or_assign(key, std::move(v)); }
 
+Record with(Record m, const Record& more) {
+    for (const auto& [key, value] : more) {
+        set(m, key, value);
+    }
+    return m;
+}
+
 bool remove(Record& m, std::string_view key) {
     auto found = m.find(key);
     if (found == m.end()) {

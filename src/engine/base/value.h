@@ -68,6 +68,8 @@ bool same(const Value& a, const Value& b);
 // Adds or replaces; a replaced value keeps its place.
 void set(Record& m, std::string_view key, Value v);
 bool remove(Record& m, std::string_view key);
+// `m` with all that `more` has too, which wins.
+Record with(Record m, const Record& more);
 
 // A text that is the same for equal values: integers without a point (whole reals too), `true`, lists in
 // brackets, records in braces in their order. For keys and for printing, not for files.

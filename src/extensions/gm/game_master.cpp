@@ -67,12 +67,8 @@ bool GameMaster::is_gm() const {
     return level() >= USER_GM;
 }
 
-void GameMaster::gm_send(std::string_view operation, Record fields) {
-    Record command{{"c", "gm"}, {"op", operation}};
-    for (auto& [key, value] : fields) {
-        set(command, key, std::move(value));
-    }
-    net().send(std::move(command));
+void GameMaster::gm_send(std::string_view operation, const Record& fields) {
+    net().send(with({{"c", "gm"}, {"op", operation}}, fields));
 }
 
 void GameMaster::gm_say(std::string line, bool bad) {

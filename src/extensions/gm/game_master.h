@@ -33,7 +33,7 @@ public:
     bool is_gm() const;
     int64_t level() const;
 
-    void gm_send(std::string_view operation, Record fields = {});
+    void gm_send(std::string_view operation, const Record& fields = {});
 
     // Newest first. What went wrong is a toast as well.
     static constexpr size_t MOST_LINES = 8;

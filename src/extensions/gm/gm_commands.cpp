@@ -146,7 +146,7 @@ private:
         if (id > 0) {
             fields["to"] = words.text(0);
         }
-        _gm.gm_send("makeItem", std::move(fields));
+        _gm.gm_send("makeItem", fields);
     }
 
     // ---- events of the whole server

@@ -334,7 +334,7 @@ void GmWindow::make_item() {
     if (!to.empty()) {
         fields["to"] = to;
     }
-    _gm.gm_send("makeItem", std::move(fields));
+    _gm.gm_send("makeItem", fields);
     _gm.gm_say(format("สร้าง %s x%d%s", called, _item_count, to.empty() ? "" : " ให้ " + to));
 }
 

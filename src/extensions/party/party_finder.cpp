@@ -77,17 +77,14 @@ void PartyFinder::press(const std::string& command) {
     redraw();
 }
 
-void PartyFinder::send(Record more) {
+void PartyFinder::send(const Record& more) {
     const Party& party = _game.party;
     _asked = now();
     Record command{{"c", "feed"},
                    {"kind", "party"},
                    {"p", party.joined() ? list(party.party, "members").size() : 0},
                    {"m", !party.joined() || party.leads() ? 1 : 0}};
-    for (auto& [key, value] : more) {
-        set(command, key, std::move(value));
-    }
-    net().send(std::move(command));
+    net().send(with(std::move(command), more));
 }
 
 // ---- what the server says

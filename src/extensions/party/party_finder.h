@@ -32,7 +32,7 @@ private:
     Task<> keep_asking();
     void ask();
     void press(const std::string& command);
-    void send(Record more);
+    void send(const Record& more);
 
     void take(const Value& m);
     void read(const FeedLine& line);

@@ -209,40 +209,6 @@ Shape& Shape::rough(float strength, float size, uint32_t seed) {
     });
 }
 
-Shape& Shape::relax(int times, float strength) {
-    Edges<int> sides;
-    for (const Face& face : faces) {
-        for (int i = 0; i < face.size(); ++i) {
-            ++sides[edge_key(face.point(i), face.point((i + 1) % face.size()))];
-        }
-    }
-    std::vector<bool> fixed(points.size());
-    for (auto& [key, count] : sides) {
-        if (count == 1) {
-            fixed[key >> 32] = fixed[key & UINT32_MAX] = true;
-        }
-    }
-    for (int time = 0; time < times; ++time) {
-        std::vector<Vec3> sums(points.size());
-        std::vector<float> counts(points.size());
-        for (const Face& face : faces) {
-            for (int i = 0; i < face.size(); ++i) {
-                auto a = size_t(face.point(i)), b = size_t(face.point((i + 1) % face.size()));
-                sums[a] += points[b].at;
-                sums[b] += points[a].at;
-                ++counts[a];
-                ++counts[b];
-            }
-        }
-        for (size_t i = 0; i < points.size(); ++i) {
-            if (!fixed[i] && counts[i] > 0) {
-                points[i].at = mix(points[i].at, sums[i] / counts[i], strength);
-            }
-        }
-    }
-    return *this;
-}
-
 Shape& Shape::flip() {
     for (Face& face : faces) {
         turn_round(face);

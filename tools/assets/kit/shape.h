@@ -87,8 +87,6 @@ public:
     Shape& rough(float strength, float size, uint32_t seed = 0);
     // Rounds off: each time four faces for one, pulled towards each other (Catmull-Clark). Borders stay sharp.
     Shape& subdivide(int times = 1);
-    // Evens out without new faces.
-    Shape& relax(int times = 1, float strength = 0.5f);
     // Faces look the other way.
     Shape& flip();
     // Takes away faces: by their middles, or with a clean border all that lies within a solid, or outside of it.

@@ -177,10 +177,6 @@ Solid Solid::placed(const Placement& at) const {
     return {[a = _distance, back = at.inverse(), size](Vec3 p) { return a(back * p) * size; }, _box.placed(at)};
 }
 
-Solid Solid::formed(std::function<Vec3(Vec3)> from, float reach) const {
-    return {[a = _distance, from = std::move(from)](Vec3 p) { return a(from(p)); }, _box.grown(reach)};
-}
-
 Solid Solid::bumped(std::function<float(Vec3)> by, float reach) const {
     return {[a = _distance, by = std::move(by)](Vec3 p) { return a(p) + by(p); }, _box.grown(reach)};
 }

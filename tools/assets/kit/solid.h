@@ -57,8 +57,6 @@ public:
     // Only a wall of this thickness, inwards.
     Solid hollow(float wall) const;
     Solid placed(const Placement& at) const;
-    // Any bending: gives for a place where it was before; `reach` widens the box.
-    Solid formed(std::function<Vec3(Vec3)> from, float reach) const;
     // Bumps: adds this to the distance; `reach` is the most it may be.
     Solid bumped(std::function<float(Vec3)> by, float reach) const;
 

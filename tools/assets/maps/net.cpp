@@ -229,6 +229,4 @@ void Net::draw(int from, int to) {
     draw(middle, to);
 }
 
-bool Net::is_drawn(int from, int to) const { return _drawn.contains(edge_key(from, to)); }
-
 }  // namespace maps

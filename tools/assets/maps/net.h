@@ -41,7 +41,6 @@ public:
     int add(Place at);
     // Adds points on the line where it would not hold otherwise.
     void draw(int from, int to);
-    bool is_drawn(int from, int to) const;
 
 private:
     int find(Place at);
