@@ -36,7 +36,8 @@ Rect MinimapFrame::grip() const {
 void MinimapFrame::build() {
     HudAtlas& atlas = frame().atlas;
     float scale = frame().panel_scale();
-    stand({frame().css.x - 340 * scale, 0, 340, 142}, scale);
+    constexpr float WIDTH = 340;
+    stand({frame().css.x - WIDTH * scale, 0, WIDTH, 142}, scale);
 
     Rect round = atlas.place("MINIMAP_BACK", {216, 21, 98, 97});
     auto add_picture = [&](std::string_view key, Rect rect) {
@@ -59,7 +60,7 @@ void MinimapFrame::build() {
     constexpr float USUAL = 12, MOST = 14;
     float font_size = std::clamp(Sizes::LEAST / scale, USUAL, MOST);
     Rect info = atlas.place("MINIMAP_INFO", {128, 3, 202, 14});
-    float beside_menu = std::max(info.x, 340 - frame().map_width() / scale);
+    float beside_menu = std::max(info.x, WIDTH - frame().map_width() / scale);
     Rect clock = atlas.place("MINIMAP_TIME_TEXT", {215, 123, 115, 14});
     _info_lbl = &add_text(*this, {beside_menu, info.y, info.right() - beside_menu, info.h + 2}, "", font_size, {},
                           TextAlign::RIGHT);

@@ -201,14 +201,13 @@ void NamePlates::arrange() {
     }
     std::vector<Rect> boxes = _hud;
     if (_phone.target.visible_in_tree()) {
-        Rect pixels = _phone.target.screen_rect().moved(-_phone.position());
-        boxes.push_back({pixels.x / _phone.k, pixels.y / _phone.k, pixels.w / _phone.k, pixels.h / _phone.k});
+        boxes.push_back(_phone.target.area());
     }
     std::vector<Rect> all;  // the boxes, and then the names
     all.reserve(boxes.size() + _plates.size());
     all = boxes;
     for (Plate& plate : _plates | std::views::reverse) {  // the nearest one keeps its place
-        plate.placed = plate.actor && plate.control->visible() && place_plate(*world, plate, all);
+        plate.placed = plate.actor && plate.control->visible() && place_plate(*world, plate, boxes, all);
         // Only here: to and fro in every frame, the whole screen would be drawn anew even when nothing moves.
         plate.control->set_opacity(plate.placed ? NamePlate::marks_of(*plate.actor).opacity : 0);
     }
@@ -233,7 +232,7 @@ void NamePlates::make_way(Vec2& aside, Vec2 wanted) const { aside += (wanted - a
 
 // Over the head, or a little beside that when somebody nearer has his name there, or a box would cover it. False when
 // there is no place but under a box.
-bool NamePlates::place_plate(const World& world, Plate& plate, std::vector<Rect>& taken) {
+bool NamePlates::place_plate(const World& world, Plate& plate, std::span<const Rect> boxes, std::vector<Rect>& taken) {
     constexpr AsideCosts COSTS{.up = 1, .down = 1.5f, .sideways = 1.2f, .most = 80, .gap = 0};
     std::optional<Vec2> head = head_of(world, plate);
     if (!head) {
@@ -243,7 +242,7 @@ bool NamePlates::place_plate(const World& world, Plate& plate, std::vector<Rect>
     Vec2 corner = on_screen({head->x - room.x / 2, head->y - room.y}, room);
     Rect wanted{corner.x, corner.y, room.x, room.y};
     std::optional<Vec2> found = free_place(wanted, taken, size(), COSTS);
-    if (!found && std::ranges::any_of(_hud, [&](const Rect& box) { return box.overlaps(wanted); })) {
+    if (!found && std::ranges::any_of(boxes, [&](const Rect& box) { return box.overlaps(wanted); })) {
         return false;
     }
     Vec2 free = found.value_or(corner);

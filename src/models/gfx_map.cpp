@@ -97,7 +97,11 @@ void Gfx::apply_ranges(const MapState& map, int tier) {
 void Gfx::apply_shaders(const MapState& map, int tier) {
     for (const std::weak_ptr<Material>& known : map.mats) {
         MaterialPtr material = known.lock();
-        if (!material || material->family != MAP_FAMILY) {
+        if (!material) {
+            continue;
+        }
+        if (material->family != MAP_FAMILY) {
+            prepare_shader(*material);  // water and mist look the same at every tier
             continue;
         }
         // Every tier starts from what the import made, never from another tier.
