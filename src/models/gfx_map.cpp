@@ -3,6 +3,7 @@
 #include "models/gfx.h"
 #include "models/map_marks.h"
 
+#include <algorithm>
 #include <map>
 
 namespace velkor {
@@ -12,17 +13,21 @@ const ShaderFamily map_family(MAP_FAMILY,
 #include "models/map.glsl"
 );
 
-// What the shader knows of props that give way as a whole: the height of a tree, or -1 for what hangs in the air.
+// What the shader knows of props that give way as a whole: the height of a tree, or -1 for what hangs in the air. Walls
+// and houses are cut open: they are so wide that they may hide somebody far from their middle.
 Vec3 numbers_of(const MeshNode& prop) {
-    constexpr float LOWEST = 30, HIGHEST = 90, HANGS = -3.5f, WIDEST = 14;
+    constexpr float LOWEST = 30, HIGHEST = 90, WIDEST = 1.3f;  // trees; width by height
+    constexpr float HANGS = -3.5f, WIDEST_HANGING = 14;
     if (!prop.mesh()) {
         return {};
     }
     const Box& box = prop.mesh()->box();
-    if (box.low.y < HANGS && box.high.x - box.low.x < WIDEST) {
+    float wide = std::max(box.high.x - box.low.x, box.high.z - box.low.z), high = box.high.y;
+    if (box.low.y < HANGS && wide < WIDEST_HANGING) {
         return {-1, 0, 0};
     }
-    return {box.high.y > LOWEST && box.high.y < HIGHEST ? box.high.y : 0, 0, 0};
+    bool tree = high > LOWEST && high < HIGHEST && wide < WIDEST * high;
+    return {tree ? high : 0, 0, 0};
 }
 
 // Cuts a prop that stands all over the map into one for each cell, so that cells out of range cost nothing.
