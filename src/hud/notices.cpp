@@ -100,7 +100,7 @@ void Notices::place() {
     _toast_lbl->set_font_size(20 * k);
     _toast_lbl->set_outline(3 * k, {0, 0, 0, 1});
     // Between what stands along the upper edge and the quests, in the header of a window, or above a title.
-    constexpr float BELOW_EDGE = 70 / 720.f, IN_HEADER = 16 / 720.f, ABOVE_TITLE = 3 / 720.f;
+    constexpr float BELOW_EDGE = 78 / 720.f, IN_HEADER = 16 / 720.f, ABOVE_TITLE = 3 / 720.f;
     float top = _over == Over::WORLD ? BELOW_EDGE : _over == Over::WINDOW ? IN_HEADER : ABOVE_TITLE;
     float room = _parent->size().x - _left, half = std::min(320 * k, room / 2);
     _toast_lbl->set_anchors({0, top, 0, top, _left + room / 2 - half, 0, _left + room / 2 + half, 0});

@@ -82,6 +82,7 @@ void UpperEdge::place(const Entry& entry, std::vector<Rect>& taken) const {
     Vkh* handle = Vkh::of(control);
     if (handle) {
         handle->handles_right = false;
+        handle->set_crowded(false);
     }
     if (handle ? !handle->want || handle->moved() : !control.visible()) {
         return;
@@ -97,6 +98,10 @@ void UpperEdge::place(const Entry& entry, std::vector<Rect>& taken) const {
         }
     }
     std::optional<Vec2> free = free_place(box, taken, _screen, BELOW);
+    if (!free && handle && handle->set_crowded(true)) {
+        box = handle->areas(wish).front();
+        free = free_place(box, taken, _screen, BELOW);
+    }
     if (!free && !_fixed.empty()) {
         // A high box on a low screen: better over the middle of the world, which comes last, than over a button.
         std::vector<Rect> buttons = taken;

@@ -6,8 +6,9 @@
 //     });
 //
 // Each says where it would stand if it were alone, and stands there while that is free, otherwise right below what is
-// in its way. One that is too high for that covers what never makes room, but no other box. Boxes with handles (Vkh)
-// that the player moved stay where he wants them, and the others make room.
+// in its way. One that is too high for that covers what never makes room, but no other box, unless it can wait behind
+// its tag (`Vkh::gives_way`). Boxes with handles (Vkh) that the player moved stay where he wants them, and the others
+// make room.
 #pragma once
 
 #include "engine/base/ref.h"

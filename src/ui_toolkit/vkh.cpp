@@ -13,7 +13,7 @@ namespace {
 constexpr std::string_view FILE_NAME = "vkh.json";
 constexpr std::string_view NODE_NAME = "Vkh";
 constexpr double DOUBLE_TAP = 0.45;
-constexpr float GAP = 3;
+constexpr float GAP = 3, BETWEEN_HANDLES = 8;
 constexpr float LEAST_SEEN = 30;  // of a panel that was moved down
 constexpr int SIZES = 3;
 
@@ -57,7 +57,7 @@ const SharedLook<ButtonLook>& tag_look() {
     return LOOK;
 }
 
-// Small to the eye, but not to the thumb.
+// Small to the eye, but not to the thumb: it reaches half way to the next one, and further where there is none.
 class Handle final : public Button {
 public:
     explicit Handle(const char* sign) : Button(sign, 11) {
@@ -67,9 +67,19 @@ public:
 
 protected:
     bool covers(Vec2 point) const override {
-        constexpr float BESIDE = 10, BETWEEN = GAP / 2;
-        return Rect{-BESIDE, -BETWEEN, size().x + 2 * BESIDE, size().y + 2 * BETWEEN}.contains(point);
+        constexpr float FREE = 10, BETWEEN = BETWEEN_HANDLES / 2;
+        Vec2 bar = static_cast<const Control*>(parent())->size();
+        float above = position().y <= 0 ? FREE : BETWEEN, below = position().y + size().y >= bar.y ? FREE : BETWEEN;
+        return Rect{-FREE, -above, size().x + 2 * FREE, size().y + above + below}.contains(point);
     }
+};
+
+class Tag final : public Button {
+public:
+    Tag() : Button("", 11) { set_look(tag_look()); }
+
+protected:
+    bool covers(Vec2 point) const override { return Rect{0, 0, size().x, size().y}.grown(10).contains(point); }
 };
 
 }  // namespace
@@ -91,14 +101,13 @@ int Vkh::size_of(std::string_view key) {
 
 Vkh::Vkh(Control& panel, std::string_view panel_key) : key(panel_key), _panel(panel) {
     name = NODE_NAME;
-    _bar = &around().add<Column>(GAP);
+    _bar = &around().add<Column>(BETWEEN_HANDLES);
     _bar->set_opacity(0.85f);
     add_grip();
     _put_back = &add_handle("↺", 1, &Vkh::put_back);
     add_handle("–", 2, &Vkh::collapse);
 
-    _tag = &around().add<Button>("", 11.f);
-    _tag->set_look(tag_look());
+    _tag = &around().add<Tag>();
     _tag->pressed.connect(life, [this] { unfold(); });
     set_updating(true);
 }
@@ -161,6 +170,17 @@ void Vkh::put_back() {
     set_hidden(false);
 }
 
+void Vkh::collapse() {
+    _open_anyhow = false;
+    set_hidden(true);
+}
+
+void Vkh::unfold() {
+    _open_anyhow = _crowded;
+    _crowded = false;
+    set_hidden(false);
+}
+
 void Vkh::set_hidden(bool hidden) {
     change(key, "hide", hidden);
     save();
@@ -185,11 +205,11 @@ void Vkh::next_size() {
 
 bool Vkh::moved() const { return place_of(key, "x").is_number(); }
 
-bool Vkh::hidden() const { return as_truth(place_of(key, "hide")); }
+bool Vkh::folded() const { return _crowded || as_truth(place_of(key, "hide")); }
 
 std::vector<Rect> Vkh::areas(Vec2 position) const {
     auto area = [](Vec2 corner, Vec2 size) { return Rect{corner.x, corner.y, size.x, size.y}; };
-    if (hidden()) {
+    if (folded()) {
         return {area(tag_place(position), _tag->least_size())};
     }
     return {area(position, _panel.size()), area(bar_place(position), _bar->least_size())};
@@ -200,13 +220,13 @@ void Vkh::place() {
     const Value &x = place_of(key, "x"), &y = place_of(key, "y");
     Vec2 room = around().size();
     Vec2 position = moved() ? Vec2{float(as_real(x)) * room.x, float(as_real(y)) * room.y} : def_pos;
-    bool folded = hidden();
-    _panel.set_visible(want && !folded);
+    bool open = want && !folded();
+    _panel.set_visible(open);
     _panel.set_position(position);
-    _bar->set_visible(want && !folded);
+    _bar->set_visible(open);
     _put_back->set_visible(moved());
     _bar->set_position(bar_place(position));
-    _tag->set_visible(want && folded);
+    _tag->set_visible(want && !open);
     _tag->set_position(tag_place(position));
 }
 

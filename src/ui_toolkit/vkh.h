@@ -37,11 +37,14 @@ public:
     bool want = true;
     Vec2 def_pos;
     bool handles_right = false;  // of the panel, when there is no room at its left
+    bool gives_way = false;      // waits behind its tag while the screen is too full, see `set_crowded`
     // Whose place it has: a panel may show different things, each with a place of its own.
     std::string key;
 
     void set_mini(std::string text);
     void with_sizes(std::function<void(int)> changed);
+    // There is no room for the panel, only for its tag. False when it stays: who opens it then wants it there anyhow.
+    bool set_crowded(bool crowded) { return _crowded = crowded && gives_way && !_open_anyhow; }
 
     // The player wants it elsewhere than at `def_pos`.
     bool moved() const;
@@ -61,11 +64,11 @@ private:
     Button& add_handle(const char* sign, size_t at, void (Vkh::*press)());
     void drag(const PointerEvent& event);
     void put_back();
-    void collapse() { set_hidden(true); }
-    void unfold() { set_hidden(false); }
+    void collapse();
+    void unfold();
     void set_hidden(bool hidden);
     void next_size();
-    bool hidden() const;
+    bool folded() const;
     Vec2 bar_place(Vec2 position) const;
     Vec2 tag_place(Vec2 position) const;
 
@@ -77,6 +80,7 @@ private:
     Vec2 _grabbed;              // from the panel's corner to the finger
     double _last_press = -1e9;  // on the grip
     bool _dragging = false;
+    bool _crowded = false, _open_anyhow = false;
 };
 
 }  // namespace velkor

@@ -11,7 +11,7 @@
 namespace velkor {
 namespace {
 
-constexpr float PICTURE = 40, ICON = 22, FOR_A_THUMB = 56;
+constexpr float PICTURE = 40, ICON = 26, FOR_A_THUMB = 56;
 
 const SharedLook<ButtonLook>& plain_look() {
     static const SharedLook<ButtonLook> LOOK = ButtonLook(StyleBox{});
@@ -34,7 +34,10 @@ void add_picture(Row& row, const RowLook& look) {
     if (look.item.id) {
         row.add<ItemPicture>(look.item, PICTURE);
     } else if (!look.icon.empty()) {
-        row.add<PictureBox>(UiKit::icon(look.icon, look.icon_color, 56), Vec2{ICON, ICON})
+        // As wide as the picture of an item, so that the titles of a list stand below each other.
+        constexpr float BESIDE = (PICTURE - ICON) / 2;
+        row.add<Padding>(BESIDE, 0.f, BESIDE, 0.f)
+            .add<PictureBox>(UiKit::icon(look.icon, look.icon_color, 56), Vec2{ICON, ICON})
             .set_fit(Fit::CENTRE, Fit::CENTRE);
     }
 }
@@ -113,9 +116,11 @@ KitButton& ListRow::add(Own<KitButton> button) {
 ListRow add_list_row(Control& list, const std::string& key, RowLook look) {
     constexpr Margins MARGINS{8, 4, 8, 4};
     Color fill = look.chosen ? "#3a3018"_color
-                 : look.lit  ? "#343434"_color
+                 : look.lit  ? "#454545"_color  // also lighter than the window behind it
                              : "#262626"_color,
-          border = look.chosen ? "#f0c850"_color : "#3a3a3a"_color;
+          border = look.chosen ? "#f0c850"_color
+                   : look.lit  ? "#646464"_color
+                               : "#3a3a3a"_color;
     StyleBox box = UiKit::flat(fill, border, 1, Sizes::ROUND);
     box.margins = MARGINS;
     auto& row = list.add<Panel>(box).add<Row>(8);

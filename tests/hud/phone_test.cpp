@@ -223,6 +223,41 @@ TEST_F(PhoneTest, handles_of_the_quests_leave_the_chat_free) {
     }
 }
 
+TEST_F(PhoneTest, quests_wait_behind_their_tag_where_they_would_cover_the_character) {
+    device.phone = true;
+    device.dots_per_inch = 294;
+    device.screen = {1280, 720};
+    show(device.screen);
+    phone->quests.set_text("a");
+    auto& box = phone->add<Control>();
+    box.set_rect({0, 0, 190, 130});
+    phone->edge.add(UpperEdge::DICE, box, [](Vec2 screen, Vec2 size) { return Vec2{(screen.x - size.x) / 2, 46}; });
+    List members;
+    for (int64_t id = 2; id < 9; ++id) {
+        members.push_back({{"gaea", id}});
+    }
+    auto frame = [] {
+        Tree::main().update(0);
+        Ui::main().lay_out();
+    };
+    auto quests_are_open = [this] { return phone->quests.hits().front().control->visible_in_tree(); };
+    frame();
+    EXPECT_TRUE(quests_are_open());
+    phone->party.set(members, 2, 1);
+    frame();
+    EXPECT_FALSE(quests_are_open());
+    auto* tag = static_cast<Button*>(Hand::find("📜 เควส"));
+    EXPECT_FALSE(tag->screen_rect().overlaps(Rect{640, 360, 1, 1}.grown(40)));
+    phone->party.set({}, 2, 1);
+    frame();
+    EXPECT_TRUE(quests_are_open()) << "there is room again";
+    phone->party.set(members, 2, 1);
+    frame();
+    tag->press();
+    frame();
+    EXPECT_TRUE(quests_are_open()) << "who asks for them sees them";
+}
+
 TEST_F(PhoneTest, every_text_is_whole_and_large_enough_to_read) {
     constexpr float SMALLEST = 7.5f;  // in the HUD's units, of which a phone has some 400 from top to bottom
     set_default_font(Font::load({{Folder(BUILT_ASSETS).read("fonts/thai.woff2").value_or("")}}), 16);

@@ -88,8 +88,9 @@ void StallWindow::add_ways(Column& to) {
         }
     };
     bool may_change = _stall.may_change();
-    add_one("เพิ่มไอเทม", BoxKind::BTN, may_change, [this] { return _stall.add(); });
-    add_one("เปิดร้าน", BoxKind::MAIN, may_change, [this] { return _stall.open(); });
+    bool has_goods = !_stall.goods().empty();  // which come first
+    add_one("เพิ่มไอเทม", has_goods ? BoxKind::BTN : BoxKind::MAIN, may_change, [this] { return _stall.add(); });
+    add_one("เปิดร้าน", has_goods ? BoxKind::MAIN : BoxKind::BTN, may_change, [this] { return _stall.open(); });
     add_one("ปิดร้าน", BoxKind::WARN, _stall.is_open(), [this] { return _stall.close(); });
 }
 
