@@ -248,6 +248,7 @@ void Session::close_queue_card() {
 void Session::queue_leave() {
     net().send({{"c", "queueLeave"}});
     _connecting = false;
+    end_move();  // which would come back into the queue
     close_queue_card();
     explain("ออกจากคิวแล้ว กดเข้าสู่ระบบอีกครั้งเมื่อพร้อม");
 }

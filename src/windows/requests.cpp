@@ -38,11 +38,11 @@ bool needs_answer(const Prompts::Request& request) { return request.counts_down 
 
 void Requests::add(Prompts::Request request) {
     // Who asks again and again asks once: neither a row of questions nor one that never holds still.
-    bool is_known = !needs_answer(request) && !request.name.empty() &&
-                    std::ranges::any_of(_pending, [&request](const Pending& pending) {
-                        return pending.request.name == request.name && pending.request.title == request.title;
-                    });
-    if (is_known) {
+    auto known = std::ranges::find_if(_pending, [&request](const Pending& pending) {
+        return !request.name.empty() && pending.request.name == request.name && pending.request.title == request.title;
+    });
+    if (known != _pending.end() && !needs_answer(request)) {
+        known->request = std::move(request);  // the answer is to the latest one
         return;
     }
     take_back(request.name);
@@ -115,13 +115,18 @@ void Requests::show(Pending& pending) {
             request.build(body);
         }
         auto& row = body.add<Row>(8);
-        for (const auto& [choice, kind] :
-             {std::pair(&request.refuse, BoxKind::BTN), {&request.accept, BoxKind::MAIN}}) {
-            auto& button = row.add(UiKit::btn(
-                choice->label, [this, id, act = choice->act] { end(id, act); }, kind,
-                request.counts_down ? LARGE_TEXT : Sizes::TEXT,
-                request.counts_down ? LARGE_BUTTON : Dialog::BUTTON_HEIGHT));
-            button.name = format("%s %d", choice->label, int(id));  // no press is handed over to it
+        for (auto [choice, kind] :
+             {std::pair(&Prompts::Request::refuse, BoxKind::BTN), {&Prompts::Request::accept, BoxKind::MAIN}}) {
+            const std::string& label = (request.*choice).label;
+            auto answer = [this, id, which = choice] {
+                auto asked = std::ranges::find(_pending, id, &Pending::id);
+                if (asked != _pending.end()) {
+                    end(id, (asked->request.*which).act);
+                }
+            };
+            auto& button = row.add(UiKit::btn(label, answer, kind, request.counts_down ? LARGE_TEXT : Sizes::TEXT,
+                                              request.counts_down ? LARGE_BUTTON : Dialog::BUTTON_HEIGHT));
+            button.name = format("%s %d", label, int(id));  // no press is handed over to it
             button.set_share(1);
         }
     };

@@ -351,5 +351,18 @@ TEST_F(SessionTest, whoever_signs_in_again_while_he_waits_keeps_his_place) {
     EXPECT_TRUE(run_until([&] { return service.sign_ins.size() == 2; })) << "somebody else may";
 }
 
+TEST_F(SessionTest, whoever_leaves_the_queue_of_another_channel_stays_out_of_it) {
+    let_in();
+    say({{"t", "chans"}, {"cur", 1}, {"list", {{{"n", 1}, {"max", 10}}, {{"n", 2}, {"max", 10}}}}});
+    int before = service.connections;
+    session.lob_pick(2);
+    ASSERT_TRUE(run_until([&] { return service.connections > before && service.is_open() && net().is_open(); }));
+    say({{"t", "queue"}, {"pos", 3}, {"len", 9}});
+    ASSERT_TRUE(session.go_back());
+    session.on_closed(1000, "");
+    EXPECT_EQ(page(), Screen::LOGIN);
+    EXPECT_EQ(status(), "ออกจากคิวแล้ว กดเข้าสู่ระบบอีกครั้งเมื่อพร้อม");
+}
+
 }  // namespace
 }  // namespace velkor

@@ -277,6 +277,17 @@ TEST_F(WindowsTest, a_request_can_be_taken_back_and_know_that_it_was_late) {
     EXPECT_EQ(heard, "late ");
 }
 
+TEST_F(WindowsTest, who_asks_again_asks_once_and_is_answered_to_the_last_time) {
+    for (const char* time : {"first", "second"}) {
+        winl.request({.title = "ชวนเข้าปาร์ตี้", .accept = choice(time), .refuse = choice("no"), .name = "party"});
+        frame(1);
+        frame();
+    }
+    tap("first");
+    EXPECT_EQ(heard, "second ");
+    EXPECT_FALSE(winl.is_open());
+}
+
 TEST_F(WindowsTest, dialogs_lie_above_each_other_and_give_back_what_was_below) {
     int points = 50, built = 0;
     Ref<Dialog> dialog = &winl.dialog({.name = "points",

@@ -6,6 +6,8 @@
 #include "engine/base/timers.h"
 #include "hud/notices.h"
 
+#include <utility>
+
 namespace velkor {
 namespace {
 
@@ -19,8 +21,8 @@ private:
         constexpr int TOO_LONG = 8;  // seconds
         int64_t heard = 0;
         for (int silent = 0;; co_await seconds(1)) {
-            bool hears = std::exchange(heard, net().in_msgs) != heard;
-            silent = hears || !_game.now.in_world || !net().is_open() ? 0 : silent + 1;
+            int64_t before = std::exchange(heard, net().in_msgs);
+            silent = heard != before || !_game.now.in_world || !net().is_open() ? 0 : silent + 1;
             if (silent >= TOO_LONG) {
                 _game.notices.toast("สัญญาณขาดหาย กำลังรอเซิร์ฟเวอร์ตอบ…");
             }

@@ -24,7 +24,10 @@ class Upgrades {
 public:
     explicit Upgrades(GameHost& game) : _game(game) {
         game.dispatcher.on(_life, "grindFb", this, &Upgrades::take);
-        game.own_character.arriving.connect(_life, [this] { _waiting.clear(); });
+        game.own_character.arriving.connect(_life, [this] {
+            _waiting.clear();
+            _piece = {};
+        });
     }
 
     void expect(Id piece) { _waiting.push_back({piece, now()}); }
