@@ -1,5 +1,7 @@
 #include "in_world.h"
 
+#include "gateway/world/world.h"
+
 namespace gateway {
 namespace {
 
@@ -66,6 +68,20 @@ TEST_F(Cards, presents_keep_what_was_wrapped) {
     expect({{{{"c", "invUse"}, {"kind", "unwrap"}, {"x", 1}, {"y", 0}}, "invdel invadd x44"}});
     EXPECT_EQ(write_json(at(bag_cell(1), "id")), "[51,4]");
     EXPECT_EQ(integer(bag_cell(1), "def"), 3);
+}
+
+TEST_F(Cards, a_key_opens_a_box_and_the_rest_of_the_pile_stays) {
+    stand_with({item(0, {200, 79}, 2), item(1, {200, 80})});
+    const Value open{{"c", "invUse"}, {"kind", "lockbox"}, {"x", 0}, {"y", 0}};
+    int used = 0;
+    gateway.world().hero("ลมหนาว")->used.connect([&used](const Value&) { ++used; });
+    answers(caller, open);
+    EXPECT_EQ(integer(said(caller, "x44"), "fb"), 8) << "it is locked";
+    answers(caller, {{"c", "x44"}, {"op", "lockkey"}, {"x", 0}, {"y", 0}, {"hx", 1}, {"hy", 0}});
+    answers(caller, open);
+    EXPECT_EQ(integer(said(caller, "x44"), "fb"), 6);
+    EXPECT_EQ(integer(bag_cell(0), "n"), 1);
+    EXPECT_EQ(used, 1) << "as quests and achievements count it";
 }
 
 TEST_F(Cards, pets_are_renamed_and_become_others) {

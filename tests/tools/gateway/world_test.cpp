@@ -165,6 +165,27 @@ TEST_F(WorldTest, players_hit_each_other_only_where_fights_are_wanted) {
     }
 }
 
+TEST_F(WorldTest, a_skill_that_falls_after_the_fight_neither_hurts_nor_heals) {
+    Caller other(gateway);
+    land(caller, "lom", {-700, 0, 120});
+    land(other, "fon", {-695, 0, 120});
+    int64_t foe = gaea_of(character("fon"));
+    auto is_struck = [&](bool fight_goes_on) {
+        Hero &one = *gateway.world().hero("ลมหนาว"), &another = *gateway.world().hero("สายฝน");
+        one.side = 1;
+        another.side = 2;
+        other.heard.clear();
+        caller.answer({{"c", "skill"}, {"mid", 4}, {"sid", 0}, {"tars", List{{0, foe}}}}, "skillfb");
+        EXPECT_EQ(integer(caller.last, "fb"), 0);
+        one.side = fight_goes_on ? 1 : 0;
+        wait(1);
+        one.ready.clear();
+        return !said(other, "skillfact").is_null();
+    };
+    EXPECT_TRUE(is_struck(true));
+    EXPECT_FALSE(is_struck(false));
+}
+
 TEST_F(WorldTest, a_vehicle_takes_a_booster_and_a_guest) {
     Caller other(gateway);
     character("lom")["puton"] = Record{{"13", {1, 1}}};

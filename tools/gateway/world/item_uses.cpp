@@ -74,27 +74,6 @@ bool open_box(Hero& hero, const Value& box) {
     return true;
 }
 
-// Once a key has opened its lock.
-void open_locked_box(Hero& hero, const Value& command) {
-    constexpr int NOT_DONE = 0, OPENED = 6, BAG_FULL = 7, LOCKED = 8;
-    constexpr int64_t TYPE = 79;
-    Bag bag(hero);
-    Cell cell = cell_in(command);
-    auto answer = [&hero](int code) { hero.say({{"t", "x44"}, {"k", "lockbox"}, {"fb", code}}); };
-    if (!is_of(bag.at(cell), TYPE)) {
-        return answer(NOT_DONE);
-    }
-    if (!truth(*bag.at(cell), "open")) {
-        return answer(LOCKED);
-    }
-    Record box = bag.take_out(cell);
-    bool opened = open_box(hero, at(box, "id"));
-    if (!opened) {
-        bag.put_at(cell, std::move(box));
-    }
-    answer(opened ? OPENED : BAG_FULL);
-}
-
 // ---- books
 
 bool read_book(Hero& hero, const Value& book) {
@@ -173,6 +152,24 @@ void use(Hero& hero, const Value& command, const std::set<int64_t>& types, const
         item["n"] = 1;
         bag.put_at(cell, std::move(item));
     }
+}
+
+// Once a key has opened its lock.
+void open_locked_box(Hero& hero, const Value& command) {
+    constexpr int NOT_DONE = 0, OPENED = 6, BAG_FULL = 7, LOCKED = 8;
+    constexpr int64_t TYPE = 79;
+    auto answer = [&hero](int code) { hero.say({{"t", "x44"}, {"k", "lockbox"}, {"fb", code}}); };
+    Bag bag(hero);
+    const Record* box = bag.at(cell_in(command));
+    if (!is_of(box, TYPE) || !hero.alive()) {
+        return answer(NOT_DONE);
+    }
+    if (!truth(*box, "open")) {
+        return answer(LOCKED);
+    }
+    bool opened = false;
+    use(hero, command, {TYPE}, [&opened](Hero& whose, const Value& id) { return opened = open_box(whose, id); });
+    answer(opened ? OPENED : BAG_FULL);
 }
 
 }  // namespace

@@ -42,11 +42,13 @@ int64_t other_sex(int64_t class_bit) {
 
 // Friends know each other by their names, and so do those who want to hear nothing from somebody.
 void pass_on(World& world, const Value& old_name, const Value& name) {
+    auto change = [&](List& names) {
+        std::ranges::replace_if(names, [&old_name](const Value& one) { return same(one, old_name); }, name);
+    };
     for (const auto& [key, account] : world.accounts().all()) {
         for (Record& character : world.accounts().find(key)->characters) {
-            for (List* names : {&list_in(character, "friends"), &list_in(record_in(character, "kept"), "blocked")}) {
-                std::ranges::replace_if(*names, [&old_name](const Value& one) { return same(one, old_name); }, name);
-            }
+            change(list_in(character, "friends"));
+            change(list_in(record_in(character, "kept"), "blocked"));
         }
     }
 }
@@ -62,7 +64,7 @@ int rename(World& world, Hero& hero, std::string_view name) {
         return TAKEN;
     }
     Value old_name = std::exchange(hero.character["name"], Value(name));
-    pass_on(world, old_name, hero.character["name"]);
+    pass_on(world, old_name, Value(name));
     return DONE;
 }
 

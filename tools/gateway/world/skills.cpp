@@ -134,8 +134,11 @@ Task<> take_effect(Hero& hero, Skill skill, std::vector<Ref<Creature>> on) {
         if (!target || target->area != hero.area) {
             continue;
         }
-        if (skill.is_attack() && target->alive() && hero.may_hit(*target)) {
-            hit(hero, skill, *target);
+        if (skill.is_attack()) {
+            // Meanwhile a duel may have ended.
+            if (target->alive() && hero.may_hit(*target)) {
+                hit(hero, skill, *target);
+            }
         } else if (auto* friendly = dynamic_cast<Hero*>(target.get())) {
             help(hero, skill, *friendly);
         }
