@@ -32,8 +32,8 @@
 //                                                              VK_YAW=180 shows its back
 //
 // `VK_POS=900,20,925` puts the character there, in the server's coordinates; `VK_CLS=4` gives it another class, by the
-// class's bit; `VK_GQ` is the graphics tier, from 0 to 3; `VK_WEATHER=1` lets it rain. Places and
-// fights are shown without the HUD when `VK_BARE=1`.
+// class's bit; `VK_GQ` is the graphics tier, from 0 to 3; `VK_WEATHER=1` lets it rain. Places and fights
+// are shown without the HUD when `VK_BARE=1`.
 #pragma once
 
 #include "engine/base/flow.h"

@@ -13,6 +13,7 @@ namespace velkor {
 Task<> show_places(App& app, std::string map) {
     World& world = *app.now.world;
     app.screens.hud->set_visible(environment("VK_BARE").empty());
+    const double usual_distance = world.camera.cam_dist, usual_pitch = -degrees(world.camera.cam_pitch);
     int number = 0;
     for (const std::string& place : split_filled(environment("VK_PLACES"), ";")) {
         std::vector<std::string> words = split(place, ",");
@@ -21,8 +22,8 @@ Task<> show_places(App& app, std::string map) {
         at.y = world.map.ground_y(at.x, at.z, 0).value_or(0);
         world.actors.player->snap(at);
         world.camera.cam_yaw = radians(float(real_number(words[2])));
-        world.camera.cam_dist = float(real_number(words[3], 95));
-        world.camera.cam_pitch = -radians(float(real_number(words[4], 35.5)));
+        world.camera.cam_dist = float(real_number(words[3], usual_distance));
+        world.camera.cam_pitch = -radians(float(real_number(words[4], usual_pitch)));
         co_await snap(app.program, format("%s_%d", map, ++number), 3);
     }
 }
