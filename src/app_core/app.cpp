@@ -264,7 +264,12 @@ void App::forget_character() {
 void App::wire(World& world) {
     WorldBase::Signals& signals = world.signals;
     signals.sys_msg.connect(life, [this](std::string_view text) { notices.say_sys(std::string(text)); });
-    signals.me_dead.connect(life, [this] { revive.die(); });
+    signals.me_dead.connect(life, [this] {
+        revive.die();
+        if (winl.cur()) {
+            notices.toast("ตัวละครของคุณเสียชีวิต");  // the ways back lie below the window
+        }
+    });
     signals.me_dead.connect(life, [this] { own_character.drop_all_buffs(); });
     world.summons.hits_me.connect(life, [this](int64_t damage) { own_character.suffer(damage); });
     signals.gate_enter.connect(life, [this](const Value& gate) { gate_card.show(gate); });

@@ -4,7 +4,9 @@
 #include "gateway/world/ills.h"
 #include "gateway/world/monster.h"
 #include "gateway/world/world.h"
+#include "hud/hud_actions.h"
 #include "player.h"
+#include "windows/win_layer.h"
 
 namespace velkor {
 namespace {
@@ -97,14 +99,18 @@ TEST_F(FightsTest, one_press_from_the_saddle_is_enough) {
     }(*this));
 }
 
-TEST_F(FightsTest, the_own_character_dies_and_gets_up) {
+TEST_F(FightsTest, the_own_character_dies_behind_a_window_and_gets_up) {
     character()["hp"] = {1, 100};
     stand_in_village({800, 7.3, -120});  // the roosters there are hot-headed
     play([](FightsTest& t) -> Task<> {
         co_await t.enter();
+        t.world().combat.target_nearest();
+        t.app->hud_actions.open("MENU_INVENTORY_BUTTON");
         co_await t.fight_until([&] { return t.world().actors.dead(); });
-        co_await seconds(2);
-        EXPECT_TRUE(t.world().actors.dead());
+        const auto* toast = static_cast<Control*>(Ui::main().root().find("toast"));
+        EXPECT_EQ(toast->shown_text(), "ตัวละครของคุณเสียชีวิต") << "the window covers the ways back";
+        EXPECT_TRUE(t.app->winl.cur()) << "what the player was doing stays";
+        t.app->winl.close();
         co_await t.hand.press("ฟื้นที่จุดเกิด");
         co_await seconds(2);
         EXPECT_FALSE(t.world().actors.dead());

@@ -124,10 +124,13 @@ public:
         }
     }
 
-    // Somebody who plays by himself asks each player who has nothing of the kind in hand.
+    // Somebody who plays by himself asks each player in the village who has nothing of the kind in hand. Elsewhere they
+    // are alone, or in the middle of a match.
     void invite_all() {
+        const Value VILLAGE{1, 0};
         for (Hero* hero : _world.heroes()) {
-            if (hero->player && hero->alive() && !hero->leads_party && !visit_of(*hero)) {
+            bool is_near = hero->player && same(hero->area->id, VILLAGE);
+            if (is_near && hero->alive() && !hero->leads_party && !visit_of(*hero)) {
                 _life.start(find_company(hero, DUNGEONS.front()));
             }
         }
