@@ -261,6 +261,18 @@ TEST_F(Company, those_who_play_by_themselves_deal_with_players) {
     caller.answer({{"c", "pmClose"}}, "pmCloseFb");
 }
 
+TEST_F(Company, those_who_play_by_themselves_are_free_when_no_player_is_left) {
+    land(caller, "lom", {35, 0, -45});
+    auto join_in = [this](int64_t fellow) {
+        caller.say({{"c", "partyInvite"}, {"cha", fellow}, {"opt", {1, 1, 1}}});
+        return caller.hears("partyAdd");
+    };
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_TRUE(join_in(900001) && join_in(900002)) << "for the " << (i == 0 ? "first" : "second") << " time";
+        caller.answer({{"c", "partyLeave"}, {"gaea", gaea_of(character("lom"))}}, "partyDel");
+    }
+}
+
 TEST_F(Company, what_somebody_links_is_shown_to_those_who_hear_him) {
     meet({item(2, {1, 18}, 5)}, {});
     character("lom")["puton"] = {{"5", {0, 14}}};

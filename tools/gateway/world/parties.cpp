@@ -143,7 +143,11 @@ void Parties::part(Group& group, int64_t gaea) {
     group.tell({{"t", "partyDel"}, {"gaea", gaea}});
     unmark(*group.find(gaea));
     group.members.erase(group.find(gaea));
-    if (group.members.size() < 2) {
+    // Nor do those who play by themselves stay together when no player is left: they would be of no use to the next
+    // one.
+    bool is_played =
+        std::ranges::any_of(group.members, [](const Group::Member& m) { return !m.hero || m.hero->player; });
+    if (group.members.size() < 2 || !is_played) {
         group.tell({{"t", "partyDissolve"}});
         std::ranges::for_each(group.members, unmark);
         std::erase_if(_groups, [&group](const Group& g) { return &g == &group; });
@@ -212,7 +216,10 @@ Task<> Parties::tell_hp() {
             for (Group::Member& member : group.members) {
                 if (member.hero && !same(at(card_of(*member.hero), "hp"), at(member.card, "hp"))) {
                     member.card = card_of(*member.hero);
-                    group.tell({{"t", "partyHp"}, {"gaea", member.hero->number}, {"hp", at(member.card, "hp")}});
+                    group.tell({{"t", "partyHp"},
+                                {"gaea", member.hero->number},
+                                {"hp", at(member.card, "hp")},
+                                {"lv", at(member.card, "lv")}});
                 }
             }
         }
