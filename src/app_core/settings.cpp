@@ -39,6 +39,23 @@ Record defaults() {
     };
 }
 
+// What the settings window offers, from the least to the most.
+struct Range {
+    std::string_view key;
+    double least, most;
+};
+constexpr Range RANGES[] = {{"scale", 0.6, 1}, {"fps", 0, 60}, {"sfx", 0, 100},    {"gq", 0, Gfx::TIERS - 1},
+                            {"bgm", 0, 100},   {"fxd", 0, 3},  {"dist", 160, 480}, {"full", 6, 30}};
+
+void hold_to_ranges(Record& settings) {
+    for (const Range& range : RANGES) {
+        double value = real(settings, range.key), held = std::clamp(value, range.least, range.most);
+        if (held != value) {
+            set(settings, range.key, with_integers(held));
+        }
+    }
+}
+
 // A damaged file must not turn a number into a text.
 bool same_kind(const Value& a, const Value& b) { return a.is_number() ? b.is_number() : a.kind() == b.kind(); }
 
@@ -61,6 +78,7 @@ void Settings::cfg_load() {
             set(stg, key, key == "scale" ? value : with_integers(value));
         }
     }
+    hold_to_ranges(stg);
 }
 
 void Settings::cfg_save() const { write_json_file(user_files(), FILE_NAME, stg); }

@@ -14,7 +14,7 @@ constexpr std::string_view FILE_NAME = "vkh.json";
 constexpr std::string_view NODE_NAME = "Vkh";
 constexpr double DOUBLE_TAP = 0.45;
 constexpr float GAP = 3, BETWEEN_HANDLES = 8;
-constexpr float LEAST_SEEN = 30;  // of a panel that was moved down
+constexpr float LEAST_SEEN = 30;  // of a panel that was moved
 constexpr int SIZES = 3;
 
 // By the panels' keys: "x" and "y" as parts of the room around a panel, "hide", and "z" for the size.
@@ -219,7 +219,11 @@ void Vkh::place() {
     Prof::Span span("vkh");
     const Value &x = place_of(key, "x"), &y = place_of(key, "y");
     Vec2 room = around().size();
-    Vec2 position = moved() ? Vec2{float(as_real(x)) * room.x, float(as_real(y)) * room.y} : def_pos;
+    // The file may be damaged, and a handle must stay within reach.
+    auto along = [](const Value& part, float all) {
+        return std::clamp(float(as_real(part)) * all, 0.f, std::max(0.f, all - LEAST_SEEN));
+    };
+    Vec2 position = moved() ? Vec2{along(x, room.x), along(y, room.y)} : def_pos;
     bool open = want && !folded();
     _panel.set_visible(open);
     _panel.set_position(position);

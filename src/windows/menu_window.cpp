@@ -87,7 +87,7 @@ std::vector<const MenuWindow::Tile*> MenuWindow::recent() const {
         for (const Group& group : groups()) {
             auto tile =
                 std::ranges::find(group.tiles, as_text(key), [](const Tile& t) { return std::string_view(t.key); });
-            if (tile != group.tiles.end() && shown(*tile)) {
+            if (tile != group.tiles.end() && shown(*tile) && int(tiles.size()) < columns()) {
                 tiles.push_back(&*tile);
             }
         }

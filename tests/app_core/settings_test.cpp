@@ -55,9 +55,12 @@ TEST_F(SettingsTest, takes_from_the_file_what_makes_sense) {
         load(damaged);
         EXPECT_EQ(integer(settings.stg, "gq"), Gfx::device_tier()) << "as at the first start";
     }
-    load(R"({"gq":99,"fps":1e300,"sfx":-5,"scale":-1e99,"bgm":1e99})");
+    load(R"({"gq":99,"fps":1e300,"sfx":-5,"scale":-1e99,"bgm":1e99,"dist":0,"full":-7})");
     settings.cfg_apply();
     EXPECT_EQ(settings.gq_eff(), 3);
+    EXPECT_EQ(integer(settings.stg, "fps"), 60);
+    EXPECT_EQ(real(settings.stg, "scale"), 0.6);
+    EXPECT_EQ(integer(settings.stg, "dist"), 160) << "else nobody would be seen";
 }
 
 TEST_F(SettingsTest, a_new_choice_lifts_the_cap_on_quality) {

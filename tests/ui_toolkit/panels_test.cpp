@@ -67,6 +67,10 @@ TEST_F(PanelsTest, APanelStaysWhereThePlayerPutIt) {
     std::string home = testing::TempDir() + "panels";
     std::filesystem::remove_all(home);
     set_user_folder(home);
+    user_files().write("vkh.json", R"({"lost":{"x":1e300,"y":-7}})");
+    auto& lost = ui.root().add<Control>();
+    lost.set_size({200, 100});
+    Vkh::attach(lost, "lost", "");
     auto& panel = ui.root().add<Control>();
     panel.set_size({200, 100});
     Vkh& handle = Vkh::attach(panel, "board", "บอร์ด");
@@ -76,6 +80,9 @@ TEST_F(PanelsTest, APanelStaysWhereThePlayerPutIt) {
     frame();
     frame();
     EXPECT_EQ(panel.position(), Vec2(300, 50));
+    EXPECT_EQ(lost.position(), Vec2(ui.root().size().x - 30, 0)) << "a damaged file leaves it within reach";
+    lost.free();
+    frame();
 
     auto press_sign = [&](const char* sign) {
         Control* on_it = nullptr;

@@ -49,7 +49,7 @@ void WishList::load() {
     _wishes.clear();
     Value file = read_json_file(user_files(), name);
     for (const Value& wish : as_list(file)) {
-        if (Id item = Id::from(at(wish, "id"))) {
+        if (Id item = Id::from(at(wish, "id")); item && _wishes.size() < MOST) {
             _wishes.push_back({item, integer(wish, "p", -1), std::string(text(wish, "f")), integer(wish, "t")});
         }
     }
