@@ -2,7 +2,10 @@
 // crash the game, fill its memory, or leave the player where he can't go on. A row of messages is a text, see
 // odd_rows.h, and tests/data/world/messages has some to begin with:
 //
-//     fuzz_world_messages -max_len=200000 -timeout=60 -rss_limit_mb=4000 NEW_ROWS tests/data/world/messages
+//     tools/build release assets
+//     tools/configure build/fuzz fuzz
+//     ninja -C build/fuzz fuzz_world_messages
+//     build/fuzz/fuzz_world_messages -max_len=200000 -timeout=60 -rss_limit_mb=4000 NEW_ROWS tests/data/world/messages
 //
 // All rows since the player came into the world lie in `rows_since_entry` in the current folder: what broke may have
 // begun long before. Given as one file to a new run, they do the same again.
@@ -281,8 +284,14 @@ void play(std::string_view text) {
 }  // namespace
 }  // namespace velkor
 
+// The driver has its things until the process ends.
+extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.so"; }
+extern "C" const char* __lsan_default_options() { return "print_suppressions=0"; }
+
 extern "C" int LLVMFuzzerInitialize(int*, char***) {
-    setenv("GALLIUM_NOOP", "true", 0);    // nobody looks
+    setenv("GALLIUM_NOOP", "true", 0);  // nobody looks
+    // With a thread of its own, a driver that does nothing writes beyond its memory.
+    setenv("GALLIUM_THREAD", "0", 0);
     setenv("VK_HOST", "localhost:1", 1);  // nobody is there
     setenv("VK_WEB", "localhost:1", 1);
     for (const velkor::MenuEntry* entry : velkor::MenuEntry::all()) {
