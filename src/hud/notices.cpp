@@ -102,7 +102,9 @@ void Notices::place() {
     // Between what stands along the upper edge and the quests, in the header of a window, or above a title.
     constexpr float BELOW_EDGE = 78 / 720.f, IN_HEADER = 16 / 720.f, ABOVE_TITLE = 3 / 720.f;
     float top = _over == Over::WORLD ? BELOW_EDGE : _over == Over::WINDOW ? IN_HEADER : ABOVE_TITLE;
-    float room = _parent->size().x - _left, half = std::min(320 * k, room / 2);
+    // Beside the money in a header.
+    float most = _over == Over::WINDOW ? 280.f : 320.f;
+    float room = _parent->size().x - _left, half = std::min(most * k, room / 2);
     _toast_lbl->set_anchors({0, top, 0, top, _left + room / 2 - half, 0, _left + room / 2 + half, 0});
 }
 

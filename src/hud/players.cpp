@@ -64,7 +64,7 @@ void Players::party_member_menu(const Value& member) {
     std::string name(text(member, "name"));
     std::vector<Prompts::Choice> choices;
     if (gaea == _at.own_character.gaea()) {
-        choices.push_back({"ออกจากปาร์ตี้", [=, this] { leave_party(gaea); }});
+        choices.push_back({"ออกจากปาร์ตี้", [=, this] { leave_party(gaea); }, true});
         return _at.prompts.confirm(name, std::move(choices));
     }
     World* world = _at.now.world.get();
@@ -78,7 +78,7 @@ void Players::party_member_menu(const Value& member) {
     choices.push_back({"กระซิบ", [=, this] { _at.chat.whisper_to(name); }});
     if (_at.party.leads()) {
         choices.push_back({"มอบหัวหน้าปาร์ตี้", [=, this] { make_leader(gaea); }});
-        choices.push_back({"เตะออกจากปาร์ตี้", [=, this] { leave_party(gaea); }});
+        choices.push_back({"เตะออกจากปาร์ตี้", [=, this] { leave_party(gaea); }, true});
     }
     _at.prompts.confirm(name, std::move(choices));
 }

@@ -116,10 +116,10 @@ KitButton& ListRow::add(Own<KitButton> button) {
 ListRow add_list_row(Control& list, const std::string& key, RowLook look) {
     constexpr Margins MARGINS{8, 4, 8, 4};
     Color fill = look.chosen ? "#3a3018"_color
-                 : look.lit  ? "#454545"_color  // also lighter than the window behind it
+                 : look.lit  ? "#404040"_color  // also lighter than the window behind it
                              : "#262626"_color,
           border = look.chosen ? "#f0c850"_color
-                   : look.lit  ? "#646464"_color
+                   : look.lit  ? "#5c5c5c"_color
                                : "#3a3a3a"_color;
     StyleBox box = UiKit::flat(fill, border, 1, Sizes::ROUND);
     box.margins = MARGINS;

@@ -27,6 +27,7 @@ public:
     struct Choice {
         std::string label;
         std::function<void()> act;
+        bool warns = false;  // to kick, leave or delete: red, like the button that led here
     };
 
     // The choices from the top down, and below them one to leave everything as it is. A choice may ask the next

@@ -66,7 +66,8 @@ void WinLayer::confirm(std::string title, std::vector<Choice> choices) {
                             end_question();
                             chosen();
                         };
-                        auto& button = list.add(UiKit::btn(choice.label, choose, kind, 13, Dialog::BUTTON_HEIGHT));
+                        auto& button = list.add(UiKit::btn(choice.label, choose, choice.warns ? BoxKind::WARN : kind,
+                                                           13, Dialog::BUTTON_HEIGHT));
                         button.set_share(&list == &body ? 0 : 1);
                     }
                 },

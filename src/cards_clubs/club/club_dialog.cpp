@@ -147,7 +147,7 @@ void ClubDialog::add_wars(Column& body) {
         auto ask = [this, fields = Record{{"club", battle.club}, {"ally", battle.ally}}](
                        std::string question, std::string yes, std::string op) {
             return [this, fields, question, yes, op] {
-                _game.winl.confirm(question, {{yes, [op, fields] { s3(op, fields); }}});
+                _game.winl.confirm(question, {{yes, [op, fields] { s3(op, fields); }, op == "sub"}});
             };
         };
         row.add(UiKit::btn("ขอสงบศึก",
@@ -170,7 +170,7 @@ void ClubDialog::add_allies(Column& body) {
     }
     auto ask = [this](std::string question, std::string yes, std::string op, Record fields = {}) {
         return [this, question, yes, op, fields] {
-            _game.winl.confirm(question, {{yes, [op, fields] { s3(op, fields); }}});
+            _game.winl.confirm(question, {{yes, [op, fields] { s3(op, fields); }, true}});
         };
     };
     for (const Alliance::Ally& ally : alliance.allies) {
@@ -204,7 +204,7 @@ void ClubDialog::add_end(Column& card) {
     std::string name(text(club.club, "name"));
     int64_t end = _game.part<ClubNews>().dis;
     auto confirm = [this](std::string question, std::string yes, std::function<void()> act) {
-        return [this, question, yes, act] { _game.winl.confirm(question, {{yes, act}}); };
+        return [this, question, yes, act] { _game.winl.confirm(question, {{yes, act, true}}); };
     };
     if (!club.leads()) {
         add_text(card, format("ออกจากคลับ %s — ต้องรอสักพักจึงจะเข้าคลับใหม่ได้", name), Sizes::NOTE, UiKit::DIM);

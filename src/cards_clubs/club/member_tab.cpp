@@ -138,7 +138,7 @@ std::vector<Prompts::Choice> MemberTab::mem_acts(const Value& member) {
                                               "มอบหัวหน้า", "auth", {{"db", id}})});
     }
     if (!is_master && grades.can(ClubRight::KICK)) {
-        choices.push_back({"🚪 ไล่ออก", [this, member] { ask_to_kick(member); }});
+        choices.push_back({"🚪 ไล่ออก", [this, member] { ask_to_kick(member); }, true});
     }
     return choices;
 }
@@ -150,7 +150,7 @@ void MemberTab::ask_to_kick(const Value& member) {
         return _game.notices.toast("ไม่สามารถไล่สมาชิกที่มีระดับสูงกว่าได้");
     }
     auto kick = [&club, id = integer(member, "db", -1)] { club.kick(id); };
-    _game.winl.confirm(format("ไล่ %s ออกจากคลับ?", text(member, "name")), {{"ไล่ออก", kick}});
+    _game.winl.confirm(format("ไล่ %s ออกจากคลับ?", text(member, "name")), {{"ไล่ออก", kick, true}});
 }
 
 void MemberTab::grade_ask(const Value& member) {

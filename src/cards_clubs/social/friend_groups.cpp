@@ -120,7 +120,7 @@ void FriendGroups::add_bar(Column& to) {
 
 void FriendGroups::ask_to_remove(int64_t group) {
     _game.winl.confirm(format("ลบกลุ่ม %s? (เพื่อนในกลุ่มจะย้ายไปกลุ่มทั่วไป)", _groups[group]),
-                       {{"ลบกลุ่ม", [group] { s3("fgDel", {{"n", group}}); }}});
+                       {{"ลบกลุ่ม", [group] { s3("fgDel", {{"n", group}}); }, true}});
 }
 
 void FriendGroups::ask_for_new(std::string title) { ask_name(std::move(title), "", create); }

@@ -197,7 +197,7 @@ void GroupChat::add_members(Column& to, const Room& room) {
         }
         auto ask = [this, id, name] {
             _game.winl.confirm(format("เตะ %s ออกจากห้องแชท?", name),
-                               {{"เตะออก", [id] { s3("gcKick", {{"db", id}}); }}});
+                               {{"เตะออก", [id] { s3("gcKick", {{"db", id}}); }, true}});
         };
         auto& button = grid.add(UiKit::btn(name + "  ✕", ask, BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));
         button.name = format("kick %d", id);

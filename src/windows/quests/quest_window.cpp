@@ -224,8 +224,9 @@ void QuestWindow::add_guide(Control& to) {
 }
 
 void QuestWindow::give_up() {
-    _game.winl.confirm(format("ยกเลิกเควส %s ?", title_of(_chosen)),
-                       {{"ยืนยันยกเลิก", [quest = _chosen] { net().send({{"c", "questGiveup"}, {"qid", quest}}); }}});
+    _game.winl.confirm(
+        format("ยกเลิกเควส %s ?", title_of(_chosen)),
+        {{"ยืนยันยกเลิก", [quest = _chosen] { net().send({{"c", "questGiveup"}, {"qid", quest}}); }, true}});
 }
 
 }  // namespace velkor
