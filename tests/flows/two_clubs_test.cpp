@@ -1,9 +1,12 @@
 // Two players at one server, with one club or two: what one of them does reaches the other. The first one has the whole
 // client and a finger, the second one says his lines.
+#include "app_core/own_character.h"
 #include "cards_clubs/club/club_marks.h"
 #include "cards_clubs/club/club_wars.h"
 #include "engine/base/text.h"
+#include "gateway/world/world.h"
 #include "hud/hud_actions.h"
+#include "hud/party.h"
 #include "rivals.h"
 #include "windows/club/club.h"
 #include "windows/win_layer.h"
@@ -40,6 +43,23 @@ struct TwoPlayers : Rivals {
 
     gateway::Caller other{gateway};
 };
+
+TEST_F(TwoPlayers, a_skill_wakes_a_fallen_friend) {
+    character()["skills"].as_array().push_back({14, 9, 0});
+    play([](TwoPlayers& t) -> Task<> {
+        co_await t.enter();
+        gateway::Hero& me = *t.gateway.world().hero(text(t.app->own_character.me, "name"));
+        gateway::Hero& friendly = *t.gateway.world().hero("สายฝน");
+        t.other.say({{"c", "partyInvite"}, {"cha", me.character["id"]}, {"opt", {1, 1, 1}}});
+        co_await t.hand.press("ตกลง");
+        co_await until([&t] { return t.app->party.joined(); });
+        friendly.lose(friendly.hp, me);
+        co_await until([&t] { return t.rival()->dead; });
+        t.world().skills.use_skill("14,9");
+        co_await t.other_hears("resurrect");
+        co_await until([&t] { return !t.rival()->dead; });
+    }(*this));
+}
 
 TEST_F(TwoPlayers, one_is_invited_into_the_others_club_and_removed_again) {
     play([](TwoPlayers& t) -> Task<> {
