@@ -49,7 +49,7 @@ void FedScene::packet(std::string_view name, List values) {
     feed({{"t", "sys"}, {"name", name}, {"hex", ""}, {"mp", std::move(values)}});
 }
 
-void FedScene::meet(int64_t number, std::string_view name, Vec3 away, Record more) {
+void FedScene::meet(int64_t number, std::string_view name, Vec3 away, const Record& more) {
     feed(with({{"t", "pc"},
                {"gaea", number},
                {"id", number},
@@ -58,10 +58,10 @@ void FedScene::meet(int64_t number, std::string_view name, Vec3 away, Record mor
                {"level", 80},
                {"hp", {10, 10}},
                {"pos", beside(away)}},
-              std::move(more)));
+              more));
 }
 
-void FedScene::call_pet(int64_t number, Vec3 away, Record more) {
+void FedScene::call_pet(int64_t number, Vec3 away, const Record& more) {
     feed(with({{"t", "petMe"},
                {"guid", number},
                {"petId", {64, 2}},
@@ -69,7 +69,7 @@ void FedScene::call_pet(int64_t number, Vec3 away, Record more) {
                {"name", "ช้างน้อยใบบัว"},
                {"owner", gaea()},
                {"pos", beside(away)}},
-              std::move(more)));
+              more));
 }
 
 size_t FedScene::heard() const {

@@ -46,8 +46,8 @@ protected:
     void packet(std::string_view name, const ByteRecord& bytes);
     void packet(std::string_view name, List values);
     // Another player comes, or the own pet, so far from the own character. `more` is what else is known of them.
-    void meet(int64_t number, std::string_view name, Vec3 away, Record more = {});
-    void call_pet(int64_t number, Vec3 away, Record more = {});
+    void meet(int64_t number, std::string_view name, Vec3 away, const Record& more = {});
+    void call_pet(int64_t number, Vec3 away, const Record& more = {});
     // Of those packets as many names as anybody listens to.
     size_t heard() const;
 

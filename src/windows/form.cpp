@@ -237,9 +237,9 @@ void add_hero(Control& to, std::string title, std::string about, Color color) {
 void add_table(Control& to, const std::vector<TableColumn>& columns, const std::vector<TableRow>& rows, int own_row) {
     constexpr float GAP = 2;
     auto& table = to.add<Column>(GAP);
-    std::vector<float> widths;
+    std::vector<float> widths(columns.size());
     for (size_t i = 0; i < columns.size(); ++i) {
-        widths.push_back(width_of(columns[i], i, rows));
+        widths[i] = width_of(columns[i], i, rows);
     }
     auto add_row = [&](const TableRow& cells, Color color, bool bold, Color fill) {
         StyleBox box = UiKit::flat(fill);

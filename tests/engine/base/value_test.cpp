@@ -29,10 +29,11 @@ TEST(Values, readers_give_the_default_for_everything_that_does_not_fit) {
         int64_t integer;
         double real;
     };
-    for (const Case& c : {Case{"i", 7, 7}, Case{"whole", 7, 7}, Case{"real", -7, -7.9}, Case{"big", -1, 1e19},
-                          Case{"max", -1, 18446744073709551615.0}, Case{"far", -9000000000000000, -9223372036854775808.0},
-                          Case{"exact", -9000000000000000, -9e15}, Case{"huge", -1, -1}, Case{"text", -1, -1},
-                          Case{"yes", -1, -1}, Case{"none", -1, -1}, Case{"list", -1, -1}, Case{"missing", -1, -1}}) {
+    for (const Case& c :
+         {Case{"i", 7, 7}, Case{"whole", 7, 7}, Case{"real", -7, -7.9}, Case{"big", -1, 1e19},
+          Case{"max", -1, 18446744073709551615.0}, Case{"far", -9000000000000000, -9223372036854775808.0},
+          Case{"exact", -9000000000000000, -9e15}, Case{"huge", -1, -1}, Case{"text", -1, -1}, Case{"yes", -1, -1},
+          Case{"none", -1, -1}, Case{"list", -1, -1}, Case{"missing", -1, -1}}) {
         EXPECT_EQ(integer(m, c.key, -1), c.integer) << c.key;
         EXPECT_EQ(real(m, c.key, -1), c.real) << c.key;
     }
