@@ -11,25 +11,15 @@
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
 #include "engine/files/resources.h"
+#include "engine/os/heap.h"
 #include "engine/ui/text_style.h"
 #include "hud/notices.h"
 #include "world/world.h"
 
 #include <algorithm>
 
-#ifdef __GLIBC__
-#include <malloc.h>
-#endif
-
 namespace velkor {
 namespace {
-
-// What the last map left free lies scattered between what is kept: the system gets it back, while nobody plays.
-void return_free_memory() {
-#ifdef __GLIBC__
-    malloc_trim(0);
-#endif
-}
 
 constexpr const char* SUBSTITUTE = "  (แมพจริงยังไม่อยู่ในแอปทดลอง — แสดงแมพแทน ไม่ส่งการเดิน)";
 
@@ -85,7 +75,7 @@ void WorldEntry::leave_world() {
 
 Task<> WorldEntry::enter() {
     co_await frames(2);
-    return_free_memory();
+    return_free_memory();  // what the last map left, while nobody plays
     Value map = co_await available_map();
     co_await fetch_monsters(map);
     bool substitute = map.is_null();

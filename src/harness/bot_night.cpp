@@ -10,9 +10,9 @@
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/os/device.h"
+#include "engine/os/heap.h"
 #include "extensions/bot/bot.h"
 #include "harness/busy_player.h"
-#include "harness/memory_held.h"
 #include "hud/notices.h"
 #include "world/world.h"
 

@@ -7,8 +7,8 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/os/device.h"
+#include "engine/os/heap.h"
 #include "harness/busy_player.h"
-#include "harness/memory_held.h"
 #include "world/world.h"
 
 #include <algorithm>

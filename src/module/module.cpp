@@ -9,6 +9,7 @@
 #include "engine/base/text.h"
 #include "engine/files/resources.h"
 #include "engine/os/device.h"
+#include "engine/os/heap.h"
 #include "engine/render/graphics.h"
 #include "engine/tree/tree.h"
 #include "extensions/help/notice_board.h"
@@ -75,6 +76,7 @@ void open_game(engine::App& program) {
 }  // namespace
 
 extern "C" __attribute__((visibility("default"))) int run_game(const LaunchInfo* info) {
+    engine::keep_heap_small();
     std::string folder = info->folder;
     engine::App app({
         .title = "Velkor",

@@ -1,7 +1,6 @@
 #include "engine/render/gl.h"
 
 #include "engine/base/log.h"
-#include "engine/os/device.h"
 
 #include <cstring>
 #include <utility>
@@ -93,9 +92,9 @@ Card read_card() {
         return c;  // no context yet
     }
     c.name = text_of(GL_RENDERER);
-    // Desktop drivers offer it too, but many unpack it on the calling thread, which then stands still for tens of
-    // milliseconds. There the workers do it.
-    c.astc = Device::main().is_phone() && has_extension("GL_KHR_texture_compression_astc_ldr");
+    // Some desktop drivers only pretend: they unpack it when it is handed over. Even so it takes a quarter of the
+    // memory.
+    c.astc = has_extension("GL_KHR_texture_compression_astc_ldr");
     // Drawn by the processor, ground that is seen at a slant would take seconds.
     bool by_software = c.name.find("llvmpipe") != std::string::npos;
     if (!by_software && has_extension("GL_EXT_texture_filter_anisotropic")) {
