@@ -13,6 +13,7 @@
 #include "app_core/own_character.h"
 #include "app_core/replies.h"
 #include "app_core/screens.h"
+#include "app_core/settings.h"
 #include "engine/base/message_memory.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
@@ -67,6 +68,7 @@ class Player : WholeGame {
 public:
     Player() {
         app.part<NoticeBoard>().asked = true;
+        set(app.settings.stg, "bgm", 0);  // nobody ends this game, and music would play on while the process ends
         enter();
     }
 
