@@ -62,8 +62,7 @@ Session::Session(const Neighbours& n)
     // On a slow line the way there alone takes long.
     net().connected.connect(_life, [this] {
         if (_connecting) {
-            expect_answer();
-            _connecting = true;
+            expect_answer(&Session::_connecting);
         }
     });
 }
@@ -76,8 +75,11 @@ void Session::hear(const std::string& type, void (Session::*handler)(const Value
     });
 }
 
-void Session::expect_answer() {
+void Session::expect_answer(bool Session::* to) {
     stop_waiting();
+    if (to) {
+        this->*to = true;
+    }
     after(_answering, PATIENCE, [this] {
         _connecting = _asking = false;
         bool with_characters = _screens.shown() == Screen::CHARS || _screens.shown() == Screen::CREATE;
@@ -205,8 +207,7 @@ void Session::after_token() {
 
 void Session::connect() {
     _has_list = _created = _was_silent = false;
-    expect_answer();
-    _connecting = true;
+    expect_answer(&Session::_connecting);
     net().connect_gw();
 }
 
@@ -235,8 +236,7 @@ void Session::on_queue(const Value& m) {
 void Session::on_queue_done(const Value&) {
     close_queue_card();
     _screens.say("ถึงคิวแล้ว…");
-    expect_answer();
-    _connecting = true;
+    expect_answer(&Session::_connecting);
 }
 
 void Session::close_queue_card() {
@@ -474,8 +474,7 @@ void Session::join(int64_t id, const std::string& pass2) {
     }
     _own_character.joining();
     net().send({{"c", "join"}, {"id", id}, {"pass2", pass2}});
-    expect_answer();
-    _asking = true;
+    expect_answer(&Session::_asking);
 }
 
 void Session::on_join_fail(const Value& m) {
@@ -499,8 +498,7 @@ void Session::create_req(const Record& choices) {
     Record command = choices;
     set(command, "c", "create");
     net().send(command);
-    expect_answer();
-    _asking = true;
+    expect_answer(&Session::_asking);
 }
 
 void Session::create_ev(const Value& m) {
@@ -541,8 +539,7 @@ void Session::lob_delete(int64_t index) {
     lobby().ask(question, [this, id = character_id(character)](const std::string& digits) {
         _screens.say("กำลังลบตัวละคร…");
         net().send({{"c", "chaDel"}, {"id", id}, {"pass2", digits}});
-        expect_answer();
-        _asking = true;
+        expect_answer(&Session::_asking);
     });
 }
 

@@ -123,7 +123,8 @@ private:
 
     // Whoever waited for an answer has one with each of these messages.
     void hear(const std::string& type, void (Session::*handler)(const Value&));
-    void expect_answer();
+    // `to` says what is waited for, until it is answered.
+    void expect_answer(bool Session::* to = nullptr);
     void stop_waiting();
     LobbyUi& lobby() const;
 

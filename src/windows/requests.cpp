@@ -42,19 +42,21 @@ void Requests::add(Prompts::Request request) {
         return !request.name.empty() && pending.request.name == request.name && pending.request.title == request.title;
     });
     if (known != _pending.end() && !needs_answer(request)) {
+        known->ends = now() + request.seconds;
         known->request = std::move(request);  // the answer is to the latest one
         return;
     }
     take_back(request.name);
-    double patience = request.seconds;
     uint64_t id = ++_last_id;
-    _pending.push_back({id, std::move(request), now() + patience, nullptr});
+    bool runs_out = request.seconds > 0;
+    double ends = now() + request.seconds;
+    _pending.push_back({id, std::move(request), ends, nullptr});
     if (_pending.back().request.counts_down) {
         show(_pending.back());
     }
     show_next();
-    if (patience > 0) {
-        _life.start(refuse_later(id, patience));
+    if (runs_out) {
+        _life.start(refuse_later(id));
     }
 }
 
@@ -152,12 +154,20 @@ void Requests::end(uint64_t id, const std::function<void()>& answer) {
     show_next();
 }
 
-Task<> Requests::refuse_later(uint64_t id, double patience) {
-    co_await seconds(patience);
-    auto found = std::ranges::find(_pending, id, &Pending::id);
-    if (found != _pending.end()) {
-        const Prompts::Request& request = found->request;
-        end(id, std::function(request.too_late ? request.too_late : request.refuse.act));
+// Who is asked again in the meantime has as much time again.
+Task<> Requests::refuse_later(uint64_t id) {
+    for (;;) {
+        auto found = std::ranges::find(_pending, id, &Pending::id);
+        if (found == _pending.end()) {
+            co_return;
+        }
+        double left = found->ends - now();
+        if (left <= 0) {
+            const Prompts::Request& request = found->request;
+            end(id, std::function(request.too_late ? request.too_late : request.refuse.act));
+            co_return;
+        }
+        co_await seconds(left);
     }
 }
 

@@ -42,7 +42,7 @@ private:
     void show(Pending& pending);
     // Once: whoever asked hears of it after the question is gone.
     void end(uint64_t id, const std::function<void()>& answer);
-    Task<> refuse_later(uint64_t id, double patience);
+    Task<> refuse_later(uint64_t id);
 
     Show _show;
     std::list<Pending> _pending;

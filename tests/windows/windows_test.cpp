@@ -283,6 +283,9 @@ TEST_F(WindowsTest, who_asks_again_asks_once_and_is_answered_to_the_last_time) {
         frame(1);
         frame();
     }
+    frame(18.5);
+    frame();
+    EXPECT_EQ(heard, "") << "the time of the first one is over, not that of the second";
     tap("first");
     EXPECT_EQ(heard, "second ");
     EXPECT_FALSE(winl.is_open());

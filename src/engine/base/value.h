@@ -22,7 +22,7 @@ using Record = boost::json::object;
 using List = boost::json::array;
 
 // ---- a value on its own, or the default when it is of another kind. Whole reals count as integers and back;
-// reals are cut towards zero, and what doesn't fit 64 bits gives the default.
+// reals are cut towards zero, and what doesn't fit 64 bits gives the default. Integers end at +-9e15.
 int64_t as_integer(const Value& v, int64_t otherwise = 0);
 double as_real(const Value& v, double otherwise = 0);
 bool as_truth(const Value& v, bool otherwise = false);

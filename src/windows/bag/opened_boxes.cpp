@@ -64,6 +64,9 @@ void open_box(GameHost& game, const BagSpot& box) {
 }
 
 void open_or_say_why(GameHost& game, const BagSpot& box) {
+    if (!box.cell()) {
+        return;
+    }
     Id kind = box.item().id;
     int64_t before = game.bag.count_of(kind);
     open_box(game, box);

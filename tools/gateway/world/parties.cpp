@@ -10,6 +10,9 @@ namespace {
 
 constexpr size_t MOST = 6;
 
+// Why nobody joins.
+constexpr int REFUSED = 1, FULL = 2, HAS_ONE = 3, UNKNOWN = 4;
+
 Record card_of(const Hero& hero) {
     return {{"gaea", hero.number},
             {"name", at(hero.character, "name")},
@@ -89,7 +92,6 @@ Hero* Parties::other_of(const Hero& hero, const std::function<bool(const Hero&)>
 }
 
 void Parties::invite(Hero& hero, const Value& command) {
-    constexpr int REFUSED = 1, FULL = 2, HAS_ONE = 3, UNKNOWN = 4;
     Hero* other =
         other_of(hero, [&command](const Hero& one) { return integer(one.character, "id") == integer(command, "cha"); });
     const Group* own = of(hero);
@@ -109,7 +111,6 @@ void Parties::invite(Hero& hero, const Value& command) {
 }
 
 void Parties::answer(Hero& hero, const Value& command) {
-    constexpr int REFUSED = 1;
     const Value& invitation = at(command, "inv");
     Hero* host = other_of(hero, [&invitation](const Hero& one) { return one.number == integer(invitation, "gaea"); });
     if (!host || of(hero)) {
@@ -120,6 +121,10 @@ void Parties::answer(Hero& hero, const Value& command) {
         return;
     }
     Group* group = of(*host);
+    if (group && group->members.size() >= MOST) {  // others were quicker
+        hero.say({{"t", "partyLureFb"}, {"ans", FULL}, {"name", at(host->character, "name")}});
+        return;
+    }
     if (!group) {
         group = &_groups.emplace_back(Group{new_number(), host->number, at(invitation, "opt"), {}});
         group->members.push_back({host, card_of(*host)});
