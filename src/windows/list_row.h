@@ -25,9 +25,9 @@ using namespace engine;
 
 struct RowLook {
     std::string title;
-    std::string about = {};                 // the smaller line below
-    ItemCell item = {};                     // its picture, or ...
-    std::string icon = {};                  // ... the name of a line drawing
+    std::string about = {};  // the smaller line below
+    ItemCell item = {};      // its picture, or ...
+    std::string icon = {};   // ... the name of a line drawing
     Color icon_color = UiKit::GOLD;
     std::optional<Color> title_color = {};  // an item's name has the colour of its rank
     bool chosen = false;

@@ -69,7 +69,7 @@ public:
     // In a duel they may hit each other, and leave each other a last bit of life.
     Ref<Hero> rival;
     bool duels = false;  // also while it is counted down
-    int64_t party = 0;  // its number; 0 is none
+    int64_t party = 0;   // its number; 0 is none
     bool leads_party = false;
     // Clubs with which its own is at war.
     std::set<int64_t> enemies;
