@@ -56,6 +56,11 @@ Task<> BusyPlayer::buy_cotton(World& world) {
         co_await seconds(UNTIL_ALL_HAS_COME);  // or the row moves away under the finger
         int64_t held = bag.count_of(COTTON);
         co_await hand.press(buy);
+        std::string all;
+        co_await until([&all] { return !(all = button_named("ทั้งหมด (")).empty(); }, 1);
+        if (!all.empty()) {
+            co_await hand.press(all);
+        }
         co_await hand.press("ตกลง");
         co_await hand.press(button_named("ยืนยันซื้อ"));
         _feats["bargains"] += co_await until([&bag, held] { return bag.count_of(COTTON) > held; });

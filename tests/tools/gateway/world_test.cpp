@@ -314,6 +314,8 @@ TEST_F(WorldTest, a_party_waits_a_while_for_who_was_lost) {
     wait(35);
     EXPECT_EQ(integer(said(other, "partyDel"), "gaea"), gaea_of(character("lom")));
     EXPECT_EQ(integer(said(other, "partyMaster"), "master"), gaea_of(character("fon")));
+    land(caller, "lom", {-700, 0, 120});
+    EXPECT_TRUE(caller.hears("partyDissolve")) << "his client still shows it";
 }
 
 TEST_F(WorldTest, gates_lead_to_the_forest_and_back) {

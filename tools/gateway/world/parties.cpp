@@ -189,6 +189,8 @@ void Parties::land(Hero& hero) {
         if (std::exchange(member.missed_something, false) || (hero.player && hero.player->is_new)) {
             hero.say(group->look());
         }
+    } else if (_dropped.erase(hero.number) > 0) {
+        hero.say({{"t", "partyDissolve"}});
     }
 }
 
@@ -209,6 +211,7 @@ Task<> Parties::drop_the_lost() {
         for (const auto& [id, gaea] : lost) {
             if (Group* group = find(id)) {
                 part(*group, gaea);
+                _dropped.insert(gaea);
             }
         }
     }

@@ -8,6 +8,7 @@
 
 #include <functional>
 #include <memory>
+#include <set>
 #include <vector>
 
 namespace gateway {
@@ -62,6 +63,7 @@ private:
 
     const World& _world;
     std::vector<Group> _groups;
+    std::set<int64_t> _dropped;  // who will have to be told that he is in none any more
 
 public:
     Life life;
