@@ -81,5 +81,7 @@ public:
 Use use_of(GameHost& game, const OwnedItem& item);
 // Uses it, or says why that can't be.
 void use_item(GameHost& game, const BagSpot& spot);
+// What most uses come to: the server is told, unless the item is gone.
+void use_up(GameHost& game, const BagSpot& spot);
 
 }  // namespace velkor

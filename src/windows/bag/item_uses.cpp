@@ -45,10 +45,6 @@ void throw_box(GameHost& game, const BagSpot& spot) {
     }
 }
 
-void use_up(GameHost& game, const BagSpot& spot) {
-    send_about(spot, {{"c", "invUse"}, {"kind", use_of(game, spot.item()).kind}});
-}
-
 void use_card(GameHost& game, const BagSpot& card) {
     tell_once_used(game, card.item().id);
     use_up(game, card);
@@ -65,4 +61,9 @@ const ItemUse BOOK{"prodbook", [](GameHost&, const BagSpot& spot) {
                    }};
 
 }  // namespace
+
+void use_up(GameHost& game, const BagSpot& spot) {
+    send_about(spot, {{"c", "invUse"}, {"kind", use_of(game, spot.item()).kind}});
+}
+
 }  // namespace velkor

@@ -1,7 +1,6 @@
 // What comes out of boxes, and why nothing does. Some of it falls onto piles that were there already: to the server
 // these are only higher counts, but whoever opened the box wants to know what was in it.
 #include "app_core/bag.h"
-#include "app_core/net.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "hud/notices.h"
@@ -57,10 +56,8 @@ private:
 const GamePart<OpenedBoxes> MADE;
 
 void open_box(GameHost& game, const BagSpot& box) {
-    if (std::optional<BagCell> cell = box.cell()) {
-        game.part<OpenedBoxes>().watch();
-        net().send({{"c", "invUse"}, {"kind", use_of(game, box.item()).kind}, {"x", cell->x}, {"y", cell->y}});
-    }
+    game.part<OpenedBoxes>().watch();
+    use_up(game, box);
 }
 
 void open_or_say_why(GameHost& game, const BagSpot& box) {
