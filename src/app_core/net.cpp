@@ -47,6 +47,7 @@ Net::Net() {
     _socket.received.connect(_life, [this](std::string_view frame) { received(frame); });
     _socket.closed.connect(_life, [this](int code, const std::string& reason) {
         _connection.cut();
+        ended();
         disconnected(code, reason);
     });
 }
@@ -102,7 +103,11 @@ void Net::close(bool bye) {
         send({{"c", "logout"}});
     }
     _connection.cut();
+    bool was_there = _socket.state() != WebSocket::State::CLOSED;
     _socket.close();
+    if (was_there) {
+        ended();
+    }
 }
 
 Task<> Net::keep_pinging() {

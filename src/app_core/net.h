@@ -52,6 +52,9 @@ public:
     Event<> connected;
     // The other side's code, -1 when the connection could not even begin.
     Event<int, const std::string&> disconnected;
+    // The line to the game is gone, whoever closed it: all that the server tells a client that has just started is no
+    // longer true. The world may still be there.
+    Event<> ended;
 
     // ---- kept for the whole run
     std::string token;  // of the last good sign-in; never written to any file or line
