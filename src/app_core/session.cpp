@@ -59,6 +59,7 @@ Session::Session(const Neighbours& n)
     hear("replaced", &Session::on_replaced);
     // Not yet an answer, unless the player has to pick one.
     _dispatcher.on(_life, "chans", [this](const Value& m) { on_chans(m); });
+    net().ended.connect(_life, [this] { close_queue_card(); });
     // On a slow line the way there alone takes long.
     net().connected.connect(_life, [this] {
         if (_connecting) {
@@ -194,6 +195,9 @@ void Session::enter_with_token(const Value& reply, const std::string& label) {
 
 void Session::after_token() {
     end_move();
+    if (_auto_rejoin && _auto_rejoin->account != net().user) {
+        _auto_rejoin.reset();
+    }
     _ch_picking = !_auto_rejoin;
     if (_ch_picking) {
         _ch_cur = -1;  // it may be another account
@@ -206,7 +210,7 @@ void Session::after_token() {
 }
 
 void Session::connect() {
-    _has_list = _created = _was_silent = false;
+    _has_list = _created = _was_silent = _no_rejoin = false;
     expect_answer(&Session::_connecting);
     net().connect_gw();
 }
@@ -607,7 +611,6 @@ bool Session::go_back() {
 
 void Session::to_login_page(std::string status) {
     end_move();
-    close_queue_card();
     net().close(false);
     _screens.show(Screen::LOGIN);
     _screens.say(std::move(status));
@@ -622,7 +625,6 @@ void Session::stay_out() {
 
 void Session::on_closed(int code, const std::string& reason) {
     stop_waiting();
-    close_queue_card();
     if (!_now.in_world && try_move_again()) {
         return;
     }
@@ -630,7 +632,7 @@ void Session::on_closed(int code, const std::string& reason) {
         rejoin(code);
         return;
     }
-    _no_rejoin = _comes_back = false;
+    _comes_back = false;
     lost();
     _world_entry.leave_world();
     // What the server said before tells more than the code.
@@ -650,7 +652,7 @@ bool Session::may_rejoin(int code) const {
 void Session::rejoin(int code) {
     ++_reconnects;
     _comes_back = true;
-    _auto_rejoin = Rejoin{_own_character.cha(), _pass2_in};
+    _auto_rejoin = Rejoin{net().user, _own_character.cha(), _pass2_in};
     _world_entry.leave_world();
     _screens.show(Screen::LOGIN);
     _screens.say(format("หลุดการเชื่อมต่อ (%d) — กำลังเชื่อมต่อใหม่อัตโนมัติ…", code));

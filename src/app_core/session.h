@@ -70,6 +70,7 @@ public:
 private:
     // Back to the same character.
     struct Rejoin {
+        std::string account;
         int64_t id = -1;
         std::string pass2;
     };
@@ -160,7 +161,7 @@ private:
     std::string _joined;   // which character of which account it was last
 
     std::optional<Rejoin> _auto_rejoin;
-    bool _no_rejoin = false;   // the next close is meant
+    bool _no_rejoin = false;   // this connection ends because somebody wants it to
     int _reconnects = 0;       // since the last arrival
     bool _comes_back = false;  // by itself, and isn't there yet
     std::string _explained;

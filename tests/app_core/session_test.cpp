@@ -9,6 +9,7 @@
 #include "app_core/queue_card.h"
 #include "app_core/screens.h"
 #include "engine/app/app.h"
+#include "engine/base/text.h"
 #include "engine/tree/tree.h"
 #include "fake_service.h"
 
@@ -250,6 +251,25 @@ TEST_F(SessionTest, kicked_players_stay_out) {
     say({{"t", "kicked"}});
     session.on_closed(1006, "");
     EXPECT_EQ(status().find("อัตโนมัติ"), std::string::npos);
+
+    // But only for this time, also when they leave before the line is closed.
+    play();
+    say({{"t", "kicked"}});
+    session.do_leave();
+    play();
+    session.on_closed(1006, "");
+    EXPECT_THAT(status(), HasSubstr("อัตโนมัติ"));
+}
+
+TEST_F(SessionTest, another_account_doesnt_take_up_the_game_that_was_lost) {
+    play();
+    std::string good = std::exchange(service.sign_in_answer, R"({"ok":false,"msg":"ปิดปรับปรุง"})");
+    service.player->close(1011);
+    ASSERT_TRUE(run_until([&] { return status() == "ปิดปรับปรุง"; }));
+    service.sign_in_answer = replaced(good, "Somchai", "Somying");
+    let_in();
+    EXPECT_THAT(service.gateway_target, HasSubstr("pick"));
+    EXPECT_EQ(service.heard("join"), 1) << "it has a character of the same number";
 }
 
 // ---- channels
