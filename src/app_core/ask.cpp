@@ -5,6 +5,10 @@
 
 namespace velkor {
 
+NeedsLine::NeedsLine() {
+    net().ended.connect(_life, [flow = Flow::current()] { flow->end(); });
+}
+
 Task<std::optional<Value>> ask(Value command, std::string type, std::string by, double patience) {
     auto is_mine = [by, wanted = keep(at(command, by))](const Value& m) {
         return by.empty() || same(at(m, by), wanted);
@@ -14,6 +18,7 @@ Task<std::optional<Value>> ask(Value command, std::string type, std::string by, 
 
 Task<std::optional<Value>> ask(Value command, std::string type, std::function<bool(const Value&)> is_mine,
                                double patience) {
+    NeedsLine line;
     std::optional<Value> answer;
     Event<> came;
     Life waiting;

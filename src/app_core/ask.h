@@ -8,10 +8,11 @@
 //     }
 //     co_await ask({{"c", "x44"}, {"op", "petDual"}, {"x", 3}, {"y", 0}}, "x44/petDual");
 //
-// Everybody else has had the answer by then: the bag already holds what was taken out of a letter.
+// Everybody else has had the answer by then: the bag already holds what was taken out of a letter. When the line ends
+// before, the flow that asked ends too, without a word.
 #pragma once
 
-#include "engine/base/flow.h"
+#include "engine/base/event.h"
 #include "engine/base/value.h"
 
 #include <functional>
@@ -29,5 +30,18 @@ Task<std::optional<Value>> ask(Value command, std::string type, std::string by =
 // For answers that name what they are about in another way than the command does.
 Task<std::optional<Value>> ask(Value command, std::string type, std::function<bool(const Value&)> is_mine,
                                double patience = 8);
+
+// For flows that wait in a way of their own for what the server does: nobody will answer once the line has ended, so a
+// flow that holds one of these ends then.
+//
+//     NeedsLine line;
+//     while (game.bag.item(cell).n > left) co_await within(game.bag.changed, PATIENCE);
+class NeedsLine {
+public:
+    NeedsLine();
+
+private:
+    Life _life;
+};
 
 }  // namespace velkor

@@ -26,12 +26,23 @@ void Deeds::start(const std::string& key, const Deed& deed) {
     }
 }
 
+// A deed may end before its time, and its buttons wake all the same.
+struct Deeds::Running {
+    Running(Deeds& of, std::string what) : deeds(of), key(std::move(what)) {
+        deeds._running.insert(key);
+        deeds._changed();
+    }
+    ~Running() {
+        deeds._running.erase(key);
+        deeds._changed();
+    }
+    Deeds& deeds;
+    std::string key;
+};
+
 Task<> Deeds::run(std::string key, Task<> deed) {
-    _running.insert(key);
-    _changed();
+    Running running(*this, std::move(key));
     co_await std::move(deed);
-    _running.erase(key);
-    _changed();
 }
 
 }  // namespace velkor

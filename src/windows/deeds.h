@@ -32,6 +32,7 @@ public:
     bool running(const std::string& key) const { return _running.contains(key); }
 
 private:
+    struct Running;
     Task<> run(std::string key, Task<> deed);
 
     std::set<std::string> _running;

@@ -13,6 +13,7 @@
 #include "hud/phone.h"
 #include "hud/players.h"
 #include "played.h"
+#include "windows/deeds.h"
 #include "world/world.h"
 
 namespace velkor {
@@ -51,6 +52,16 @@ TEST_F(StateTest, an_answer_is_about_what_was_asked) {
     EXPECT_THAT(take_heard(), IsEmpty());
     wait(0.2);
     EXPECT_THAT(take_heard(), ElementsAre("silence")) << "another answer doesn't make it wait longer";
+}
+
+TEST_F(StateTest, nobody_waits_for_an_answer_when_the_line_has_ended) {
+    Deeds deeds;
+    deeds.start("take", [this] { return ask_for(*this, {{"c", "postTake"}, {"id", 5}}, "postTakeFb", "id"); });
+    EXPECT_TRUE(deeds.running("take"));
+    net().ended();
+    EXPECT_FALSE(deeds.running("take")) << "its button would sleep for ever";
+    wait(3);
+    EXPECT_THAT(take_heard(), IsEmpty());
 }
 
 TEST_F(StateTest, information_is_asked_for_once_a_frame) {

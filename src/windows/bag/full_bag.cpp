@@ -1,5 +1,6 @@
 #include "windows/bag/full_bag.h"
 
+#include "app_core/ask.h"
 #include "app_core/bag.h"
 #include "hud/notices.h"
 #include "windows/game_deed.h"
@@ -17,6 +18,7 @@ bool is_full(const Bag& bag) {
 
 Task<> wait_and_tell(GameHost& game, std::function<bool()> was_refused, std::string said) {
     constexpr double PATIENCE = 2;
+    NeedsLine line;
     co_await seconds(PATIENCE);
     if (is_full(game.bag) && was_refused()) {
         game.notices.toast(std::move(said));

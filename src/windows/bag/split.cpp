@@ -1,5 +1,6 @@
 #include "windows/bag/split.h"
 
+#include "app_core/ask.h"
 #include "app_core/bag.h"
 #include "app_core/net.h"
 #include "engine/base/text.h"
@@ -54,6 +55,7 @@ Task<> split_stack(GameHost& game, BagSpot spot) {
     if (left < 1) {
         co_return;
     }
+    NeedsLine line;
     net().send({{"c", "x42"}, {"op", "split"}, {"x", cell->x}, {"y", cell->y}, {"n", *taken}});
     for (double end = now() + PATIENCE; now() < end;) {
         co_await within(game.bag.changed, end - now());

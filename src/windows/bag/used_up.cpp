@@ -1,5 +1,6 @@
 #include "windows/bag/used_up.h"
 
+#include "app_core/ask.h"
 #include "app_core/bag.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
@@ -13,6 +14,7 @@ namespace {
 // A card that was taken may be given back at once.
 Task<> wait_and_tell(GameHost& game, Id card, int64_t before) {
     constexpr double PATIENCE = 5, SETTLED = 0.3;
+    NeedsLine line;
     bool was_less = false;
     for (double end = now() + PATIENCE; now() < end;) {
         co_await seconds(SETTLED);

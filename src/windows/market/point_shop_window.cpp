@@ -167,6 +167,7 @@ void PointShopWindow::add_offer(Control& to, const Offer& offer) {
 // The window opens with what it knew last, and the command names no price.
 Task<std::optional<PointShopWindow::Offer>> PointShopWindow::newest(Offer offer) {
     constexpr double PATIENCE = 8;
+    NeedsLine line;
     if (!_is_fresh) {
         co_await within(_came, PATIENCE);
     }

@@ -2,6 +2,7 @@
 
 #include "app_core/ask.h"
 #include "app_core/bag.h"
+#include "app_core/net.h"
 #include "engine/base/text.h"
 #include "engine/files/tables.h"
 #include "hud/notices.h"
@@ -46,6 +47,7 @@ std::string result_text(int64_t result) {
 
 ExchangeWindow::ExchangeWindow(GameHost& game) : _game(game) {
     game.bag.changed.connect(_life, [this] { _game.winl.soon(*this); });
+    net().ended.connect(_life, [this] { _running = 0; });
     game.dispatcher.on(_life, "npcTradeFb", [this](const Value& m) {
         if (_running == 0) {
             _game.notices.toast(result_text(integer(m, "fb", FAILED)));
@@ -173,6 +175,7 @@ bool ExchangeWindow::is_shown(int opening) const { return opening == _opening &&
 
 Task<> ExchangeWindow::trade(int64_t times) {
     constexpr double PAUSE = 0.35;
+    NeedsLine line;
     int opening = _opening;
     int64_t done = 0, result = DONE;
     ++_running;

@@ -1,5 +1,6 @@
 #include "windows/villagers/shop_window.h"
 
+#include "app_core/ask.h"
 #include "app_core/bag.h"
 #include "app_core/net.h"
 #include "app_core/own_character.h"
@@ -354,6 +355,7 @@ Task<> ShopWindow::part_with(BagSpot spot) {
     if (!cell) {
         co_return;
     }
+    NeedsLine line;
     net().send({{"c", "sell"},
                 {"mid", _merchant.kind.main},
                 {"sid", _merchant.kind.sub},
