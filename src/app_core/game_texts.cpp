@@ -11,7 +11,7 @@ std::string game_text(std::string_view key, size_t index, std::string_view other
         return std::string(as_text(entry, otherwise));
     }
     std::string_view found = as_text(at(as_list(entry), index), otherwise);
-    return std::string(found.empty() ? as_text(at(as_list(entry), 0)) : found);
+    return std::string(!found.empty() ? found : !otherwise.empty() ? otherwise : as_text(at(as_list(entry), 0)));
 }
 
 }  // namespace velkor

@@ -148,10 +148,21 @@ void Players::leave_party(int64_t gaea) { net().send({{"c", "partyLeave"}, {"pid
 void Players::take_friends(const Value& m) {
     for (const Value& one : list(m, "list")) {
         if (std::string_view name = text(one, "name"); !name.empty()) {
+            forget_old_name(integer(one, "db", -1), name);
             set(friends, name, keep(one));
         }
     }
     changed();
+}
+
+// Whoever changed his name is still the same friend.
+void Players::forget_old_name(int64_t character, std::string_view name) {
+    auto same = std::ranges::find_if(friends, [&](const auto& known) {
+        return character >= 0 && integer(known.value(), "db", -1) == character && known.key() != name;
+    });
+    if (same != friends.end()) {
+        remove(friends, std::string(same->key()));
+    }
 }
 
 void Players::take_state(const Value& m) {

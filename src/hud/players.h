@@ -81,6 +81,7 @@ public:
 
 private:
     void take_friends(const Value& m);
+    void forget_old_name(int64_t character, std::string_view name);
     void take_state(const Value& m);
     void ask_player(const Value& m);
     void take_added(const Value& m);

@@ -16,6 +16,9 @@ Vec2 shown_size(Control& control) {
 
 // Handles reach further down than most boxes: they stand at the side where they cover less.
 void choose_side(Vkh& handle, Vec2 place, const std::vector<Rect>& taken, Vec2 screen) {
+    if (handle.dragged()) {
+        return;  // they would run away from the finger
+    }
     auto covers = [&](bool right) {
         handle.handles_right = right;
         Rect part = handle.areas(place).back();
@@ -30,10 +33,25 @@ void choose_side(Vkh& handle, Vec2 place, const std::vector<Rect>& taken, Vec2 s
     handle.handles_right = covers(true) < covers(false);
 }
 
+bool shows(const Control* control) {
+    const Vkh* handle = control ? Vkh::of(*control) : nullptr;
+    return handle ? handle->want : control && control->visible();
+}
+
+Rect area_of(Vec2 corner, Vec2 size) { return {corner.x, corner.y, size.x, size.y}; }
+
 }  // namespace
 
+// One that is drawn anew is still the same to the eye.
 void UpperEdge::add(Box box, Control& control, Wish wish) {
-    _boxes[box] = {&control, std::move(wish)};
+    Entry& entry = _boxes[box];
+    entry.control = &control;
+    entry.wish = std::move(wish);
+    arrange();
+}
+
+void UpperEdge::put(Box box, Vec2 place) {
+    _boxes[box].put = place;
     arrange();
 }
 
@@ -54,42 +72,118 @@ std::vector<Rect> UpperEdge::boxes() const {
         if (const Vkh* handle = Vkh::of(*control)) {
             std::ranges::copy(handle->want ? handle->areas(corner) : std::vector<Rect>(), std::back_inserter(all));
         } else if (control->visible()) {
-            Vec2 size = shown_size(*control);
-            all.push_back({corner.x, corner.y, size.x, size.y});
+            all.push_back(area_of(corner, shown_size(*control)));
         }
     }
     return all;
 }
 
 void UpperEdge::arrange() {
-    std::vector<Rect> taken = _fixed;
-    for (const Entry& entry : _boxes) {
-        const Vkh* handle = entry.control ? Vkh::of(*entry.control) : nullptr;
-        if (handle && handle->want && handle->moved()) {
-            std::ranges::copy(handle->areas(entry.control->position()), std::back_inserter(taken));
+    if (std::vector<Rect> seen = situation(); std::exchange(_situation, seen) != seen) {
+        // Nobody moves for one that finds no place anyhow.
+        int without_place = find_places(true);
+        if (without_place > 0 && find_places(false) >= without_place) {
+            find_places(true);
         }
+        _situation = situation();
     }
     for (const Entry& entry : _boxes) {
-        if (entry.control) {
-            place(entry, taken);
+        Vkh* handle = entry.control ? Vkh::of(*entry.control) : nullptr;
+        if (handle) {
+            handle->def_pos = entry.to;
+        } else if (entry.control) {
+            entry.control->set_position(entry.to);
         }
     }
 }
 
-void UpperEdge::place(const Entry& entry, std::vector<Rect>& taken) const {
+std::vector<Rect> UpperEdge::situation() const {
+    std::vector<Rect> all = _fixed;
+    all.push_back(area_of({}, _screen));
+    for (const Entry& entry : _boxes) {
+        Control* control = entry.control.get();
+        if (!shows(control)) {
+            all.emplace_back();
+            continue;
+        }
+        const Vkh* handle = Vkh::of(*control);
+        Vec2 size = shown_size(*control);
+        all.push_back(area_of(entry.wish(_screen, size), size));
+        all.push_back(area_of(entry.put.value_or(Vec2{}), {}));
+        if (handle) {
+            std::ranges::copy(handle->areas(handle->moved() ? control->position() : Vec2{}), std::back_inserter(all));
+        }
+    }
+    return all;
+}
+
+int UpperEdge::find_places(bool keeping) {
+    std::vector<Rect> taken = _fixed;
+    std::vector<Entry*> free;
+    for (Entry& entry : _boxes) {
+        Control* control = entry.control.get();
+        Vkh* handle = control ? Vkh::of(*control) : nullptr;
+        if (!shows(control)) {
+            entry.aside.reset();
+            entry.put = control ? entry.put : std::nullopt;
+        } else if (handle && handle->moved()) {
+            handle->set_crowded(false);
+            choose_side(*handle, control->position(), _fixed, _screen);
+            std::ranges::copy(handle->areas(control->position()), std::back_inserter(taken));
+        } else if (entry.put) {
+            Vec2 size = shown_size(*control), room = _screen - size;
+            entry.to = {std::clamp(entry.put->x, 0.f, std::max(room.x, 0.f)),
+                        std::clamp(entry.put->y, 0.f, std::max(room.y, 0.f))};
+            taken.push_back(area_of(entry.to, size));
+        } else {
+            free.push_back(&entry);
+        }
+    }
+    if (keeping) {
+        std::erase_if(free, [&](Entry* entry) { return keeps_place(*entry, taken); });
+    }
+    int without_place = 0;
+    for (Entry* entry : free) {
+        bool found = find_place(*entry, taken);
+        without_place += !found;
+        // Whoever makes room for a moment comes back to where he was.
+        if (keeping && found) {
+            entry->aside = entry->to - entry->wish(_screen, shown_size(*entry->control));
+        }
+    }
+    return without_place;
+}
+
+bool UpperEdge::keeps_place(Entry& entry, std::vector<Rect>& taken) const {
+    Control& control = *entry.control;
+    const Vkh* handle = Vkh::of(control);
+    if (!entry.aside || (handle && handle->crowded())) {
+        return false;
+    }
+    Vec2 size = shown_size(control), to = entry.wish(_screen, size) + *entry.aside;
+    std::vector<Rect> parts = handle ? handle->areas(to) : std::vector{area_of(to, size)};
+    Rect screen = area_of({}, _screen);
+    auto is_free = [&](const Rect& part) {
+        return part.cut(screen) == part &&
+               std::ranges::none_of(taken, [&part](const Rect& other) { return other.overlaps(part); });
+    };
+    if (!std::ranges::all_of(parts, is_free)) {
+        return false;
+    }
+    entry.to = to;
+    std::ranges::copy(parts, std::back_inserter(taken));
+    return true;
+}
+
+bool UpperEdge::find_place(Entry& entry, std::vector<Rect>& taken) const {
     constexpr AsideCosts BELOW{.up = 1e6f, .down = 1, .sideways = 4, .most = 1e5f};
     Control& control = *entry.control;
     Vkh* handle = Vkh::of(control);
+    Vec2 size = shown_size(control), wish = entry.wish(_screen, size);
+    Rect box = area_of(wish, size);
     if (handle) {
         handle->handles_right = false;
         handle->set_crowded(false);
-    }
-    if (handle ? !handle->want || handle->moved() : !control.visible()) {
-        return;
-    }
-    Vec2 size = shown_size(control), wish = entry.wish(_screen, size);
-    Rect box{wish.x, wish.y, size.x, size.y};
-    if (handle) {
         // Its handles need room as well, if only across: they are as high as a box of several lines.
         for (const Rect& part : handle->areas(wish)) {
             float right = std::max(box.right(), part.right());
@@ -98,6 +192,7 @@ void UpperEdge::place(const Entry& entry, std::vector<Rect>& taken) const {
         }
     }
     std::optional<Vec2> free = free_place(box, taken, _screen, BELOW);
+    bool found = bool(free);
     if (!free && handle && handle->set_crowded(true)) {
         box = handle->areas(wish).front();
         free = free_place(box, taken, _screen, BELOW);
@@ -112,16 +207,15 @@ void UpperEdge::place(const Entry& entry, std::vector<Rect>& taken) const {
         // And better over a button than over another box.
         free = free_place(box, std::span(taken).subspan(_fixed.size()), _screen, BELOW);
     }
-    Vec2 corner = free.value_or(box.position());
-    Vec2 to = wish + corner - box.position();
+    Vec2 aside = free.value_or(box.position()) - box.position();
+    entry.to = wish + aside;
     if (handle) {
-        handle->def_pos = to;
-        choose_side(*handle, to, taken, _screen);
-        std::ranges::copy(handle->areas(to), std::back_inserter(taken));
+        choose_side(*handle, entry.to, taken, _screen);
+        std::ranges::copy(handle->areas(entry.to), std::back_inserter(taken));
     } else {
-        control.set_position(to);
-        taken.push_back({to.x, to.y, size.x, size.y});
+        taken.push_back(area_of(entry.to, size));
     }
+    return found;
 }
 
 }  // namespace velkor

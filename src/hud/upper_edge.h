@@ -6,9 +6,9 @@
 //     });
 //
 // Each says where it would stand if it were alone, and stands there while that is free, otherwise right below what is
-// in its way. One that is too high for that covers what never makes room, but no other box, unless it can wait behind
-// its tag (`Vkh::gives_way`). Boxes with handles (Vkh) that the player moved stay where he wants them, and the others
-// make room.
+// in its way. What has a free place keeps it while it shows, unless one that comes later would find none. One that is
+// too high for any covers what never makes room, but no other box, unless it can wait behind its tag
+// (`Vkh::gives_way`). What the player moved stays where he wants it, and the others make room.
 #pragma once
 
 #include "engine/base/ref.h"
@@ -16,6 +16,7 @@
 
 #include <array>
 #include <functional>
+#include <optional>
 #include <vector>
 
 namespace velkor {
@@ -31,6 +32,8 @@ public:
     using Wish = std::function<Vec2(Vec2 screen, Vec2 size)>;
     // For a control that hangs below the Phone, or below something that lies exactly over it. It has its place at once.
     void add(Box box, Control& control, Wish wish);
+    // The player wants it there, and it has no handles that know it. It holds until the box is gone.
+    void put(Box box, Vec2 place);
 
     // Once a frame. `taken` is what never makes room.
     void arrange(Vec2 screen, std::vector<Rect> taken);
@@ -42,13 +45,22 @@ private:
     struct Entry {
         Ref<Control> control;
         Wish wish;
+        std::optional<Vec2> aside = {};  // from its wish to the free place that it has
+        std::optional<Vec2> put = {};    // by the player
+        Vec2 to = {};
     };
     void arrange();
-    void place(const Entry& entry, std::vector<Rect>& taken) const;
+    // All that decides who stands where.
+    std::vector<Rect> situation() const;
+    // Gives how many found none: those cover something, or wait behind their tags.
+    int find_places(bool keeping);
+    bool keeps_place(Entry& entry, std::vector<Rect>& taken) const;
+    bool find_place(Entry& entry, std::vector<Rect>& taken) const;
 
     std::array<Entry, METER + 1> _boxes;
     Vec2 _screen;
     std::vector<Rect> _fixed;
+    std::vector<Rect> _situation;  // for which everybody has his place
 };
 
 }  // namespace velkor

@@ -148,6 +148,7 @@ void Vkh::drag(const PointerEvent& event) {
         }
         _last_press = now();
         _grabbed = finger - _panel.position();
+        handles_right = _bar->position().x > _panel.position().x;  // there they stay while the finger is on them
         _dragging = true;
     } else if (event.kind == PointerKind::MOTION && _dragging) {
         Vec2 to = finger - _grabbed;
@@ -236,7 +237,7 @@ void Vkh::place() {
 
 Vec2 Vkh::bar_place(Vec2 position) const {
     float left = position.x - _bar->least_width() - GAP;
-    return {left >= 0 && !handles_right ? left : position.x + _panel.size().x + GAP, position.y};
+    return {(left >= 0 || _dragging) && !handles_right ? left : position.x + _panel.size().x + GAP, position.y};
 }
 
 Vec2 Vkh::tag_place(Vec2 position) const {

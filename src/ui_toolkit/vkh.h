@@ -45,9 +45,12 @@ public:
     void with_sizes(std::function<void(int)> changed);
     // There is no room for the panel, only for its tag. False when it stays: who opens it then wants it there anyhow.
     bool set_crowded(bool crowded) { return _crowded = crowded && gives_way && !_open_anyhow; }
+    bool crowded() const { return _crowded; }
 
     // The player wants it elsewhere than at `def_pos`.
     bool moved() const;
+    // At this moment, with a finger on its grip.
+    bool dragged() const { return _dragging; }
     // What the panel and its handles take when it stands there, or its tag when it is hidden.
     std::vector<Rect> areas(Vec2 position) const;
 

@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 namespace velkor {
 namespace {
@@ -106,11 +107,13 @@ void SettingsWindow::apply(std::string_view key, const Value& value) {
     _game.settings.cfg_apply();
 }
 
-// The first one shows as chosen when the setting is none of them.
+// What was set elsewhere may lie between them, and numbers come back a little different: the nearest one shows as
+// chosen.
 void SettingsWindow::add_options(Control& to, std::string text, std::string_view key, std::vector<Option> options) {
     double now = real(_game.settings.stg, key);
-    auto same = std::ranges::find(options, now, [](const Option& option) { return as_real(option.value); });
-    int chosen = same == options.end() ? 0 : int(same - options.begin());
+    auto nearest = std::ranges::min_element(
+        options, {}, [now](const Option& option) { return std::abs(as_real(option.value) - now); });
+    int chosen = int(nearest - options.begin());
     std::vector<std::string> labels;
     labels.reserve(options.size());
     for (const Option& option : options) {

@@ -1,5 +1,6 @@
 #include "engine/base/text.h"
 #include "extensions/boxes/damage_meter.h"
+#include "hud/phone.h"
 #include "hud/hud_actions.h"
 #include "on_the_green.h"
 #include "windows/win_layer.h"
@@ -32,6 +33,12 @@ TEST_F(BoxesTest, the_meter_counts_own_blows_fight_by_fight) {
     app.hud_actions.open("DPS");
     wait(0.05);
     EXPECT_THAT(Hand::screen_text(), HasSubstr("ดาเมจรวม  10\n"));
+    auto* box = static_cast<Control*>(Ui::main().root().find("damage meter"));
+    Rect character = Rect{Ui::main().root().size().x / 2, 0.5f * Ui::main().root().size().y, 0, 0}.grown(30);
+    EXPECT_FALSE(box->screen_rect().overlaps(character));
+    app.phone->edge.put(UpperEdge::METER, {200, 150});
+    wait(0.1);
+    EXPECT_EQ(box->position(), Vec2(200, 150)) << "it stays where one drags it";
     press("↺");
     EXPECT_THAT(Hand::screen_text(), HasSubstr("ดาเมจรวม  0\n"));
     press("✕");

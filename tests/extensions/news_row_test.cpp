@@ -25,7 +25,12 @@ TEST_F(NewsRowTest, the_pet_is_there_while_it_is_out) {
     world.on_event({{"t", "petMe"}, {"guid", 5}, {"dbnum", 3}, {"petId", {64, 2}}, {"name", "ใบบัว"}, {"full", 199}});
     EXPECT_THAT(seen(), AllOf(HasSubstr("ใบบัว"), HasSubstr("อิ่ม 19%")));
     take_sent({});
-    press("pet home");
+    Vec2 place = Hand::find("pet home")->screen_rect().centre();
+    for (auto kind : {Touch::PRESS, Touch::RELEASE}) {
+        Ui::main().take_input({.what = Touch{kind, 0, place}, .time = now()});
+        wait(0.05);
+    }
+    EXPECT_FALSE(app.winl.cur()) << "the box around the button opens the pet's window";
     EXPECT_THAT(take_sent({"petUnuse"}), testing::ElementsAre(R"({"c":"petUnuse","guid":5,"dbnum":3})"));
     world.on_event({{"t", "petGone"}, {"guid", 5}});
     EXPECT_THAT(seen(), Not(HasSubstr("อิ่ม")));

@@ -341,6 +341,9 @@ TEST_F(CompanyTest, friends_come_and_go) {
     take(R"({"t":"friendAddFb","fb":9,"name":"ฝน"})");
     EXPECT_EQ(app.players.friends.size(), 1);
     EXPECT_EQ(take_sent(), R"({"c":"friendList"})");
+    take(R"({"t":"friends","list":[{"name":"เมฆ","db":5}]})");
+    take(R"({"t":"friends","list":[{"name":"หมอก","db":5}]})");
+    EXPECT_FALSE(app.players.friends.contains("เมฆ")) << "he has another name now";
     EXPECT_THAT(take_lines(), ElementsAre("ลบ ฝน ออกจากรายชื่อแล้ว", "เพิ่ม ฝน เป็นเพื่อนแล้ว", "เพิ่มเพื่อน: ผิดพลาด"));
 }
 

@@ -198,6 +198,12 @@ TEST_F(PhoneTest, boxes_along_the_upper_edge_make_room_for_each_other) {
         shown[3]->hide();
         Tree::main().update(0);
         EXPECT_EQ(shown[2]->position().y, 46) << "nothing is there any more";
+        auto& late = phone->add<Control>();
+        late.set_rect({0, 0, 30, 10});
+        phone->edge.add(UpperEdge::LAND, late, [](Vec2 screen, Vec2) { return Vec2{screen.x / 2, 46}; });
+        EXPECT_EQ(shown[2]->position().y, 46) << "who comes later finds another place";
+        EXPECT_FALSE(late.screen_rect().overlaps(shown[2]->screen_rect()));
+        late.free();
         // Where there is no room at all, no other box is covered.
         shown[1]->set_size({180, 120});
         Tree::main().update(0);

@@ -88,13 +88,8 @@ void LoginPage::login_ok() {
     login_req(user, password, _saving);
 }
 
-// Without that panel the card stands in the middle.
-void LoginPage::make_room_for_social() {
-    std::optional<Place> room = box("LOGIN_SOCIAL");
-    bool shown = !_social->empty();
-    show_path("COPYRIGHT", !shown);
-    set_offset("LOGIN_CARD", {0, shown || !room ? 0 : room->rect.h / 2});
-}
+// The card keeps clear of that panel from the start: who comes late must not move what the finger is about to press.
+void LoginPage::make_room_for_social() { show_path("COPYRIGHT", _social->empty()); }
 
 // The mark breathes.
 void LoginPage::update(double seconds) {

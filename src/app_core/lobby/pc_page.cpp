@@ -255,13 +255,6 @@ void PcPage::set_width(std::string_view path_end, float width) {
     relayout();
 }
 
-void PcPage::set_offset(const std::string& path, Vec2 by) {
-    if (_offsets[path] != by) {
-        _offsets[path] = by;
-        relayout();
-    }
-}
-
 Button* PcPage::hit(std::string_view path_end, std::function<void()> pressed, float pad) {
     std::optional<Place> place = box(path_end);
     if (!place) {
@@ -299,7 +292,7 @@ Rect PcPage::to_page(const Place& place) const {
     auto shift = [](Keeps keeps, float start, float end, float design) {
         return keeps == Keeps::START ? start : keeps == Keeps::END ? end - design : (start + end - design) / 2;
     };
-    Rect rect = place.rect.moved(offset_of(place.path));
+    Rect rect = place.rect;
     if (group.across == Keeps::BOTH) {
         rect.x *= size().x / DESIGN.x;
         rect.w *= size().x / DESIGN.x;
@@ -313,14 +306,6 @@ Rect PcPage::to_page(const Place& place) const {
         rect.y += shift(group.down, safe.y, safe.bottom(), DESIGN.y);
     }
     return rect;
-}
-
-Vec2 PcPage::offset_of(const std::string& path) const {
-    Vec2 all;
-    for (const auto& [prefix, by] : _offsets) {
-        all += path.starts_with(prefix) ? by : Vec2{};
-    }
-    return all;
 }
 
 void PcPage::arrange() {

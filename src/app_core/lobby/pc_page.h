@@ -58,8 +58,6 @@ public:
     FitText* set_text(std::string_view path_end, std::string text, std::optional<Color> color = {});
     // Of pictures, for what grows and shrinks.
     void set_width(std::string_view path_end, float width);
-    // Moves all whose paths begin so.
-    void set_offset(const std::string& path, Vec2 by);
 
     // ---- adding, on top of the page
     template <class T, class... A>
@@ -116,12 +114,10 @@ private:
     FitText& make_text(const Item& item, std::string text);
     void find_edges();
     const Item* find(std::string_view path_end, int kinds) const;
-    Vec2 offset_of(const std::string& path) const;
 
     std::vector<Item> _items;
     std::map<std::string, Group> _groups;
     std::vector<Extra> _extras;
-    std::map<std::string, Vec2> _offsets;
     std::map<std::string, FitText*, std::less<>> _made_texts;
     Rect _safe;
 };

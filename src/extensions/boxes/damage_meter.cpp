@@ -88,8 +88,8 @@ void DamageMeter::toggle() {
     if (_box) {
         _writing.cut();
         _box->free();
+        _stands = false;
     } else {
-        _place.reset();
         show();
     }
 }
@@ -113,12 +113,20 @@ void DamageMeter::show() {
     _box = &box;
     _writing.cut();
     _writing.start(keep_writing());
-    // Where no place is free it lies on the chat rather than on the own character or the stick.
-    overlay->edge().add(UpperEdge::METER, box, [this](Vec2, Vec2 size) {
-        constexpr float GAP = 4;
-        Rect chat = _game.phone->mini_chat.area(), stick = _game.phone->stick.area();
-        return _place.value_or(Vec2{chat.x, std::min(chat.y, stick.y - size.y - GAP)});
-    });
+    bool is_new = !std::exchange(_stands, true);
+    overlay->edge().add(UpperEdge::METER, box, [](Vec2, Vec2) { return Vec2{}; });
+    if (is_new) {
+        overlay->edge().put(UpperEdge::METER, beside_chat(box.size()));
+    }
+}
+
+// On low screens it covers the end of the chat's lines rather than the own character in the middle.
+Vec2 DamageMeter::beside_chat(Vec2 size) const {
+    constexpr float GAP = 4, TO_CHARACTER = 35;
+    const Phone& phone = *_game.phone;
+    Rect chat = phone.mini_chat.area();
+    float character = phone.css.x / 2 - TO_CHARACTER;
+    return {std::min(chat.right() + GAP, character - size.x), std::min(chat.y, phone.toggles.area().y - size.y - GAP)};
 }
 
 void DamageMeter::add_head(Column& to) {
@@ -140,9 +148,7 @@ void DamageMeter::add_head(Column& to) {
 
 void DamageMeter::drag(const PointerEvent& event) {
     if (event.kind == PointerKind::MOTION && _box) {
-        Vec2 room = static_cast<Control&>(*_box->parent()).size() - _box->size();
-        Vec2 to = _place.value_or(_box->position()) + event.movement;
-        _place = Vec2{std::clamp(to.x, 0.f, std::max(room.x, 0.f)), std::clamp(to.y, 0.f, std::max(room.y, 0.f))};
+        _game.phone->edge.put(UpperEdge::METER, _box->position() + event.movement);
     }
 }
 

@@ -46,6 +46,7 @@ private:
 
     void count(const Value& m);
     void show();
+    Vec2 beside_chat(Vec2 size) const;
     void add_head(Column& to);
     void drag(const PointerEvent& event);
     void write();
@@ -56,7 +57,7 @@ private:
     std::string _target;
     Ref<Control> _box;
     Ref<Label> _lines;
-    std::optional<Vec2> _place;  // where the player put it
+    bool _stands = false;  // somewhere: drawn anew it stays there
     Life _writing;
     Life _life;
 };

@@ -127,9 +127,9 @@ void NewsRow::build_pet(WrappingRow& to) {
     _full->set_anchors(Anchors::fill());
     _full->set_align(TextAlign::CENTRE);
     _bar->set_least_size({NAME_WIDTH, _full->least_height(NAME_WIDTH)});
-    row.add(UiKit::btn(
-                "เก็บ", [this] { _pet_care.put_away(); }, BoxKind::BTN, Sizes::NOTE, BUTTON_HEIGHT))
-        .name = "pet home";
+    auto& home = row.add(UiKit::btn("เก็บ", [this] { _pet_care.put_away(); }, BoxKind::BTN, Sizes::NOTE, BUTTON_HEIGHT));
+    home.name = "pet home";
+    home.set_pointer_mode(PointerMode::STOP);  // the box around it opens the pet's window
 }
 
 void NewsRow::draw_pet() {

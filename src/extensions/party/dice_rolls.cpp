@@ -13,6 +13,7 @@
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
 #include "windows/item_controls.h"
+#include "windows/win_layer.h"
 
 #include <algorithm>
 
@@ -74,6 +75,9 @@ DiceRolls::DiceRolls(GameHost& game) : _game(game) {
 void DiceRolls::add(const Value& m) {
     Roll roll{.id = integer(m, "id"), .item = OwnedItem::from(at(m, "item"))};
     _game.notices.sys_line(format("[ปาร์ตี้] 🎲 %s — ทอยเต๋าเพื่อลุ้นรับ", item_title(roll.item)));
+    if (_game.winl.is_open() || _game.phone->sheet.is_open()) {
+        _game.notices.toast(format("🎲 ทอยเต๋าลุ้นรับ %s: ปิดหน้าต่างเพื่อทอย", item_title(roll.item)));
+    }
     auto known = std::ranges::find(_rolls, roll.id, &Roll::id);
     if (known == _rolls.end()) {
         _rolls.push_back(std::move(roll));
