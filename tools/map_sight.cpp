@@ -3,7 +3,8 @@
 //     map_sight sources/maps/data/maps/village            a source map: its map.glb and nav.glb, in the build folder
 //
 // Says for how many of the places where one can walk the figure is hidden, looking north as everybody does who just
-// arrived, and from all sides; which kinds of things are to blame, and the places around which it is worst.
+// arrived, and from all sides; which kinds of things are to blame, and the places around which it is worst. Its last
+// line has twenty such places, ten of them behind what was built, for a walk with `VK_PLACES` (map_scene.h).
 #include "engine/base/text.h"
 #include "engine/nav/triangle_grid.h"
 #include "engine/scene/glb_reader.h"
@@ -160,6 +161,49 @@ void report(const std::vector<Kind>& kinds, const std::vector<Vec3>& places) {
     }
 }
 
+// So many of these places, each as far as possible from the others.
+std::vector<Vec3> spread_out(const std::vector<Vec3>& places, size_t count) {
+    std::vector<Vec3> chosen;
+    auto alone = [&](Vec3 place) {
+        float nearest = 1e9f;
+        for (Vec3 other : chosen) {
+            nearest = std::min(nearest, distance(place, other));
+        }
+        return nearest;
+    };
+    while (chosen.size() < std::min(count, places.size())) {
+        chosen.push_back(*std::ranges::max_element(places, {}, alone));
+    }
+    return chosen;
+}
+
+void suggest_walk(const std::vector<Kind>& kinds, const std::vector<Vec3>& places) {
+    constexpr size_t EACH = 10;
+    constexpr float RIM = 700;  // hardly anybody goes there
+    std::vector<Vec3> behind_houses, behind_others;
+    for (size_t i = 0; i < places.size(); ++i) {
+        if (std::max(std::abs(places[i].x), std::abs(places[i].z)) > RIM) {
+            continue;
+        }
+        int houses = 0, others = 0;
+        for (const Kind& kind : kinds) {
+            (kind.name == "built" || kind.name == "house" ? houses : others) |= kind.hidden[i * TURNS];
+        }
+        if (is_hidden(houses)) {
+            behind_houses.push_back(places[i]);
+        } else if (is_hidden(others)) {
+            behind_others.push_back(places[i]);
+        }
+    }
+    std::vector<std::string> walk;
+    for (const std::vector<Vec3>& hidden : {behind_houses, behind_others}) {
+        for (Vec3 place : spread_out(hidden, EACH)) {
+            walk.push_back(format("%.0f,%.0f", place.x, -place.z));
+        }
+    }
+    std::printf("VK_PLACES=\"%s\"\n", join(walk, ";").c_str());
+}
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -172,5 +216,6 @@ int main(int count, char** words) {
     std::vector<Vec3> places = walkable(read_model(folder + "/nav.glb"));
     packaging::in_parallel(kinds.size(), [&](size_t i) { look(kinds[i], places); });
     report(kinds, places);
+    suggest_walk(kinds, places);
     return 0;
 }

@@ -26,7 +26,8 @@
 //     VK_SHOT=1 VK_MAP=village VK_PLACES="0,130;-50,20,90" ./play
 //                                                              the character at each of these places, with the camera
 //                                                              turned by so many degrees; a 4th number is its distance,
-//                                                              a 5th how steeply it looks down
+//                                                              a 5th how steeply it looks down; and what it takes to
+//                                                              draw each of them
 //     VK_SHOT=1 VK_MAP=village VK_PCHAIN="5:0,14;14:183,272" ./play
 //                                                              what the character wears in these slots, and its sparks;
 //                                                              VK_YAW=180 shows its back

@@ -2,8 +2,11 @@
 #include "app_core/current_world.h"
 #include "app_core/screens.h"
 #include "engine/app/app.h"
+#include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/os/device.h"
+#include "engine/scene/stage.h"
+#include "engine/ui/ui.h"
 #include "harness/map_scene.h"
 #include "harness/snap.h"
 #include "world/world.h"
@@ -24,7 +27,10 @@ Task<> show_places(App& app, std::string map) {
         world.camera.cam_yaw = radians(float(real_number(words[2])));
         world.camera.cam_dist = float(real_number(words[3], usual_distance));
         world.camera.cam_pitch = -radians(float(real_number(words[4], usual_pitch)));
-        co_await snap(app.program, format("%s_%d", map, ++number), 3);
+        co_await snap(app.program, format("%s_%d", map, ++number), 30);  // by then roofs have given way
+        const ViewStatistics& view = Stage::main().view.statistics();
+        log_info(format("PLACE %s: %d drawing calls, %d triangles", place, view.draw_calls + Ui::main().draw_calls(),
+                        view.primitives));
     }
 }
 

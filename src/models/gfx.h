@@ -28,6 +28,7 @@ using namespace engine;
 struct MapState {
     std::vector<Ref<MeshNode>> props;  // drawn many times over
     std::vector<Ref<MeshNode>> small;  // not seen from far away
+    std::vector<Ref<MeshNode>> houses;
     std::vector<std::weak_ptr<Material>> mats;
 };
 
@@ -61,6 +62,8 @@ public:
     static MapState upgrade_map(Node3D& map_root, int tier);
     static void apply_ranges(const MapState& map, int tier);
     static void apply_shaders(const MapState& map, int tier);
+    // Shows so much of a house above its sills: 1 is all.
+    static void lift_off(MeshNode& house, float left);
     // The features of a map's material at a tier, from those that the import gave it.
     static Features map_shader(const Features& imported, int tier);
 

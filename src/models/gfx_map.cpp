@@ -14,7 +14,7 @@ const ShaderFamily map_family(MAP_FAMILY,
 );
 
 // What the shader knows of props that give way as a whole: the height of a tree, or -1 for what hangs in the air. Walls
-// and houses are cut open: they are so wide that they may hide somebody far from their middle.
+// are cut open: they are so wide that they may hide somebody far from their middle.
 Vec3 numbers_of(const MeshNode& prop) {
     constexpr float LOWEST = 30, HIGHEST = 90, WIDEST = 1.3f;  // trees; width by height
     constexpr float HANGS = -3.5f, WIDEST_HANGING = 14;
@@ -74,6 +74,9 @@ MapState Gfx::upgrade_map(Node3D& map_root, int tier) {
         collect_materials(*node, materials);
         if (!node->copies().empty()) {
             split_props(*node, map.props);
+        } else if (!node->tag(HOUSE_TAG).is_null()) {
+            map.houses.emplace_back(node);
+            lift_off(*node, 1);
         } else if (node->range() > 0) {
             map.small.emplace_back(node);
         }
@@ -82,6 +85,11 @@ MapState Gfx::upgrade_map(Node3D& map_root, int tier) {
     apply_ranges(map, tier);
     apply_shaders(map, tier);
     return map;
+}
+
+void Gfx::lift_off(MeshNode& house, float left) {
+    constexpr float IS_HOUSE = -2;
+    house.set_numbers({IS_HOUSE, left, 0});
 }
 
 void Gfx::apply_ranges(const MapState& map, int tier) {

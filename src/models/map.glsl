@@ -36,8 +36,10 @@ float whole_kept(vec3 middle, float wide, float large) {
     return (1.0 - near) * (1.0 - before);
 }
 
-float whole_kept(float height) {
+float whole_kept() {
+    float height = thing_numbers.x;
     if (height == 0.0) return -1.0;
+    if (height < -1.5) return thing_numbers.y;  // of houses the game knows it
     if (height < 0.0) return whole_kept(thing_place - vec3(0.0, 5.0, 0.0), 5.0, 0.0);
     return whole_kept(thing_place + vec3(0.0, 0.7 * height, 0.0), 0.35 * height, 0.2);
 }
@@ -45,7 +47,7 @@ float whole_kept(float height) {
 
 void vertex(inout Point p) {
 #ifndef PATHS
-    whole = whole_kept(thing_numbers.x);
+    whole = whole_kept();
 #endif
 #if !defined(LIGHTMAP) && !defined(PIXEL_LIGHT)
     lit = hemi_sun(p.normal);
@@ -54,26 +56,27 @@ void vertex(inout Point p) {
 #else
 
 #ifndef PATHS
-// How much is left of a place. What comes close to the camera gives way, and so does what stands high between it and the
-// character.
+// How much is left of a place that lies nearer than the character, by so much, and this high over his chest. What comes
+// close to the camera gives way, and so does what hides him. Floors stay.
+float kept_before(vec3 aside, float deep, float nearer, float over) {
+    float near = smoothstep(0.55, 0.62, deep / subject);
+    float wide = mix(0.12, 0.2, smoothstep(-6.0, 0.0, over));
+    float hides = (1.0 - smoothstep(0.7 * wide, wide, length(aside / deep + 0.04 * view_up))) * smoothstep(1.0, 4.0, nearer);
+    return 1.0 - (1.0 - near * (1.0 - hides)) * smoothstep(-13.0, -11.0, over);
+}
+
 float kept(vec3 place) {
     vec3 way = place - eye;
-    float deep = -dot(way, view_back);
-    float aside = length(way + view_back * deep) / deep;
-    float chest = eye.y - view_back.y * subject, high = smoothstep(chest - 4.0, chest + 1.0, place.y);
-    float before = (1.0 - smoothstep(0.12, 0.2, aside)) * (1.0 - smoothstep(subject - 12.0, subject - 5.0, deep));
-#ifdef LIGHTMAP
-    float near = smoothstep(0.12, 0.2, deep / subject);
-#else
-    float near = smoothstep(0.55, 0.62, deep / subject);
-#endif
-    if (whole >= 0.0) return mix(near, whole, high);
-    return near * (1.0 - before * high);
+    float deep = -dot(way, view_back), over = way.y + view_back.y * subject;
+    float nearer = subject - over * view_back.y - deep;  // than he is at this height
+    float open = nearer < 1.0 ? 1.0 : kept_before(way + view_back * deep, deep, nearer, over);
+    return whole < 0.0 ? open : mix(open, whole, smoothstep(-11.0, -6.0, over));
 }
 
 void give_way(vec3 place) {
     float grain = fract(52.98 * fract(dot(gl_FragCoord.xy, vec2(0.0671, 0.00584))));
-    if (subject > 0.0 && kept(place) <= grain) discard;
+    // Dots only where something ends: half of a large crown would look like a broken display.
+    if (subject > 0.0 && smoothstep(0.25, 0.75, kept(place)) <= grain) discard;
 }
 #endif
 

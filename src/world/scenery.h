@@ -22,6 +22,7 @@ public:
 
     Ref<Node3D> map_root;
     Ref<Weather> weather;  // none before the map is there
+    const std::vector<Ref<MeshNode>>& houses() const { return _gstate.houses; }
 
 private:
     WorldBase& _base;

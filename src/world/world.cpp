@@ -39,6 +39,7 @@ Task<> World::load_map() {
     std::string folder = "data/maps/" + id;
     prepare_usual_looks();
     co_await scenery.load(folder + "/map.glb");
+    roofs.watch(scenery.houses());
     co_await map.load(folder + "/nav.glb");
     land_fx.begin(id);
     co_await looks.preload();
@@ -79,6 +80,7 @@ void World::update(double seconds) {
     actors.player->anim_tick(seconds);
     detail.tick(seconds);
     camera.follow(actors.player->position(), seconds);
+    roofs.tick(seconds);
     if (scenery.weather) {
         scenery.weather->follow(actors.player->position());
     }

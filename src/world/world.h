@@ -30,6 +30,7 @@
 #include "world/pets.h"
 #include "world/picking.h"
 #include "world/pushes.h"
+#include "world/roofs.h"
 #include "world/scenery.h"
 #include "world/skills.h"
 #include "world/summons.h"
@@ -70,6 +71,7 @@ public:
     Gates gates{*this, movement, actors, map};
     LandFx land_fx{*this, actors, map};
     Scenery scenery{*this, camera};
+    Roofs roofs{camera, actors, targeting};
     DetailLevels detail{*this, scenery, actors};
 
     // Begins to load the map; `loaded` comes in a later frame, or never when the player leaves before. On a map that is

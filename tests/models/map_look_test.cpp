@@ -28,6 +28,12 @@ TEST_F(MapLookTest, OneSeesOneselfBehindAHouse) {
     house.set_numbers({HEIGHT, 0, 0});
     EXPECT_LT(color_at(draw(), 4, 28).b, 0.3f) << "but of a tree the whole crown goes";
     EXPECT_GT(color_at(draw(), 32, 32 + 9).b, 0.3f) << "and its trunk stays";
+
+    constexpr float IS_HOUSE = -2;
+    house.set_numbers({IS_HOUSE, 0, 0});
+    EXPECT_LT(color_at(draw(), 4, 28).b, 0.3f) << "a house that gives way does so as a whole";
+    house.set_numbers({IS_HOUSE, 1, 0});
+    EXPECT_GT(color_at(draw(), 4, 28).b, 0.3f);
 }
 
 }  // namespace

@@ -89,6 +89,7 @@ public:
             }
         }
         add_merged();
+        add_houses();
         add_props();
         return std::move(_map);
     }
@@ -101,7 +102,10 @@ private:
             if (node.mesh < 0) {
                 continue;
             }
-            if (node.copies.empty()) {
+            if (node.tags.contains(HOUSE_TAG)) {
+                _houses.push_back(node);
+                _houses.back().placement = places.back();
+            } else if (node.copies.empty()) {
                 add_piece(node.mesh, places.back());
             }
             for (const Placement& copy : node.copies) {
@@ -192,6 +196,14 @@ private:
         }
     }
 
+    void add_houses() {
+        for (ModelNode& house : _houses) {
+            house.parent = 0;
+            house.mesh = add_whole_mesh(_source.meshes[size_t(house.mesh)]);
+            _map.add(std::move(house));
+        }
+    }
+
     void add_props() {
         std::map<int, int> meshes;
         int64_t copies = 0;
@@ -199,7 +211,7 @@ private:
         for (auto& [key, places] : _props) {
             int from = std::get<0>(key);
             if (!meshes.contains(from)) {
-                meshes[from] = add_prop_mesh(_source.meshes[size_t(from)]);
+                meshes[from] = add_whole_mesh(_source.meshes[size_t(from)]);
             }
             copies += int64_t(places.size());
             _map.add(ModelNode{.name = "mm" + std::to_string(number++),
@@ -212,7 +224,7 @@ private:
             Record{{"in_nodes", int64_t(_pieces.size())}, {"merged", _merged}, {"mm", number}, {"mm_inst", copies}};
     }
 
-    int add_prop_mesh(const ModelMesh& from) {
+    int add_whole_mesh(const ModelMesh& from) {
         ModelMesh mesh{std::make_shared<Mesh>(), {}};
         mesh.mesh->name = from.mesh->name;
         for (size_t i = 0; i < from.mesh->surfaces().size(); ++i) {
@@ -225,6 +237,7 @@ private:
     const ModelParts& _source;
     ModelParts _map;
     std::vector<Piece> _pieces;
+    std::vector<ModelNode> _houses;
     std::map<int, size_t> _uses;    // of each mesh
     std::map<int, int> _materials;  // from those of the source
     Groups _groups;

@@ -104,6 +104,19 @@ TEST(MapImportTest, TheRestIsMergedByMaterialAndCell) {
     }
 }
 
+TEST(MapImportTest, AHouseStaysAMeshOfItsOwn) {
+    Source source;
+    int mesh = source.square(50);
+    source.place(mesh);
+    source.place(mesh, {300, 5, 0});
+    source.nodes.back().tags[HOUSE_TAG] = true;
+    ModelParts map = import_map(source);
+    const ModelNode& house = map.nodes.back();
+    EXPECT_TRUE(house.tags.contains(HOUSE_TAG));
+    EXPECT_EQ(house.placement.origin, (Vec3{400, 5, 100})) << "its heights count from its foot";
+    EXPECT_EQ(map.meshes.size(), 2) << "and the other is merged without it";
+}
+
 TEST(MapImportTest, TilesTellWhatGrowsOnThem) {
     std::pair<const char*, int> const table[] = {{"Grass_01", PLANT_TILE},
                                                  {"plant_fern", PLANT_TILE},

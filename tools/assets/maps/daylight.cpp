@@ -15,6 +15,7 @@ constexpr float TALLEST = 160;        // nothing throws longer shadows
 constexpr float SOFT = 0.07f;         // how much the sun's rays differ
 constexpr float FROM_GROUND = 0.62f;  // what the ground throws back
 constexpr int GRADIENT = 64;
+constexpr int GLOWING = 8;  // lines of it below that are for what shines by itself
 
 Color scaled_light(Color light) {
     auto channel = [](float value) { return to_srgb(std::clamp(value / FULL_LIGHT, 0.f, 1.f)); };
@@ -24,7 +25,8 @@ Color scaled_light(Color light) {
 // Where the colour of so much light stands.
 Vec2 in_gradient(Arriving light) {
     Vec2 place{std::clamp(light.sun, 0.f, 1.f), std::clamp(light.sky, 0.f, 1.f)};
-    return (place * (GRADIENT - 1) + Vec2{0.5f, 0.5f}) / GRADIENT;
+    place = place * (GRADIENT - 1) + Vec2{0.5f, 0.5f};
+    return {place.x / GRADIENT, place.y / (GRADIENT + GLOWING)};
 }
 
 }  // namespace
@@ -137,11 +139,20 @@ void Daylight::brush(Shape& shape) const {
     }
 }
 
+void Daylight::shine(Shape& shape) {
+    for (Face& face : shape.faces) {
+        for (Corner& corner : face.corners) {
+            corner.uv2 = {0.5f, 1 - GLOWING / 2.f / (GRADIENT + GLOWING)};
+        }
+    }
+}
+
 Image Daylight::gradient() const {
-    Image image(GRADIENT, GRADIENT);
-    for (int y = 0; y < GRADIENT; ++y) {
+    Image image(GRADIENT, GRADIENT + GLOWING);
+    for (int y = 0; y < image.height; ++y) {
         for (int x = 0; x < GRADIENT; ++x) {
-            image.set(x, y, scaled_light(_mood.light(float(x) / (GRADIENT - 1), float(y) / (GRADIENT - 1))));
+            float sun = float(x) / (GRADIENT - 1), sky = float(y) / (GRADIENT - 1);
+            image.set(x, y, scaled_light(y < GRADIENT ? _mood.light(sun, sky) : GLOW));
         }
     }
     return image;

@@ -47,6 +47,9 @@ public:
     void fall_on(Shape& shape) const;
     // By their tone alone, which is cheap: for woods on far slopes.
     void brush(Shape& shape) const;
+    // What shines by itself, as bright day and night.
+    static void shine(Shape& shape);
+    static constexpr Color GLOW{1.05f, 1.05f, 1.05f};
     Image gradient() const;
 
 private:

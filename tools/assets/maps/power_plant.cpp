@@ -187,23 +187,25 @@ private:
     void add_hall() {
         Placement at = on_land(plan(0, 350));
         Cottage form{.size = {250, 84}, .wall = 48, .rise = 30, .overhang = 7, .tiles = TEAL_TILES, .finials = false};
-        _map.build(walls({250, 48, 84}, BRICK), at);
-        _map.build(roof_on(form, _dice), at);
+        int hall = _map.add_house(at);
+        _map.build(walls({250, 48, 84}, BRICK), at, hall);
+        _map.build(roof_on(form, _dice), at, hall);
         for (int i = -4; i <= 4; ++i) {
             if (i != 0) {
-                _map.build(window(13, 22, STEEL), at * Placement::moved({float(i) * 26, 25, 42}));
+                _map.build(window(13, 22, STEEL), at * Placement::moved({float(i) * 26, 25, 42}), hall);
             }
         }
         Thing gate(toned(box({30, 32, 2}).move({0, 16, 42.5f}), STEEL));
         gate.glow = box({24, 3, 1}).move({0, 35, 43}).paint(SPARK);
-        _map.build(gate, at);
+        _map.build(gate, at, hall);
         _map.block(at, {256, 92});
         _map.lamps.push_back({at * Vec3{0, 24, 62}, 95, 0.7f});
         for (float x : {-70.f, 70.f}) {
             _map.build(chimney_stack(), on_land(plan(x, 425)));
         }
         for (float x : {-260.f, 260.f}) {
-            _map.build(cooling_tower(), on_land(plan(x, 420)));
+            Placement tower = on_land(plan(x, 420));
+            _map.build(cooling_tower(), tower, _map.add_house(tower));
             _map.footing.block(plan(x, 420), 64);
         }
         _map.block(on_land(plan(0, 425)), {180, 40});
@@ -213,7 +215,7 @@ private:
         for (float x : {-190.f, 190.f}) {
             for (float y : {-150.f, -40.f, 70.f, 180.f}) {
                 Vec2 at = plan(x, y);
-                _map.build(dynamo(), on_land(at));
+                _map.build(dynamo(), on_land(at), _map.add_house(on_land(at)));
                 _map.block(on_land(at), {30, 44});
                 _map.lamps.push_back({_map.land.place(at, 14), 60, 0.8f, true});
             }
@@ -233,7 +235,7 @@ private:
     void add_tanks() {
         std::vector<Vec2> places{plan(-330, -220), plan(-375, -150), plan(-320, -80), plan(-375, 0), plan(-325, 75)};
         for (Vec2 at : places) {
-            _map.build(tank(), on_land(at));
+            _map.build(tank(), on_land(at), _map.add_house(on_land(at)));
             _map.footing.block(at, 24);
         }
         // A pipe leads from each to the hall.

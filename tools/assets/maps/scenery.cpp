@@ -44,7 +44,7 @@ Scenery::Scenery(std::string called, const Land& on, Mood mood)
     _built_material = model.painted_material({.name = "built"});
     _leaf_material = model.painted_material({.name = "leaves", .two_sided = true, .base_color = _mood.props});
     model.parts.materials[SourceModel::PAINTED].look.base_color = _mood.props;
-    _glow_material = steady_material({.name = "glow"}, {1.05f, 1.05f, 1.05f});
+    _glow_material = steady_material({.name = "glow"}, Daylight::GLOW);
     _grass_material = steady_material({.name = "grass", .two_sided = true}, _mood.light(0.84f * _mood.direct, 0.95f));
 }
 
@@ -59,9 +59,15 @@ int Scenery::steady_material(MaterialData look, Color light) {
     return material;
 }
 
-void Scenery::build(const Thing& thing, const Placement& at) {
-    _built.add(thing.matte, at).add(Shape(thing.leaves).thicken(0.1f), at);
-    _glow.add(thing.glow, at);
+int Scenery::add_house(const Placement& at) {
+    _built.push_back({at});
+    return int(_built.size()) - 1;
+}
+
+void Scenery::build(const Thing& thing, const Placement& at, int house) {
+    Built& built = _built[size_t(house)];
+    built.matte.add(thing.matte, at).add(Shape(thing.leaves).thicken(0.1f), at);
+    built.glow.add(thing.glow, at);
     _shady.add(thing.matte, at);
 }
 
@@ -218,20 +224,29 @@ Image Scenery::minimap(const Ground& ground, const Image& light) const {
 }
 
 void Scenery::add_built(const Daylight& daylight) {
-    if (!_built.faces.empty()) {
-        auto above = [&](Vec3 at) { return at.y - land.height({at.x, at.z}); };
-        drop_unseen(_built, above);
-        drop_unseen(_far, above);
-        // They close the map and are only seen from within.
-        _far.remove([](Vec3 at, Vec3 n) { return dot(n, normalized(Vec3{-at.x, 0, -at.z}) + Vec3{0, 0.3f, 0}) < 0; });
-        daylight.fall_on(_built);
-        daylight.brush(_far);
-        _built.add(_far);
-        model.set_light_picture(_built_material, daylight.gradient());
-        model.place(model.mesh("built", _built, _built_material), "built");
+    auto above = [&](Vec3 at) { return at.y - land.height({at.x, at.z}); };
+    drop_unseen(_far, above);
+    // They close the map and are only seen from within.
+    _far.remove([](Vec3 at, Vec3 n) { return dot(n, normalized(Vec3{-at.x, 0, -at.z}) + Vec3{0, 0.3f, 0}) < 0; });
+    daylight.brush(_far);
+    for (Built& built : _built) {
+        drop_unseen(built.matte, above);
+        daylight.fall_on(built.matte);
+        Daylight::shine(built.glow);
+        built.matte.add(built.glow);
     }
-    if (!_glow.faces.empty()) {
-        model.place(model.mesh("glow", _glow, _glow_material), "glow");
+    _built[NO_HOUSE].matte.add(_far);
+    model.set_light_picture(_built_material, daylight.gradient());
+    for (size_t i = 0; i < _built.size(); ++i) {
+        auto& [at, shape, glow] = _built[i];
+        if (shape.faces.empty()) {
+            continue;
+        }
+        std::string called = i == NO_HOUSE ? "built" : "house";
+        int node = model.place(model.mesh(called, shape.place(at.inverse()), _built_material), called, at);
+        if (i != NO_HOUSE) {
+            model.parts.nodes[size_t(node)].tags[velkor::HOUSE_TAG] = true;
+        }
     }
 }
 

@@ -35,6 +35,8 @@ Placement standing(Vec3 at, float degrees = 0, float size = 1);
 
 class Scenery {
 public:
+    static constexpr int NO_HOUSE = 0;
+
     Scenery(std::string name, const Land& land, Mood mood);
 
     const std::string name;
@@ -44,9 +46,11 @@ public:
     std::vector<Lamp> lamps;
 
     // ---- once
-    void build(const Thing& thing, const Placement& at = {});
+    // A house gives way as a whole when somebody would be hidden behind it: `build` takes its number.
+    int add_house(const Placement& at);
+    void build(const Thing& thing, const Placement& at = {}, int house = NO_HOUSE);
     // The same for ropes and the like, which throw no shadows.
-    void hang(const Shape& shape) { _built.add(shape); }
+    void hang(const Shape& shape) { _built[NO_HOUSE].matte.add(shape); }
     // Woods and rocks far away, which are lit more simply.
     void build_far(const Shape& shape) { _far.add(shape); }
     // ---- many times. What throws no shadow is small, or flat on the ground.
@@ -99,9 +103,16 @@ private:
     // In the same light everywhere.
     int steady_material(MaterialData look, Color light);
 
+    // What is lit for good where it stands.
+    struct Built {
+        Placement at;
+        Shape matte, glow;
+    };
+
     Mood _mood;
     int _built_material, _leaf_material, _glow_material, _grass_material;
-    Shape _built, _far, _glow;
+    std::vector<Built> _built{1};  // the first is no house
+    Shape _far;
     std::vector<Kind> _kinds;
     struct Paving {
         std::string name;

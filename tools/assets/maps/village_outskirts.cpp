@@ -110,6 +110,7 @@ void add_shrine(Scenery& village, Dice& dice) {
 
 void add_arch(Scenery& village, Dice& dice, int fence_piece) {
     Placement at = standing(village.land.place(plan(400, 0)), 90);
+    int arch = village.add_house(at);
     Shape shape;
     for (float side : {-17.f, 17.f}) {
         Shape pillar = box({9, 30, 9}, 1).move({0, 13, 0}).paint(STONE).tone([](Vec3 p, Vec3) {
@@ -120,7 +121,7 @@ void add_arch(Scenery& village, Dice& dice, int fence_piece) {
         pillar.add(box({12, 3, 12}, 0.7f).move({0, 0.8f, 0}).paint(STONE).tone([](Vec3, Vec3) { return 0.3f; }));
         shape.add(pillar.move({side, 0, 0}));
         shape.add(beam({side, 29, 0}, {side, 41, 0}, 4, BRICK));
-        village.build(lantern(3.4f), at * Placement::moved({side * 0.62f, 34, 0}));
+        village.build(lantern(3.4f), at * Placement::moved({side * 0.62f, 34, 0}), arch);
         village.block(at * Placement::moved({side, 0, 0}), {13, 13});
     }
     shape.add(box({52, 3.4f, 4}, 0.6f).move({0, 36, 0}).paint(BRICK).tone([](Vec3, Vec3) { return 0.6f; }));
@@ -130,7 +131,7 @@ void add_arch(Scenery& village, Dice& dice, int fence_piece) {
             return 0.5f;
         }));
     Roof roof{.length = 56, .span = 18, .rise = 10, .paint = TILES, .tile = 4.6f, .swing = 0.4f};
-    village.build(shape.add(roof.shape(dice).move({0, 43, 0})), at);
+    village.build(shape.add(roof.shape(dice).move({0, 43, 0})), at, arch);
     for (float side : {-1.f, 1.f}) {
         add_fence(village, fence_piece,
                   {plan(400, side * 24), plan(404, side * 80), plan(396, side * 160), plan(380, side * 235)});
@@ -239,8 +240,10 @@ void add_rice(Scenery& village, Dice& dice) {
         }
     }
     village.build(wall);
-    village.build(scarecrow(), standing(village.land.place(plan(205, -470)), 170, 1.1f));
-    village.build(scarecrow(), standing(village.land.place(plan(100, -384)), 10));
+    for (Vec2 at : {plan(205, -470), plan(100, -384)}) {
+        village.build(scarecrow(), standing(village.land.place(at), at.x > 200 ? 170 : 10));
+        village.footing.block(at, 3);
+    }
 }
 
 }  // namespace
