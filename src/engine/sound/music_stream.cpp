@@ -24,7 +24,10 @@ MusicStream::~MusicStream() {
     alDeleteSources(1, &_source);
 }
 
-void MusicStream::set_volume(float volume) { alSourcef(_source, AL_GAIN, volume); }
+void MusicStream::set_volume(float volume) {
+    _volume = volume;
+    alSourcef(_source, AL_GAIN, volume);
+}
 
 void MusicStream::run(const std::string& name, const Read& read) {
     std::optional<std::string> bytes = read();
@@ -69,10 +72,21 @@ bool MusicStream::fill(SoundFile& file, unsigned buffer) {
         file.rewind();
         values = file.read(frames);
     }
+    fade_in(values, file.channels(), file.rate());
     int format = file.channels() == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16;
     alBufferData(buffer, format, values.data(), int(values.size() * sizeof(int16_t)), file.rate());
     alSourceQueueBuffers(_source, 1, &buffer);
     return !values.empty();
+}
+
+// At its beginning a loop rings on from its end, which would be a click for who hears it for the first time.
+void MusicStream::fade_in(std::vector<int16_t>& values, int channels, int rate) {
+    int length = rate / 5;
+    for (size_t i = 0; i < values.size() && _heard < length; i += size_t(channels), ++_heard) {
+        for (size_t k = i; k < i + size_t(channels) && k < values.size(); ++k) {
+            values[k] = int16_t(values[k] * _heard / length);
+        }
+    }
 }
 
 // False when the music is to end.

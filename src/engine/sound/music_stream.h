@@ -3,11 +3,13 @@
 #pragma once
 
 #include <condition_variable>
+#include <cstdint>
 #include <functional>
 #include <mutex>
 #include <optional>
 #include <string>
 #include <thread>
+#include <vector>
 
 namespace engine {
 
@@ -24,14 +26,18 @@ public:
     ~MusicStream();
 
     void set_volume(float volume);
+    float volume() const { return _volume; }
 
 private:
     void run(const std::string& name, const Read& read);
     void play(SoundFile& file);
     bool fill(SoundFile& file, unsigned buffer);
+    void fade_in(std::vector<int16_t>& values, int channels, int rate);
     bool wait();
 
     unsigned _source = 0;
+    float _volume = 0;
+    int _heard = 0;  // frames so far, until it has faded in
     std::mutex _mutex;
     std::condition_variable _leave;
     bool _leaving = false;

@@ -1,7 +1,9 @@
 #include "engine/sound/sounds.h"
 
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/base/time.h"
+#include "engine/base/timers.h"
 #include "engine/sound/music_stream.h"
 
 #include <AL/al.h>
@@ -12,6 +14,7 @@ namespace engine {
 namespace {
 
 constexpr double least_pause = 0.09;
+constexpr double LOWER = 0.94, HIGHER = 1.06;
 constexpr double latest_start = 0.5;    // a sound that took longer to load no longer fits what one sees
 constexpr size_t most_kept = 16 << 20;  // bytes; the largest single sound takes 12 million
 
@@ -29,6 +32,7 @@ void place(unsigned source, const std::optional<Vec3>& at) {
 Sounds::Sounds(const Resources& from) : _resources(from), _loader(decode_samples, from) {}
 
 Sounds::~Sounds() {
+    _life.cut();
     _music.reset();
     if (_context) {
         for (Player& player : _players) {
@@ -88,10 +92,13 @@ float Sounds::loudness(float distance) {
     return near / std::max(near, distance) * std::clamp((inaudible - distance) / (inaudible - fading), 0.f, 1.f);
 }
 
+float Sounds::loudness_of(const SoundOptions& options) const {
+    float arriving = options.place ? loudness(distance(*options.place, _ears.origin)) : 1;
+    return std::max(0.f, options.volume) * arriving;
+}
+
 void Sounds::set_loudness(const Player& player) const {
-    const SoundOptions& o = player.options;
-    float arriving = o.place ? loudness(distance(*o.place, _ears.origin)) : 1;
-    alSourcef(player.source, AL_GAIN, std::max(0.f, o.volume) * arriving);
+    alSourcef(player.source, AL_GAIN, loudness_of(player.options));
 }
 
 void Sounds::listen_from(const Placement& camera) {
@@ -114,10 +121,16 @@ void Sounds::play(const std::string& path, const SoundOptions& options) {
     open();
     Known& known = _known[path];
     double time = real_now();
-    if (known.last_start >= 0 && time - known.last_start < least_pause) {
+    bool is_new = known.last_start < 0 || time - known.last_start >= least_pause;
+    float loud = loudness_of(options);
+    if (!is_new && loud <= known.loudness) {
         return;
     }
     known.last_start = time;
+    known.loudness = loud;
+    if (is_new) {
+        known.player = nullptr;
+    }
     if (known.size > 0) {
         start(known, options);
     } else if (known.failed_at != _resources.mounts()) {
@@ -147,7 +160,7 @@ Task<> Sounds::load(std::string path) {
 Task<> Sounds::load_and_start(std::string path, SoundOptions options) {
     double asked = now();
     co_await load(path);
-    const Known& known = _known[path];
+    Known& known = _known[path];
     if (known.size > 0 && now() - asked < latest_start) {
         start(known, options);
     }
@@ -182,18 +195,22 @@ void Sounds::forget_oldest(const Known& but) {
     oldest->buffer = 0;
 }
 
-void Sounds::start(const Known& known, const SoundOptions& options) {
+void Sounds::start(Known& known, const SoundOptions& options) {
     ++_started;
     if (options.place && loudness(distance(*options.place, _ears.origin)) <= 0) {
         return;
     }
-    Player& player = _players[_next_player];
-    _next_player = (_next_player + 1) % _players.size();
+    if (!known.player || known.player->buffer != known.buffer) {
+        known.player = &_players[_next_player];
+        _next_player = (_next_player + 1) % _players.size();
+    }
+    Player& player = *known.player;
     player.buffer = known.buffer;
     player.options = options;
     alSourceStop(player.source);
     alSourcei(player.source, AL_BUFFER, int(known.buffer));
     place(player.source, options.place);
+    alSourcef(player.source, AL_PITCH, options.varies ? float(random_real(LOWER, HIGHER)) : 1);
     set_loudness(player);
     alSourcePlay(player.source);
 }
@@ -224,8 +241,19 @@ void Sounds::restart_music(const std::string& path, float volume) {
 }
 
 void Sounds::stop_music() {
-    _music.reset();
+    if (_music) {
+        _life.start(fade_out(std::move(_music)));
+    }
     _track.clear();
+}
+
+Task<> Sounds::fade_out(std::unique_ptr<MusicStream> music) {
+    constexpr double STEP = 0.02, LENGTH = 0.4;
+    float volume = music->volume();
+    for (double left = LENGTH; left > 0; left -= STEP) {
+        music->set_volume(volume * float(left / LENGTH));
+        co_await seconds(STEP);
+    }
 }
 
 }  // namespace engine

@@ -27,6 +27,7 @@ class MusicStream;
 struct SoundOptions {
     float volume = 1;
     std::optional<Vec3> place;  // none: at the listener's ears
+    bool varies = false;        // a little higher or lower each time, as nothing in a fight sounds twice the same
 };
 
 class Sounds {
@@ -43,17 +44,17 @@ public:
     // Where the ears are; the camera looks along its -z axis.
     void listen_from(const Placement& camera);
 
-    // The same sound starts at most once in 90 ms. Ten can be heard at a time, and one more cuts off the oldest; one
-    // that is too far away takes nobody's place. The first time a sound is wanted it is loaded in the background, so it
-    // comes a moment later.
+    // The same sound starts at most once in 90 ms, but a louder one takes the place of the last. Ten can be heard at a
+    // time, and one more cuts off the oldest; one that is too far away takes nobody's place. The first time a sound is
+    // wanted it is loaded in the background, so it comes a moment later.
     void play(const std::string& path, const SoundOptions& options = {});
     // Loads it, so that it comes at once when it is wanted.
     void prepare(const std::string& path);
     // How many sounds have started so far, those that were too far away included.
     int started() const { return _started; }
 
-    // Loops until something else is played. A track that is playing already goes on, with the new volume; so does the
-    // last one when the file is missing.
+    // Loops until something else is played, which fades in while it fades out. A track that is playing already goes on,
+    // with the new volume; so does the last one when the file is missing.
     void play_music(const std::string& path, float volume = 1);
     // The same, but from the beginning.
     void restart_music(const std::string& path, float volume = 1);
@@ -72,6 +73,8 @@ private:
     };
     struct Known {
         double last_start = -1;  // in real seconds
+        float loudness = 0;      // of that one, as it arrived
+        Player* player = nullptr;
         unsigned buffer = 0;
         size_t size = 0;     // 0 until it is loaded
         int failed_at = -1;  // how many packs there were when it could not be loaded
@@ -81,8 +84,10 @@ private:
     Task<> load_and_start(std::string path, SoundOptions options);
     void keep(Known& known, const Samples& samples);
     void forget_oldest(const Known& but);
-    void start(const Known& known, const SoundOptions& options);
+    void start(Known& known, const SoundOptions& options);
+    float loudness_of(const SoundOptions& options) const;
     void set_loudness(const Player& player) const;
+    static Task<> fade_out(std::unique_ptr<MusicStream> music);
 
     const Resources& _resources;
     Loader<Samples> _loader;

@@ -144,6 +144,18 @@ TEST_F(SoundTest, starts_each_sound_once_in_90_ms) {
     }
 }
 
+TEST_F(SoundTest, a_louder_one_takes_the_place_of_one_that_has_just_begun) {
+    record("hit.wav", SF_FORMAT_WAV | SF_FORMAT_PCM_16, 0.2);
+    Sounds sounds(files);
+    sounds.prepare("hit.wav");
+    finish_background_work();
+    double begin = real_now();
+    for (float volume : {0.3f, 0.2f, 0.8f, 0.5f}) {
+        sounds.play("hit.wav", {.volume = volume, .varies = true});
+    }
+    EXPECT_TRUE(sounds.started() == 2 || real_now() - begin >= 0.09) << sounds.started();
+}
+
 TEST_F(SoundTest, keeps_only_so_many_sounds_and_loads_the_others_again) {
     Sounds sounds(files);
     for (std::string name : {"long0.wav", "long1.wav", "long2.wav"}) {
@@ -216,6 +228,7 @@ TEST_F(SoundTest, music_loops) {
     std::vector<Vec2> parts = heard();
     auto loud = std::count_if(parts.begin(), parts.end(), [](Vec2 part) { return part.x > 0.2f && part.y > 0.2f; });
     EXPECT_GT(loud, 2 * 0.4 * 20);
+    EXPECT_LT(parts.front().x, 0.2f) << "it fades in";
 }
 
 TEST_F(SoundTest, music_goes_on_until_there_is_something_else) {

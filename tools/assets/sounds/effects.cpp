@@ -36,30 +36,7 @@ Tone run(const std::vector<int>& keys, float apart, Tone (*instrument)(float pit
 
 Tone small_bell(float pitch) { return bell(pitch, 1.1f); }
 
-Tone bubble(float pitch) {
-    return shaped(glide(0.07f, [=](float along) { return pitch * (1 + 0.9f * along * along); }),
-                  {0, 1, 0.8f, 0.4f, 0.1f, 0});
-}
-
 // ---- moving
-
-// A heel, then the rest of the foot, on earth with a little grass.
-Tone step(float weight, std::string_view seed) {
-    Tone all = thump(118 * weight, 66 * weight, 0.09f);
-    mix_in(all, puff(420 * weight, 0.07f, seed), 0, 1.5f);
-    mix_in(all, puff(900 * weight, 0.06f, seed), 0.045f, 0.6f);
-    return all;
-}
-Tone step_1() { return step(1, "step 1"); }
-Tone step_2() { return step(1.12f, "step 2"); }
-Tone step_3() { return step(0.93f, "step 3"); }
-Tone step_4() { return step(1.06f, "step 4"); }
-
-Tone hop() {
-    Tone all = shaped(glide(0.16f, [](float along) { return 240 + 330 * along; }), {0, 0.7f, 1, 0.6f, 0.2f, 0});
-    mix_in(all, puff(700, 0.12f, "hop"), 0, 0.5f);
-    return all;
-}
 
 Tone fall() {
     Tone all = shaped(glide(0.42f, [](float along) { return 620 - 400 * along + 14 * std::sin(along * 60); }),
@@ -98,16 +75,23 @@ Tone cast() {
     return all;
 }
 
+// What a phone's small speaker gives of a hit: it has nothing below 500 Hz.
+Tone slap(float seconds, std::string_view seed) {
+    Tone all = puff(1500, seconds, seed, 1);
+    mix_in(all, ring({{640, 0.5f, 0.11f}, {1180, 0.34f, 0.08f}, {2300, 0.16f, 0.05f}}), 0.002f);
+    return all;
+}
+
 Tone hit_soft() {
     Tone all = thump(210, 92, 0.13f);
-    mix_in(all, puff(950, 0.08f, "soft hit"), 0, 1.1f);
+    mix_in(all, slap(0.07f, "soft hit"), 0, 3.2f);
     return all;
 }
 
 Tone hit_hard() {
     Tone all = thump(170, 54, 0.24f);
-    mix_in(all, puff(1500, 0.11f, "hard hit"), 0, 1.2f);
-    mix_in(all, ring({{410, 0.5f, 0.12f}, {980, 0.3f, 0.07f}, {1730, 0.2f, 0.04f}}), 0.004f);
+    mix_in(all, slap(0.11f, "hard hit"), 0, 3.4f);
+    mix_in(all, ring({{410, 0.5f, 0.12f}, {980, 0.3f, 0.07f}}), 0.004f);
     return all;
 }
 
@@ -124,16 +108,6 @@ Tone mob_hurt() {
 
 // ---- things
 
-Tone splash() {
-    Tone all = shaped(around(hiss(0.5f, "water"), {2400, 900, 500}, 0.9f), {0, 1, 0.6f, 0.35f, 0.2f, 0.1f, 0.04f, 0});
-    Dice dice("bubbles");
-    for (int i = 0; i < 9; ++i) {
-        mix_in(all, bubble(dice.real(380, 1000)), 0.05f + 0.055f * float(i) + dice.real(0, 0.03f),
-               dice.real(0.15f, 0.4f));
-    }
-    return all;
-}
-
 // Far away, behind the hills.
 Tone thunder() {
     Tone rumble = below(below(hiss(4.2f, "thunder"), 240), 420);
@@ -144,7 +118,8 @@ Tone thunder() {
     }
     rolling.push_back(0);
     Tone all = shaped(std::move(rumble), rolling);
-    mix_in(all, shaped(below(hiss(0.7f, "crack"), 700), {0, 1, 0.3f, 0.5f, 0.2f, 0.1f, 0}), 0.02f, 0.12f);
+    mix_in(all, shaped(around(hiss(1.1f, "crack"), {1800, 1100, 500}, 1), {0, 1, 0.3f, 0.6f, 0.25f, 0.1f, 0}), 0.02f,
+           0.15f);
     return all;
 }
 
@@ -178,7 +153,7 @@ Tone success() {
     return all;
 }
 
-Tone failure() { return below(run({64, 62}, 0.14f, xylophone), 1400); }
+Tone failure() { return below(run({76, 74}, 0.14f, xylophone), 2800); }
 
 Tone falls_back() {
     Tone all;
@@ -202,46 +177,27 @@ Tone level_up() {
     return all;
 }
 
-// ---- buttons
-
-Tone ui_tap() {
-    Tone all = ring({{1180, 1, 0.05f}, {2900, 0.25f, 0.02f}});
-    mix_in(all, thump(340, 260, 0.03f), 0, 0.5f);
-    return all;
-}
-Tone ui_open() { return run({74, 81}, 0.06f, xylophone); }
-Tone ui_close() { return run({81, 74}, 0.06f, xylophone); }
-
 }  // namespace
 
 const std::vector<Effect>& effects() {
     static const std::vector<Effect> ALL{
-        {"step_1", step_1, 0.22f},
-        {"step_2", step_2, 0.22f},
-        {"step_3", step_3, 0.22f},
-        {"step_4", step_4, 0.22f},
-        {"hop", hop, 0.3f},
         {"fall", fall, 0.45f},
         {"swing_light", swing_light, 0.3f},
         {"swing_heavy", swing_heavy, 0.38f},
         {"bow_shot", bow_shot, 0.4f},
         {"pop_shot", pop_shot, 0.45f},
         {"cast", cast, 0.4f},
-        {"hit_soft", hit_soft, 0.5f},
+        {"hit_soft", hit_soft, 0.6f},
         {"hit_hard", hit_hard, 0.62f},
         {"mob_hurt", mob_hurt, 0.32f},
-        {"splash", splash, 0.4f},
         {"thunder", thunder, 0.55f},
         {"level_up", level_up, 0.5f},
-        {"ui_tap", ui_tap, 0.25f},
-        {"ui_open", ui_open, 0.28f},
-        {"ui_close", ui_close, 0.26f},
         // Known by number.
         {"07000570", coins, 0.3f},
         {"06000199", success, 0.42f},
-        {"06000195", failure, 0.38f},
+        {"06000195", failure, 0.3f},
         {"06000211", breaks, 0.4f},
-        {"02000207", falls_back, 0.34f},
+        {"02000207", falls_back, 0.22f},
     };
     return ALL;
 }

@@ -1,4 +1,4 @@
-// Short sounds of the world and of buttons.
+// Short sounds of the world.
 #pragma once
 
 #include "assets/sounds/tone.h"

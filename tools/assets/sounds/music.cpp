@@ -12,6 +12,8 @@ namespace {
 // A sign for each eighth: a digit is one of the five tones, counted upwards from D, a dot holds it, a dash is silence.
 constexpr std::string_view FIRST_HALF = "2.3.5... 4.3.2... 1.2.4.3. 3.....1. 2.3.5... 6..54... 3.4.2.1. 0.....--";
 constexpr std::string_view SECOND_HALF = "5..67... 6.5.3... 4..56... 5.4.2... 5..67.8. 7.6.5.3. 4.5.4.3. 1...0.1.";
+// A stranger one between them, which leads back to the first.
+constexpr std::string_view BETWEEN = "4...5.4. 6....... 7.6.5.4. 3....... 4...5.4. 6...8.6. 4.6.5.4. 3.....--";
 
 struct Note {
     int at = 0, length = 0;  // in eighths
@@ -55,6 +57,7 @@ struct Chord {
 constexpr Chord D{50}, B_MINOR{47, true}, G{43}, A{45}, E_MINOR{52, true};
 constexpr Chord UNDER_FIRST[] = {D, B_MINOR, G, A, D, B_MINOR, A, D};
 constexpr Chord UNDER_SECOND[] = {B_MINOR, D, E_MINOR, B_MINOR, D, B_MINOR, G, A};
+constexpr Chord UNDER_BETWEEN[] = {G, A, B_MINOR, D, G, A, E_MINOR, A};
 
 // ---- playing it
 
@@ -103,6 +106,7 @@ public:
     Track finish(float fading, float loudness) {
         Track all = _dry;
         all.add(_far.echo(fading), 0.8f);
+        all.brighten(1500, 2);
         all.level(loudness);
         return all;
     }
@@ -155,23 +159,15 @@ Track evening_song() {
     return players.finish(2.6f, 0.085f);
 }
 
+// Whoever hunts hears it for hours: it has seven parts, and one of them is nearly still.
 Track walking_song() {
-    Players players(32, 60 / 102.f / 2);
-    std::vector<Note> first = notes(FIRST_HALF), second = notes(SECOND_HALF);
+    constexpr int REST = 4, PARTS = 7, BARS = 8;
+    constexpr const Chord* UNDER[PARTS] = {UNDER_FIRST, UNDER_SECOND,  UNDER_FIRST, UNDER_SECOND,
+                                           UNDER_FIRST, UNDER_BETWEEN, UNDER_FIRST};
+    Players players(PARTS * BARS, 60 / 102.f / 2);
+    std::vector<Note> first = notes(FIRST_HALF), second = notes(SECOND_HALF), between = notes(BETWEEN);
     Tone low_drum = drum(88), high_drum = drum(170), open = cymbals(false), closed = cymbals(true);
-    for (int bar = 0; bar < 32; ++bar) {
-        const Chord& chord = bar / 8 % 2 ? UNDER_SECOND[bar % 8] : UNDER_FIRST[bar % 8];
-        auto start = float(bar * BAR);
-        int ground = chord.key - (chord.key > 48 ? 12 : 0);
-        players.strings(ground, start, 0.34f, 0, 0.6f);
-        players.strings(ground + 7, start + 4, 0.24f, 0, 0.6f);
-        for (int i : {1, 3, 5, 7}) {
-            int low = i == 3 || i == 7 ? 4 : 3, higher = chord.key < 46 ? 12 : 0;
-            players.strings(chord.tone(low) + higher, start + float(i), 0.16f, 0.4f, 0.4f);
-            players.strings(chord.tone(low + 1) + higher, start + float(i), 0.1f, 0.45f, 0.4f);
-        }
-        players.hum(chord, bar * BAR, 0.022f);
-
+    auto beat = [&](int bar, float start) {
         players.play(low_drum, start, 0.24f, -0.1f, 0.2f);
         players.play(high_drum, start + 3, 0.09f, 0.1f, 0.2f);
         players.play(low_drum, start + 4, 0.15f, -0.1f, 0.2f);
@@ -181,6 +177,23 @@ Track walking_song() {
         }
         players.play(open, start + 2, 0.007f, 0.5f, 0.5f);
         players.play(closed, start + 6, 0.012f, 0.5f, 0.5f);
+    };
+    for (int bar = 0; bar < PARTS * BARS; ++bar) {
+        const Chord& chord = UNDER[bar / BARS][bar % BARS];
+        auto start = float(bar * BAR);
+        bool rests = bar / BARS == REST;
+        int ground = chord.key - (chord.key > 48 ? 12 : 0);
+        players.strings(ground, start, 0.34f, 0, 0.6f);
+        players.strings(ground + 7, start + 4, 0.24f, 0, 0.6f);
+        for (int i : {1, 3, 5, 7}) {
+            int low = i == 3 || i == 7 ? 4 : 3, higher = chord.key < 46 ? 12 : 0;
+            players.strings(chord.tone(low) + higher, start + float(i), 0.16f, 0.4f, 0.4f);
+            players.strings(chord.tone(low + 1) + higher, start + float(i), 0.1f, 0.45f, 0.4f);
+        }
+        players.hum(chord, bar * BAR, rests ? 0.05f : 0.022f);
+        if (!rests) {
+            beat(bar, start);
+        }
     }
     auto strike = [&](const std::vector<Note>& tune, int begin, float volume) {
         for (const Note& note : tune) {
@@ -193,12 +206,22 @@ Track walking_song() {
             }
         }
     };
+    auto pluck = [&](const std::vector<Note>& tune, int begin, float volume) {
+        for (const Note& note : tune) {
+            players.strings(key_of(note.tone), float(begin + note.at), volume, -0.12f, 0.7f);
+        }
+    };
     strike(first, 0, 0.4f);
     players.blow(second, HALF, 0.15f, 0.15f);
     strike(first, 2 * HALF, 0.4f);
     players.blow(first, 2 * HALF, 0.08f, 0.2f);
     strike(second, 3 * HALF, 0.34f);
     players.blow(second, 3 * HALF, 0.1f, 0.2f);
+    players.play(bell(pitch_of(86), 2.6f), REST * HALF, 0.03f, 0.5f, 1);
+    players.play(bell(pitch_of(81), 2.6f), REST * HALF + HALF / 2, 0.025f, -0.5f, 1);
+    players.blow(between, 5 * HALF, 0.13f, 0.15f);
+    pluck(between, 5 * HALF, 0.2f);
+    pluck(first, 6 * HALF, 0.44f);
     return players.finish(1.3f, 0.095f);
 }
 

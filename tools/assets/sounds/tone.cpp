@@ -149,6 +149,12 @@ Track Track::echo(float fading) const {
     return answer;
 }
 
+void Track::brighten(float pitch, float more) {
+    for (Tone* tone : {&_left, &_right}) {
+        mix_in(*tone, above(*tone, pitch), 0, more);
+    }
+}
+
 void Track::level(float loudness) {
     double power = 0;
     for (size_t i = 0; i < _left.size(); ++i) {

@@ -51,6 +51,8 @@ public:
     void add(const Track& other, float volume = 1);
     // What a room with soft walls answers; `fading` as for modes.
     Track echo(float fading) const;
+    // So much more of all that is above a pitch.
+    void brighten(float pitch, float more);
     // As loud as this on average, with soft peaks.
     void level(float loudness);
 
