@@ -171,6 +171,9 @@ void App::build_ui() {
 
 void App::wire() {
     net().ev.connect(life, [this](const Value& m) { dispatcher.take(m); });
+    net().ended.connect(life, [this] { winl.leave_world(); });
+    net().ended.connect(life, [this] { party.forget(); });
+    net().ended.connect(life, [this] { players.forget(); });
     net().disconnected.connect(life, [this](int code, const std::string& reason) { session.on_closed(code, reason); });
 
     program.back_requested.connect(life, [this](auto& request) { request.taken |= go_back(); });
@@ -197,8 +200,8 @@ void App::wire() {
     now.created.connect(life, [this](World& world) { wire(world); });
     now.left.connect(life, [this] { revive.hide(); });
     now.left.connect(life, [this] { touch_input.let_go(); });
-    now.left.connect(life, [this] { gate_card.hide(); });
-    now.left.connect(life, [this] { winl.leave_world(); });
+    now.left.connect(life, [this] { gate_card.leave(); });
+    now.left.connect(life, [this] { _members->head_chat.clear(); });
     now.entered.connect(life, [this](double) { hud_feed.enter(); });
     now.entered.connect(life, [this](double milliseconds) { _members->performance.enter(milliseconds); });
     session.leaving.connect(life, [this] { _members->performance.send_perf(); });
@@ -214,13 +217,11 @@ void App::wire() {
         });
     }
     own_character.arrived.connect(life, [this] { hud_feed.refresh_status(); });
-    own_character.arrived.connect(life, [this] { party.character_arrived(); });
     own_character.replaced.connect(life, [this] { forget_character(); });
     own_character.changed.connect(life, [this](OwnCharacter::What what) { hud_feed.show_again(what); });
     bag.changed.connect(life, [this] { hud_feed.refresh_pots(); });
     quests.changed.connect(life, [this] { hud_feed.refresh_quests(); });
     party.changed.connect(life, [this] { hud_feed.refresh_party(); });
-    dispatcher.on(life, "gateout", [this](const Value&) { _members->head_chat.clear(); });
     chat.spoken.connect(life, [this](auto& name, auto& said, bool gm) { _members->head_chat.say(name, said, gm); });
     notices.sys_line.connect(life, [this](const std::string& text) { phone->add_chat(text, "sys"); });
     settings.themed.connect(life, [this] { phone->rebuild(); });
@@ -253,10 +254,9 @@ void App::wire() {
 // Whoever else holds something of a character connects to `own_character.replaced` by himself.
 void App::forget_character() {
     winl.close();
+    phone->editor.close();
     bag.forget();
     quests.forget();
-    party.forget();
-    players.forget();
     chat.forget();
     sys_info.forget();
 }

@@ -137,6 +137,7 @@ BagSort::BagSort(Dispatcher& dispatcher, Bag& bag, Notices& notices) : _bag(bag)
     dispatcher.on(_life, "invSortFail", [this](const Value&) { fail(); });
     // The whole bag is told anew, after whatever was still to be answered.
     dispatcher.on(_life, "inven", [this](const Value&) { _requests.clear(); });
+    net().ended.connect(_life, [this] { _requests.clear(); });
 }
 
 BagSort::Plan BagSort::plan() const {

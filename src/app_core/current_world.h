@@ -24,7 +24,9 @@ struct CurrentWorld {
 
     Event<World&> created;  // nothing of it is loaded yet
     Event<double> entered;  // after so many milliseconds of loading
-    Event<> left;           // also when loading it was given up
+    // Its map is left: through a gate, called away, revived elsewhere, or out of the game, also when it was still being
+    // loaded. What belongs to a place or to somebody there ends now; what the server tells once at each start doesn't.
+    Event<> left;
 };
 
 }  // namespace velkor

@@ -109,7 +109,6 @@ void OwnCharacter::replace() {
 }
 
 void OwnCharacter::arrive(const Value& m) {
-    arriving();
     me = keep(m).as_object();
     set(me, "statsJoin", list(me, "stats"));  // a copy: the record moves when it grows
     set(me, "levelJoin", integer(me, "level", 1));

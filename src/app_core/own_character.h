@@ -61,18 +61,17 @@ public:
     Event<What> changed;
 
     // Another character is on its way into the game than the last one. What was known of that one is gone here, and
-    // whoever else holds something of a character forgets it now: a quest, a whisper, points that weren't confirmed. It
-    // comes before the first message about the new one; coming back with the same character doesn't raise it.
+    // whoever else holds what this player chose, wrote or read forgets it now: a quest, a whisper, points that weren't
+    // confirmed. It comes before the first message about the new one; coming back with the same character doesn't raise
+    // it. What the server tells of one who has just started ends with the line: `net().ended`.
     //     own_character.replaced.connect(life, [this] { _marked.clear(); });
     Event<> replaced;
     // Raises it.
     void replace();
 
-    // Somebody is on his way into the game, the same one after a broken connection too: the server tells again what it
-    // tells once at each sign-in, before and after the new record.
-    Event<> joining;
-    Event<> arriving;  // a new record has come, but `me` is still the old one
-    Event<> arrived;   // with the new record: the way into the world begins
+    // With the new record: the way into the world begins. Nobody forgets anything now, since the server may have told
+    // the new state already.
+    Event<> arrived;
     // Something holds on a character, or no longer does. The own one's end is in `buffs` already and isn't told.
     Event<const Value&> held, released;
 

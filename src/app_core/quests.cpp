@@ -62,7 +62,10 @@ const QuestProgress* Quests::progress(int64_t quest) const {
 QuestProgress* Quests::running(int64_t quest) { return const_cast<QuestProgress*>(progress(quest)); }
 
 void Quests::quest_help_toggle(int64_t quest) {
-    if (std::erase(q_help, quest) == 0) {
+    _put_away.erase(quest);
+    if (std::erase(q_help, quest) > 0) {
+        _put_away.insert(quest);
+    } else {
         // One may have gone while the connection was broken. Nobody could take it away here.
         std::erase_if(q_help, [this](int64_t shown) { return !progress(shown); });
         if (q_help.size() < MOST_SHOWN) {
@@ -78,6 +81,7 @@ void Quests::forget() {
     q_prog.clear();
     q_ends.clear();
     q_help.clear();
+    _put_away.clear();
     changed();
 }
 
@@ -107,7 +111,7 @@ void Quests::take_progress(const Value& m) {
     *progress = {.step = integer(m, "step", progress->step), .complete = truth(m, "complete")};
     take(*progress, at(m, "prog"));
     erase_from(q_ends, quest);
-    if (std::ranges::count(q_help, quest) == 0 && q_help.size() < MOST_SHOWN) {
+    if (std::ranges::count(q_help, quest) == 0 && !_put_away.contains(quest) && q_help.size() < MOST_SHOWN) {
         q_help.push_back(quest);
     }
     if (is_new) {
@@ -175,6 +179,7 @@ void Quests::end(const Value& m) {
 void Quests::drop(const Value& m) {
     erase_from(q_prog, quest_of(m));
     std::erase(q_help, quest_of(m));
+    _put_away.erase(quest_of(m));
 }
 
 void Quests::drop_ended(const Value& m) { erase_from(q_ends, quest_of(m)); }

@@ -8,6 +8,7 @@
 #include "engine/base/event.h"
 #include "engine/net/dispatcher.h"
 
+#include <set>
 #include <vector>
 
 namespace velkor {
@@ -57,6 +58,7 @@ private:
     QuestProgress* running(int64_t quest);
     QuestProgress* begun(int64_t quest);
 
+    std::set<int64_t> _put_away;  // the player doesn't want the HUD to show them
     Notices& _notices;
     Life _life;
 };

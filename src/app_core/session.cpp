@@ -476,7 +476,6 @@ void Session::join(int64_t id, const std::string& pass2) {
     if (std::exchange(_joined, who) != who) {
         _own_character.replace();
     }
-    _own_character.joining();
     net().send({{"c", "join"}, {"id", id}, {"pass2", pass2}});
     expect_answer(&Session::_asking);
 }

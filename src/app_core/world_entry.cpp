@@ -55,6 +55,7 @@ WorldEntry::WorldEntry(const Neighbours& neighbours) : _at(neighbours) {
 
 void WorldEntry::enter_world() {
     leave_world();
+    _has_map = true;
     const Value& map = _at.tables.map_for(Id::from(at(_at.own_character.me, "map")));
     _map_name = text(map, "name");
     _at.screens.show(Screen::LOADING);
@@ -70,7 +71,9 @@ void WorldEntry::leave_world() {
     if (_at.now.world) {
         _at.now.world->free();
     }
-    _at.now.left();
+    if (std::exchange(_has_map, false)) {
+        _at.now.left();
+    }
 }
 
 Task<> WorldEntry::enter() {

@@ -71,6 +71,7 @@ private:
     Node* _parent = nullptr;
     Neighbours _at;
     std::string _map_name;
+    bool _has_map = false;  // or is on the way there
     std::vector<Value> _pending_ev;
     Life _entry;  // what ends when the world is left
     Life _life;

@@ -1,14 +1,16 @@
-// Whether news of an event still hold. A match or a dungeon ends with a packet, which is lost when the connection
-// breaks; so what was said before the player came to the map on which he is counts no more. The last word just before
-// he came, over the same connection, is about what begins here.
+// Whether what is known of an event belongs to the map on which the player is. A match or a dungeon ends with a packet,
+// which is lost when the connection breaks, and its last words still come while one is sent home: so what counts is
+// when it was first spoken of. That is after the player set out for this map, or at most a moment before, and always
+// over the present connection.
 //
-//     _heard = OnThisMap::time_of(packet);
-//     if (_match && game.part<OnThisMap>().holds(_heard)) show(*_match);
+//     if (game.part<OnThisMap>().begins(_first, packet)) forget();            // the last one's figures
+//     _score = ...;
+//     bool runs() const { return game.part<OnThisMap>().holds(_first); }
 #pragma once
 
 #include "app_core/current_world.h"
 #include "app_core/game_host.h"
-#include "app_core/own_character.h"
+#include "app_core/net.h"
 #include "app_core/packet.h"
 #include "engine/base/event.h"
 #include "engine/base/time.h"
@@ -17,20 +19,29 @@ namespace velkor {
 
 class OnThisMap {
 public:
+    static constexpr double NEVER = 0;
+
     explicit OnThisMap(GameHost& game) {
-        game.own_character.arrived.connect(_life, [this] { _connected = unix_time(); });
-        game.now.created.connect(_life, [this](World&) { _came = unix_time(); });
+        game.now.left.connect(_life, [this] { _set_out = unix_time(); });
+        net().ended.connect(_life, [this] { _line_ended = unix_time(); });
     }
 
     // Nobody knows how old one is that is heard first when it is sent again.
-    static double time_of(const Packet& p) { return p.news && !p.live ? 0 : p.heard; }
-    bool holds(double heard) const {
-        constexpr double JUST_BEFORE = 10;
-        return heard > _came || (heard > _connected && heard >= _came - JUST_BEFORE);
+    static double time_of(const Packet& p) { return p.news && !p.live ? NEVER : p.heard; }
+
+    bool holds(double first) const {
+        constexpr double A_MOMENT = 10;
+        return first > _line_ended && first >= _set_out - A_MOMENT;
+    }
+    // Whether this is the first word about another one. `first` is kept by whoever asks.
+    bool begins(double& first, const Packet& p) const {
+        bool is_new = !holds(first);
+        first = is_new ? time_of(p) : first;
+        return is_new;
     }
 
 private:
-    double _connected = 0, _came = 0;
+    double _set_out = NEVER, _line_ended = NEVER;
     Life _life;
 };
 

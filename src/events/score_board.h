@@ -15,7 +15,8 @@
 namespace velkor {
 
 struct Scores : Listed<Scores> {
-    enum Order : uint8_t { SCHOOL_WAR, FLAG, ARENA, ARENA_NEWS, CLUB_WAR, DUNGEON };
+    // What the player is in comes before what others do.
+    enum Order : uint8_t { SCHOOL_WAR, FLAG, ARENA, DUNGEON, ARENA_NEWS, CLUB_WAR };
     // Markup. None lets the next one speak; an empty text shows nothing, and nobody else either.
     using Write = std::optional<std::string> (*)(GameHost&);
     using Tap = void (*)(GameHost&);

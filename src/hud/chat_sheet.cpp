@@ -237,6 +237,7 @@ void ChatSheet::take_last_line() {
 
 // Whoever plays now has written nothing yet.
 void ChatSheet::forget() {
+    close();
     _channel = 0;
     _tab = "all";
     if (_input) {

@@ -35,6 +35,13 @@ void GateCard::hide() {
     }
 }
 
+void GateCard::leave() {
+    hide();
+    if (_question) {
+        _question->close();
+    }
+}
+
 void GateCard::show(const Value& gate) {
     constexpr Margins MARGINS{14, 6, 6, 6};
     hide();
@@ -81,6 +88,7 @@ void GateCard::pick(const Value& gate) {
                                               i = choices.size()] { go(world, gate, i); }});
     }
     _at.winl.confirm("เลือกปลายทาง", std::move(choices));
+    _question = _at.winl.top_dialog();
 }
 
 bool GateCard::go(const Ref<World>& world, const Value& gate, size_t destination) {

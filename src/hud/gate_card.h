@@ -13,6 +13,7 @@ namespace velkor {
 
 using namespace engine;
 
+class Dialog;
 class HudOverlay;
 class Notices;
 class Tables;
@@ -38,6 +39,8 @@ public:
     // With the gate's record.
     void show(const Value& gate);
     void hide();
+    // The gate's map is left, and the question where to go with it.
+    void leave();
 
     // A map of the old kind, which is made for each party.
     static bool gate_old(const Value& destination);
@@ -53,6 +56,7 @@ private:
     Neighbours _at;
     HudOverlay* _overlay = nullptr;
     Ref<Control> _card;
+    Ref<Dialog> _question;
     Life _life;
 };
 

@@ -76,6 +76,7 @@ HudActions::Entry HudActions::entry(std::string_view key) {
 void HudActions::build(GameHost& game) {
     _game = &game;
     _phone = game.phone;
+    game.own_character.replaced.connect(_life, [this] { _veh_got.clear(); });
     _phone->can = [](std::string_view name, const Value& argument) {
         return action(name) && (name != "menu" || can_open(as_text(argument)));
     };

@@ -108,6 +108,7 @@ private:
     Phone* _phone = nullptr;
     std::string _veh_got;  // the vehicle that the server was last told about
     Life _toggling;
+    Life _life;
 };
 
 }  // namespace velkor

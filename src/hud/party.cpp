@@ -77,12 +77,6 @@ const Value& Party::rules() const { return joined() ? at(party, "opt") : usual_r
 
 bool Party::has(int64_t gaea) const { return std::ranges::any_of(list(party, "members"), is_member(gaea)); }
 
-void Party::character_arrived() {
-    if (joined() && !has(_at.own_character.gaea())) {
-        forget();
-    }
-}
-
 void Party::forget() {
     clear();
     changed();

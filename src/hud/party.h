@@ -42,9 +42,7 @@ public:
     bool leads() const;
     bool has(int64_t gaea) const;
 
-    // The own character has come into the game, perhaps no longer as a member of this party.
-    void character_arrived();
-    // Another character has come, without a party yet.
+    // The server tells anew whether there is one.
     void forget();
 
     Event<> changed;

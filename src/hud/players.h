@@ -74,7 +74,7 @@ public:
     // Into the own party. Without its character nothing is sent, and the player is told.
     void invite(int64_t character, const std::string& name);
 
-    // Another character has come, with friends of its own.
+    // The server tells anew who they are.
     void forget();
 
     Event<> changed;  // the friends

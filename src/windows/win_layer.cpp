@@ -151,6 +151,12 @@ void WinLayer::redraw() {
     }
 }
 
+void WinLayer::leave(GameWindow& window) {
+    if (_cur == &window) {
+        close();
+    }
+}
+
 void WinLayer::redraw_soon() { ask_for_redraw("", 0); }
 
 void WinLayer::soon(GameWindow& window, double delay) {

@@ -56,7 +56,7 @@ public:
     void close();
     // Leaves whatever lies uppermost: the phone's back button. False when nothing is open.
     bool go_back();
-    // The player left the world: nobody wants an answer any more.
+    // The line to the game has ended: nobody wants an answer any more.
     void leave_world();
     // Once a frame: what is written into stays above the keyboard, and a second tap finds nothing that is new.
     void tick();
@@ -72,6 +72,8 @@ public:
     void redraw_soon();
     // At the end of the frame, or later, this window is made anew, if it is still open.
     void soon(GameWindow& window, double delay = 0);
+    // It is closed, if it is open. What belongs to a place does so when that is left; all others stay open on the way.
+    void leave(GameWindow& window);
 
     // ---- dialogs and questions
     // Above those that are open already, but for one of the same name, whose place it takes.
@@ -81,6 +83,8 @@ public:
     void take_back(std::string_view name) override;
     using Prompts::request;
     void end_question();
+    // Null without one.
+    Dialog* top_dialog() const;
 
     // ---- for flows
     struct PickRow {
@@ -114,7 +118,6 @@ private:
     void ask_for_redraw(const std::string& name, double delay);
     Task<> redraw_later(std::string name, double delay);
     void redraw_now(const std::string& name);
-    Dialog* top_dialog() const;
     void ask_number(std::string title, const NumberForm& form, std::function<void(int64_t)> tell);
 
     Phone* _phone = nullptr;

@@ -35,11 +35,10 @@ private:
 TEST_F(OwnCharacterTest, a_new_record_replaces_the_old_one) {
     std::string seen;
     Life life;
-    own.arriving.connect(life, [&] { seen += me("name"); });
     own.arrived.connect(life, [&] { seen += me("name") + me("exp"); });
     take(R"({"t":"me","gaea":8,"name":"ฝน","cls":16,"level":1,"exp":[5,0]})");
     std::string needed = value_text(at(list(app.tables.exp_tab(), "exp2"), 1));
-    EXPECT_EQ(seen, "ลมฝน[5," + needed + "]");
+    EXPECT_EQ(seen, "ฝน[5," + needed + "]");
     EXPECT_EQ(me("statsJoin"), "[]");
     EXPECT_EQ(me("levelJoin"), "1");
     EXPECT_EQ(me("money"), "null");

@@ -66,6 +66,11 @@ struct Played : testing::Test {
         }
         return all;
     }
+    // As it does by itself. Whoever comes back is told everything anew.
+    void lose_line() const {
+        net().ended();
+        app.now.left();
+    }
     static std::string screen() { return Hand::screen_text(); }
     bool is_open(std::string_view window) const { return app.winl.cur() && app.winl.cur()->name() == window; }
     static void wait(double seconds) {

@@ -61,14 +61,13 @@ TEST_F(QuestsTest, the_hud_reminds_of_three) {
     quests.quest_help_toggle(14);
     EXPECT_THAT(quests.q_help, ElementsAre(11, 13, 14));
     take(R"({"t":"questDel","qid":11})");
-    take(R"({"t":"questProg","qid":12})");
-    EXPECT_THAT(quests.q_help, ElementsAre(13, 14, 12));
     take(R"({"t":"questReset"})");
     for (int quest : {12, 13, 15}) {
         app.dispatcher.take({{"t", "questProg"}, {"qid", quest}, {"join", true}});
     }
-    quests.quest_help_toggle(15);
-    EXPECT_THAT(quests.q_help, ElementsAre(13, 12, 15)) << "there is no 14 any more";
+    EXPECT_THAT(quests.q_help, ElementsAre(13, 14, 15)) << "the player doesn't want 12 there";
+    quests.quest_help_toggle(12);
+    EXPECT_THAT(quests.q_help, ElementsAre(13, 15, 12)) << "there is no 14 any more";
 }
 
 TEST_F(QuestsTest, steps_say_what_is_left_to_do) {

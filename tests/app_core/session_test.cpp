@@ -12,6 +12,7 @@
 #include "engine/base/text.h"
 #include "engine/tree/tree.h"
 #include "fake_service.h"
+#include "windows/win_layer.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -165,6 +166,16 @@ TEST_F(SessionTest, whoever_presses_again_and_again_hears_of_a_silent_server_too
     EXPECT_EQ(page(), Screen::CREATE);
     EXPECT_EQ(service.heard("create"), 1) << "the second one would be refused for its own name";
     EXPECT_TRUE(press_until([&] { return page() == Screen::LOGIN; })) << "this connection is no use";
+}
+
+TEST_F(SessionTest, what_is_asked_on_the_way_in_waits_for_the_player) {
+    let_in();
+    session.lob_start(1);
+    say({{"t", "friendLure"}, {"name", "ฝน"}});
+    say({{"t", "me"}, {"cha", 8}, {"map", {1, 0}}});
+    EXPECT_TRUE(app.winl.asks());
+    session.do_leave();
+    EXPECT_FALSE(app.winl.asks()) << "nobody would hear the answer";
 }
 
 // ---- after a close

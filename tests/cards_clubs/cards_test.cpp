@@ -175,7 +175,7 @@ TEST_F(CardsTest, answers_that_were_lost_with_the_connection_are_not_waited_for)
         press(format("target %d,0", column));
         press("ยืนยัน");
         if (column == 1) {
-            answer(R"({"t":"me","gaea":7,"map":[1,0]})");
+            lose_line();
         }
     }
     answer(R"({"t":"x44","k":"disguise","fb":1})");

@@ -154,7 +154,9 @@ TEST_F(ClubManagementTest, an_answer_that_was_lost_with_the_connection_is_not_wa
         wait(0.4);
     };
     rename("grade name 0", "ต้นกล้า");
-    take(R"({"t":"me","gaea":7,"id":31,"name":"น้ำผึ้ง","level":40})");
+    lose_line();
+    join();
+    open("manage");
     rename("grade name 1", "ต้นไม้");
     hear(R"("k":"gradeNameFb","ok":false)");
     EXPECT_TRUE(Hand::find("ต้นไม้"));
@@ -329,9 +331,9 @@ TEST_F(ClubManagementTest, a_war_that_ended_without_the_player_is_over) {
     join();
     hear(R"("k":"battleOn","club":9,"name":"พายุ","end":9000000000)");
     hear(R"("k":"battleOn","club":10,"name":"เมฆ","end":9000000000)");
-    app.own_character.joining();  // back after a lost connection, during which one made peace
+    lose_line();  // meanwhile one makes peace
+    join();
     hear(R"("k":"lobbyBattle","list":[{"club":10,"name":"เมฆ","end":9000000000}])");
-    take(R"({"t":"me","gaea":7,"id":31,"name":"น้ำผึ้ง"})");
     const auto& wars = app.parts.get<ClubWars>(app);
     EXPECT_FALSE(wars.battle(9));
     EXPECT_TRUE(wars.battle(10));

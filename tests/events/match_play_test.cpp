@@ -9,7 +9,6 @@
 #include "events/match/team_match.h"
 #include "events/score_board.h"
 #include "hud/phone.h"
-#include "world/world.h"
 
 namespace velkor {
 namespace {
@@ -59,18 +58,29 @@ TEST_F(MatchPlayTest, the_board_shows_both_teams_and_the_way_to_the_flag) {
     field(0, "", 0);
     EXPECT_EQ(board(Scores::FLAG), "none");
 
-    app.own_character.replace();
     field(1, "", 90);
-    EXPECT_THAT(board(Scores::FLAG), AllOf(HasSubstr("ทีมแดง 0["), HasSubstr("ทีมน้ำเงิน 0["))) << "another character's";
+    EXPECT_THAT(board(Scores::FLAG), AllOf(HasSubstr("ทีมแดง 0["), HasSubstr("ทีมน้ำเงิน 0["))) << "of the next one";
 }
 
-TEST_F(MatchPlayTest, a_broken_connection_leaves_no_board_behind) {
+TEST_F(MatchPlayTest, a_board_belongs_to_the_match_that_is_played_here) {
     field(1, "", 900);
-    EXPECT_THAT(board(Scores::FLAG), HasSubstr("14:5"));
-    wait(11);
-    app.own_character.arrived();
-    app.now.created(app.screens.root->add<World>(app.own_character.me));
-    EXPECT_EQ(board(Scores::FLAG), "none");
+    field(6, "", 2);
+    step_clock(60);
+    field(1, "", 840);
+    EXPECT_THAT(board(Scores::FLAG), AllOf(HasSubstr("13:5"), HasSubstr("ทีมแดง 2[")));
+    app.now.left();
+    EXPECT_EQ(board(Scores::FLAG), "none") << "one is home, though it was spoken of a moment ago";
+
+    step_clock(600);
+    app.now.left();
+    field(2, "โคม", 0);
+    field(1, "", 900);
+    step_clock(100);
+    EXPECT_THAT(board(Scores::FLAG), AllOf(HasSubstr("13:"), HasSubstr("โคม 0["))) << "told while the map was loaded";
+
+    net().ended();
+    app.now.left();
+    EXPECT_EQ(board(Scores::FLAG), "none") << "nobody says how it ended";
     field(1, "", 900, REPLAYED);
     EXPECT_EQ(board(Scores::FLAG), "none");
 }
@@ -78,10 +88,10 @@ TEST_F(MatchPlayTest, a_broken_connection_leaves_no_board_behind) {
 TEST_F(MatchPlayTest, results_that_were_cut_off_are_no_part_of_the_next) {
     constexpr const char* TABLE = R"([13, 1, ["ทีม", 0, 0, 0, [[[2, "ชื่อ"]]]]])";
     contents(TABLE);
-    app.own_character.joining();
+    net().ended();
     contents(TABLE);
     contents("[15, 0, 30, 0]");
-    app.own_character.joining();
+    net().ended();
     EXPECT_EQ(app.part<MatchResults>().last->tables.size(), 1u);
 }
 
@@ -194,10 +204,7 @@ TEST_F(MatchPlayTest, the_war_for_land_is_told_while_it_runs) {
 // Or it would hide the boards of all that is less pressing from then on.
 TEST_F(MatchPlayTest, the_war_for_land_also_ends_while_one_is_away) {
     packet("NET_MSG_GCTRL_CLUB_GUID_BATTLE_REMAIN_BRD", R"([[["ตลาด", 60]]])");
-    app.own_character.joining();
-    EXPECT_THAT(board(Scores::CLUB_WAR), HasSubstr("ตลาด"));
-    step_clock(70);
-    app.own_character.joining();
+    net().ended();
     EXPECT_EQ(board(Scores::CLUB_WAR), "none");
 }
 

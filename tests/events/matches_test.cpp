@@ -59,7 +59,7 @@ TEST_F(MatchesTest, one_registers_with_one_press) {
 
     // Nobody tells that a match ended while the connection was lost.
     own_state(5, Matches::PLAYS);
-    app.own_character.joining();
+    net().ended();
     EXPECT_EQ(matches.own_state(5), Matches::OUT);
 }
 

@@ -118,6 +118,7 @@ TEST_F(BotTest, whatever_stops_it_is_told) {
          }},
         {"ผู้ดูแลปิดระบบ", [](BotTest& t) { t.take(R"({"t":"features","autoplay":0})"); }},
         {"หลุดการเชื่อมต่อ", [](BotTest& t) { t.app.session.lost(); }},
+        {"หยุดบอท (", [](BotTest& t) { t.app.session.leaving(); }},
         {"เปลี่ยนตัวละคร", [](BotTest& t) { t.app.own_character.replaced(); }},
         {"ตัวละครล้ม",
          [](BotTest& t) {

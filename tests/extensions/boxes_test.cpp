@@ -1,4 +1,5 @@
 #include "engine/base/text.h"
+#include "extensions/boxes/centre_banner.h"
 #include "extensions/boxes/damage_meter.h"
 #include "hud/phone.h"
 #include "hud/hud_actions.h"
@@ -104,6 +105,23 @@ TEST_F(BoxesTest, event_rates_tell_what_is_new) {
     take(R"({"t":"gmEvent","ev":null})");
     wait(0.05);
     EXPECT_FALSE(Hand::find("event rates"));
+}
+
+TEST_F(BoxesTest, large_words_wait_for_each_other_but_for_those_that_are_true_only_now) {
+    auto& banner = app.part<CentreBanner>();
+    banner.show("แผ่วเบา", "", {}, 2);
+    banner.show("ตามมา", "", {}, 2);
+    wait(0.5);
+    EXPECT_THAT(screen(), testing::AllOf(HasSubstr("แผ่วเบา"), testing::Not(HasSubstr("ตามมา"))));
+    std::string before = "แผ่วเบา";
+    for (const char* count : {"หนึ่ง", "สอง", "สู้!"}) {
+        banner.show_now(count, "", {}, 2);
+        wait(0.5);
+        EXPECT_THAT(screen(), testing::AllOf(HasSubstr(count), testing::Not(HasSubstr(before))));
+        before = count;
+    }
+    wait(3);
+    EXPECT_THAT(screen(), testing::AllOf(HasSubstr("ตามมา"), testing::Not(HasSubstr("สู้!"))));
 }
 
 TEST_F(BoxesTest, the_war_board_opens_once_a_round) {

@@ -79,8 +79,8 @@ TEST_F(RidesTest, two_ride_together) {
     take(R"({"t":"rideActive","on":true,"ids":[8,7]})");
     EXPECT_EQ(toast(), "นั่งรถของ ฝน แล้ว");
     EXPECT_FALSE(has_button());
-    take(R"({"t":"rideActive","on":false})");
-    EXPECT_TRUE(has_button());
+    app.now.left();
+    EXPECT_TRUE(has_button()) << "the ride ended with the map";
 }
 
 TEST_F(RidesTest, parts_go_into_the_vehicle_and_back) {

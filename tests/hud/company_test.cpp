@@ -219,15 +219,6 @@ TEST_F(CompanyTest, the_party_is_kept_as_the_server_tells_it) {
     }
 }
 
-TEST_F(CompanyTest, who_comes_back_is_asked_for_in_the_party) {
-    join_party(SELF);
-    app.own_character.arrived.connect([this] { app.party.character_arrived(); });
-    take(R"({"t":"me","gaea":7})");
-    EXPECT_TRUE(app.party.joined());
-    take(R"({"t":"me","gaea":70})");
-    EXPECT_FALSE(app.party.joined());
-}
-
 TEST_F(CompanyTest, who_asks_gets_an_answer) {
     struct Case {
         const char* question;

@@ -220,9 +220,9 @@ TEST_F(RebuildTest, ends_with_its_window_but_not_for_the_bag) {
     EXPECT_FALSE(app.winl.cur());
     begin(bag);
     take_sent();
-    take(R"({"t":"me","gaea":7,"name":"น้ำผึ้ง"})");
-    EXPECT_FALSE(rebuild.is_open()) << "the connection was broken";
-    EXPECT_THAT(take_sent(), IsEmpty());
+    app.now.left();
+    EXPECT_FALSE(app.winl.cur());
+    EXPECT_EQ(take_sent().front(), LEAVES) << "on another map";
 }
 
 TEST_F(CardsTest, looks_are_asked_for_and_changed) {

@@ -64,7 +64,8 @@ TEST_F(ClubTest, shows_members_and_lets_the_master_kick_them) {
     press("member 33 เตะ");
     press("ยืนยัน");
     take_sent();
-    take(R"({"t":"me","gaea":7,"id":31,"name":"น้ำผึ้ง"})");  // back after a lost connection, without an answer
+    lose_line();  // and the answer with it
+    join();
     app.hud_actions.open("MENU_GUILD_BUTTON");
     wait(0.05);
 

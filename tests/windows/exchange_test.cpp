@@ -20,7 +20,6 @@ using testing::SizeIs;
 struct ExchangeTest : Played {
     ExchangeTest() { join(); }
 
-    // The server tells who one is, after each broken connection too.
     void join() { take(R"({"t":"me","gaea":7,"name":"น้ำผึ้ง","level":40,"hp":[50,50],"money":120000})"); }
     void fill(int pieces) {
         List all;
@@ -139,7 +138,7 @@ TEST_F(TradeTest, offers_no_more_money_than_there_is_and_nothing_once_it_is_lock
 
 TEST_F(TradeTest, ends_with_the_connection_and_says_what_came_of_it) {
     begin();
-    join();
+    lose_line();
     wait(0.05);
     EXPECT_FALSE(is_open("trade"));
     trade.ask(9, "ต้นกล้า");

@@ -115,7 +115,7 @@ TEST_F(StallTest, tells_what_was_sold_and_ends_with_the_connection) {
     app.winl.close();
     app.hud_actions.open("PMARKET");
     EXPECT_TRUE(is_open("pm")) << "without a card one could never close it";
-    take(R"({"t":"me","gaea":7,"name":"น้ำผึ้ง"})");
+    app.now.left();
     EXPECT_TRUE(stall.may_change()) << "or nothing could ever be sold again";
 }
 

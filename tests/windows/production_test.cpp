@@ -146,8 +146,10 @@ TEST_F(ProductionTest, never_waits_for_ever) {
     EXPECT_EQ(toast(), "เซิร์ฟเวอร์ไม่ตอบคำขอผลิต ลองใหม่อีกครั้ง");
     start(3);
     feedback(13);
-    take(R"({"t":"me","gaea":7,"name":"น้ำผึ้ง"})");
-    EXPECT_FALSE(batch.run()) << "the connection was gone";
+    take_lines();
+    lose_line();
+    EXPECT_FALSE(batch.run());
+    EXPECT_THAT(take_lines(), testing::ElementsAre("หยุดการผลิตแล้ว"));
 }
 
 TEST_F(ProductionTest, asks_once_about_materials_with_options) {

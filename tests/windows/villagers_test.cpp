@@ -70,6 +70,18 @@ TEST_F(VillagersTest, answers_lead_on_or_do_something) {
     press("ปิด");
 }
 
+TEST_F(VillagersTest, only_what_belongs_to_a_place_closes_with_it) {
+    talk_with(SMITH);
+    app.now.left();
+    EXPECT_FALSE(app.winl.is_open()) << "he stayed behind";
+    app.hud_actions.open("MENU_INVENTORY_BUTTON");
+    app.winl.confirm("ทำลายไอเทม?", {{"ทำลาย", [] {}}});
+    app.now.left();
+    wait(0.05);
+    EXPECT_TRUE(is_open("inv"));
+    EXPECT_TRUE(Hand::find("ทำลาย"));
+}
+
 TEST_F(VillagersTest, quests_are_offered_while_there_is_something_to_them) {
     talk_with(TAILOR);
     EXPECT_FALSE(Hand::find("▸ เอาปุยนุ่นมาให้แล้ว")) << "nobody asked for it";

@@ -176,8 +176,7 @@ const GamePart<CardOrders> MADE;
 }  // namespace
 
 CardOrders::CardOrders(GameHost& game) : _game(game) {
-    // Answers that were on their way when the connection was lost never come.
-    game.own_character.arriving.connect(_life, [this] { _orders.clear(); });
+    net().ended.connect(_life, [this] { _orders.clear(); });
     for (const Kind& kind : KINDS) {
         game.replies.x44.on(_life, kind.name, [this, answers = kind.answers](const Value& m) {
             say(_game.notices, answers, integer(m, "fb"));

@@ -3,7 +3,6 @@
 #include "app_core/ask.h"
 #include "app_core/bag.h"
 #include "app_core/net.h"
-#include "app_core/own_character.h"
 #include "app_core/replies.h"
 #include "engine/base/text.h"
 #include "hud/notices.h"
@@ -35,7 +34,7 @@ constexpr Answer BOUGHT[] = {
 class Rebuy {
 public:
     explicit Rebuy(GameHost& game) : _game(game) {
-        game.own_character.replaced.connect(_life, [this] { _sold.clear(); });
+        net().ended.connect(_life, [this] { _sold.clear(); });
         game.replies.x45.on(_life, "rebuyAdd", this, &Rebuy::add);
         game.replies.x45.on(_life, "rebuyList", this, &Rebuy::take_list);
         game.replies.x45.on(_life, "rebuyFb", this, &Rebuy::take_answer);

@@ -1,5 +1,6 @@
 #include "cards_clubs/club/alliance.h"
 
+#include "app_core/net.h"
 #include "cards_clubs/club/club_talk.h"
 #include "engine/base/text.h"
 #include "windows/win_layer.h"
@@ -65,6 +66,7 @@ Alliance::Alliance(GameHost& game) : _game(game) {
     say_answers(game, _life, "allyDelFb", REMOVED_FB);
     say_answers(game, _life, "allyDisFb", DISSOLVED_FB);
     game.part<Club>().ended.connect(_life, [this] { forget(); });
+    net().ended.connect(_life, [this] { forget(); });
 }
 
 bool Alliance::has(int64_t club) const {

@@ -1,7 +1,6 @@
 #include "cards_clubs/club/club_marks.h"
 
 #include "app_core/net.h"
-#include "app_core/own_character.h"
 #include "engine/net/dispatcher.h"
 #include "windows/club/club.h"
 
@@ -14,8 +13,7 @@ const GamePart<ClubMarks> MADE;
 
 ClubMarks::ClubMarks(GameHost& game) : _game(game) {
     game.dispatcher.on(_life, "clubMark", this, &ClubMarks::take_mark);
-    // What wasn't answered may have been lost with the connection.
-    game.own_character.arrived.connect(_life, [this] { _asked.clear(); });
+    net().ended.connect(_life, [this] { _asked.clear(); });
 }
 
 Picture ClubMarks::mark_tex(int64_t id, int64_t version) {

@@ -74,11 +74,8 @@ void ClubNews::take_info(const Value& m) {
     if (id == 0) {
         return;
     }
-    if (id != known.id()) {
-        known.members.clear();
-    }
+    known.belong_to(id);
     Record& club = known.club;
-    set(club, "id", id);
     set(club, "master", integer(m, "master"));
     set(club, "rank", integer(m, "rank"));
     for (std::string_view key : {"name", "masterName"}) {

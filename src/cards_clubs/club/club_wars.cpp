@@ -1,6 +1,6 @@
 #include "cards_clubs/club/club_wars.h"
 
-#include "app_core/own_character.h"
+#include "app_core/net.h"
 #include "cards_clubs/club/alliance.h"
 #include "cards_clubs/club/club_talk.h"
 #include "engine/base/text.h"
@@ -121,7 +121,7 @@ ClubWars::ClubWars(GameHost& game) : _game(game) {
     say_answers(game, _life, "subFb", SURRENDER_FB);
     game.part<Club>().ended.connect(_life, [this] { battles.clear(); });
     // Nobody tells of a war that ended while the connection was lost, only of those that go on.
-    game.own_character.joining.connect(_life, [this] { battles.clear(); });
+    net().ended.connect(_life, [this] { battles.clear(); });
     game.players.deeds.push_back(
         [this](const OtherPlayer& player, std::vector<PlayerDeed>& menu) { add_deeds(player, menu); });
 }

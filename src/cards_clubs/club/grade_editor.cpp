@@ -1,6 +1,6 @@
 #include "cards_clubs/club/grade_editor.h"
 
-#include "app_core/own_character.h"
+#include "app_core/net.h"
 #include "cards_clubs/club/club_grades.h"
 #include "cards_clubs/club/club_talk.h"
 #include "engine/base/text.h"
@@ -24,8 +24,10 @@ constexpr std::string_view FORBIDDEN = "~!#$%^&*+|:?><,.;[]{}()@\\'\"";
 
 GradeEditor::GradeEditor(GameHost& game) : _game(game) {
     game.replies.x43.on(_life, "gradeNameFb", this, &GradeEditor::take_answer);
-    // Answers that were on their way when the connection was lost never come.
-    game.own_character.arriving.connect(_life, [this] { _unanswered.clear(); });
+    net().ended.connect(_life, [this] {
+        _queue.clear();
+        _unanswered.clear();
+    });
     game.part<Club>().ended.connect(_life, [this] {
         _edit.reset();
         _queue.clear();

@@ -1,5 +1,6 @@
 #include "cards_clubs/club/mark_editor.h"
 
+#include "app_core/net.h"
 #include "cards_clubs/club/club_grades.h"
 #include "cards_clubs/club/club_marks.h"
 #include "cards_clubs/club/club_talk.h"
@@ -38,6 +39,13 @@ MarkEditor::MarkEditor(GameHost& game) : _game(game) {
     game.part<Club>().ended.connect(_life, [this] {
         _not_accepted = false;
         _loaded = false;
+    });
+    // Its answer is lost. It may be sent again, as if it had been refused.
+    net().ended.connect(_life, [this] {
+        if (_not_accepted && _loaded) {
+            _mk.dirty = true;
+            drawn();
+        }
     });
     // The first picture may come after the editor was opened.
     game.part<ClubMarks>().changed.connect(_life, [this](uint32_t club) {

@@ -1,5 +1,6 @@
 #include "cards_clubs/social/friend_groups.h"
 
+#include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "app_core/replies.h"
 #include "cards_clubs/club/club_talk.h"
@@ -33,10 +34,8 @@ FriendGroups::FriendGroups(GameHost& game) : _game(game) {
     game.replies.x43.on(_life, "fg", this, &FriendGroups::take_group);
     game.replies.x43.on(_life, "fgDel", this, &FriendGroups::take_end);
     game.replies.x43.on(_life, "fgSet", this, &FriendGroups::take_move);
-    game.own_character.replaced.connect(_life, [this] {
-        _groups.clear();
-        _shown = ALL;
-    });
+    net().ended.connect(_life, [this] { _groups.clear(); });
+    game.own_character.replaced.connect(_life, [this] { _shown = ALL; });
 }
 
 // ---- what the server says

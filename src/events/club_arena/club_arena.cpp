@@ -74,16 +74,20 @@ bool ClubArena::here() const {
 // ---- for those who fight in it
 
 bool ClubArena::runs() const {
-    return _runs && unix_time() - _heard < FORGOTTEN && _game.part<OnThisMap>().holds(_heard);
+    return _runs && unix_time() - _heard < FORGOTTEN && _game.part<OnThisMap>().holds(_first);
 }
 
 void ClubArena::see_running(const Packet& p) {
-    bool is_new = !std::exchange(_runs, true) || unix_time() - _heard >= FORGOTTEN;
-    if (is_new && p.live) {
+    if (!_runs || unix_time() - _heard >= FORGOTTEN) {
+        _first = OnThisMap::NEVER;
+    }
+    if (_game.part<OnThisMap>().begins(_first, p)) {
         // Those of the last time.
+        clubs.clear();
         _places.clear();
         double_points = false;
     }
+    _runs = true;
     _heard = OnThisMap::time_of(p);
 }
 

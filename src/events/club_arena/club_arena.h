@@ -93,7 +93,7 @@ private:
 
     GameHost& _game;
     bool _runs = false;
-    double _heard = 0;                 // when it was last seen running
+    double _first = 0, _heard = 0;     // when it was first and last seen running
     std::map<int64_t, Place> _places;  // by club
     std::map<int64_t, std::string> _names;
     Life _life;

@@ -53,11 +53,10 @@ Dungeons::Dungeons(GameHost& game) : _game(game) {
     relayed.on(_life, "NET_MSG_PVE_MSG_START_STAGE_FC", this, &Dungeons::begin_stage);
     relayed.on(_life, "NET_MSG_PVE_STAGE_RESULT_FC", this, &Dungeons::tell_result);
     relayed.on(_life, "NET_MSG_PVE_REMOVE_INDUN_AC", this, &Dungeons::end);
+    net().ended.connect(_life, [this] { _leads_into = nullptr; });
     game.own_character.replaced.connect(_life, [this] {
         _table.reset();
-        _inside.reset();
         _instance = 0;
-        _leads_into = nullptr;
     });
 }
 
@@ -65,7 +64,7 @@ Dungeons::Dungeons(GameHost& game) : _game(game) {
 int64_t Dungeons::own_id() const { return uint32_t(_game.own_character.cha()); }
 
 const Dungeons::Inside* Dungeons::inside() const {
-    return _inside && _game.part<OnThisMap>().holds(_heard) ? &*_inside : nullptr;
+    return _inside && _game.part<OnThisMap>().holds(_first) ? &*_inside : nullptr;
 }
 
 const Dungeon& Dungeons::here() const {
@@ -203,7 +202,7 @@ void Dungeons::take_state(const Packet& p) {
                      .all = packet_text(p.values[1]),
                      .stage = packet_text(p.values[3]),
                      .left = TimeLeft(as_real(p.values[2]), p.heard)};
-    _heard = OnThisMap::time_of(p);
+    _game.part<OnThisMap>().begins(_first, p);
 }
 
 void Dungeons::begin_stage(const Packet& p) {
@@ -222,6 +221,7 @@ void Dungeons::tell_result(const Packet& p) {
 
 void Dungeons::end(const Packet& p) {
     _inside.reset();
+    _first = OnThisMap::NEVER;
     if (p.live) {
         _game.winl.take_back(OFFER);
     }

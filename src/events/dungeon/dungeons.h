@@ -70,7 +70,7 @@ private:
     GameHost& _game;
     std::optional<Value> _table;
     std::optional<Inside> _inside;
-    double _heard = 0;                     // when that was true
+    double _first = 0;                     // when it was first spoken of
     int64_t _instance = 0;                 // the one that was offered last
     const Dungeon* _leads_into = nullptr;  // until the server has offered it
     Life _life;

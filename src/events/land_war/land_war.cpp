@@ -1,6 +1,6 @@
 #include "events/land_war/land_war.h"
 
-#include "app_core/own_character.h"
+#include "app_core/net.h"
 #include "engine/base/text.h"
 #include "events/names.h"
 #include "hud/notices.h"
@@ -47,12 +47,22 @@ LandWar::LandWar(GameHost& game) : _game(game) {
     on("GCTRL_CLUB_CD_CERTIFY_FB", &LandWar::take_own_try);
     on("GCTRL_CLUB_CD_CERTIFY_BRD", &LandWar::take_success);
     on("CLUB_CD_CERTIFY_ING_BRD", &LandWar::take_try);
-    // Who comes back may have missed its end; of what still runs the server tells again.
-    game.own_character.joining.connect(_life, [this] { runs = has_time_left(); });
+    // Of what still runs the server tells those who come back.
+    net().ended.connect(_life, [this] {
+        runs = false;
+        areas.clear();
+    });
 }
 
 bool LandWar::has_time_left() const {
     return std::ranges::any_of(areas, [](const Area& area) { return !area.time.over(); });
+}
+
+void LandWar::set_running(bool now_runs) {
+    if (now_runs && !runs) {
+        last_news.clear();  // of the last one
+    }
+    runs = now_runs;
 }
 
 void LandWar::say(const std::string& text) const { _game.notices.sys_line("🏰 " + text); }
@@ -66,7 +76,7 @@ void LandWar::begin(const Packet& p) {
     if (minutes > 0) {
         return say(format("สงครามชิงพื้นที่ %s จะเริ่มในอีก %d นาที", area, minutes));
     }
-    runs = true;
+    set_running(true);
     say(format("สงครามชิงพื้นที่ %s เริ่มแล้ว! หัวหน้าคลับนำแผ่น CD ไปเสียบที่ %s ในห้องคอม", area, CERTIFIER));
 }
 
@@ -90,7 +100,7 @@ void LandWar::take_areas(const Packet& p) {
             areas.push_back({packet_text(area[0]), TimeLeft(as_real(area[1]), p.heard)});
         }
     }
-    runs = has_time_left();
+    set_running(has_time_left());
 }
 
 void LandWar::take_own_try(const Packet& p) {

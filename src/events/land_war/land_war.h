@@ -34,6 +34,7 @@ private:
     void take_try(const Packet& p);
     void say(const std::string& text) const;
     bool has_time_left() const;
+    void set_running(bool now_runs);
 
     GameHost& _game;
     Life _life;

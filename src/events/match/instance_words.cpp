@@ -86,7 +86,7 @@ private:
         }
     }
     void banner(const std::string& text, double length, const Value& color) {
-        _game.part<CentreBanner>().show(text, "", color_word(color), length);
+        _game.part<CentreBanner>().show_now(text, "", color_word(color), length);
     }
 
     void notice(const List& m) { notice(packet_text(m[1])); }

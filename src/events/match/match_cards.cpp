@@ -43,7 +43,7 @@ void add_match_card(Control& to, Matches& matches, const Match& match) {
         add_fact(card, "เวลา (เวลาไทย)", match.times());
     }
     int64_t own = matches.own_state(match.id);
-    add_fact(card, "สถานะของเรา", own_state_name(own),
+    add_fact(card, "สถานะของเรา", matches.is_ready(match.id) ? "พร้อมแล้ว — รอผู้เล่นคนอื่น" : own_state_name(own),
              own != Matches::OUT ? std::optional(EventColor::GOOD) : std::nullopt);
     if (std::optional<uint32_t> count = matches.entrants(match.id)) {
         add_fact(card, "ผู้สมัครตอนนี้", std::to_string(*count) + (match.places != 0 ? format(" / %d", match.places) : ""));

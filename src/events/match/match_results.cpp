@@ -1,5 +1,6 @@
 #include "events/match/match_results.h"
 
+#include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "events/match/result_window.h"
 #include "windows/win_layer.h"
@@ -51,8 +52,8 @@ MatchResults::MatchResults(GameHost& game) : _game(game) {
     relayed.on(_life, CONTENTS, 14, this, &MatchResults::take_row);
     relayed.on(_life, CONTENTS, 15, this, &MatchResults::take_end);
     game.own_character.replaced.connect(_life, [this] { last.reset(); });
-    // The rest was lost with the connection, and the tables of the next match don't belong to these.
-    game.own_character.joining.connect(_life, [this] {
+    // The rest is lost with the connection, and the tables of the next match don't belong to these.
+    net().ended.connect(_life, [this] {
         if (last && !last->whole) {
             last.reset();
         }

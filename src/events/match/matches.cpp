@@ -1,7 +1,6 @@
 #include "events/match/matches.h"
 
 #include "app_core/net.h"
-#include "app_core/own_character.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
@@ -89,10 +88,11 @@ Matches::Matches(GameHost& game) : _game(game) {
             _game.notices.sys_line("🚩 สมัครเข้าร่วมการแข่งขันแล้ว — รอระบบจับคู่");
         }
     });
-    // After a broken connection too: a match that ended meanwhile would keep the player from all others.
-    game.own_character.joining.connect(_life, [this] {
+    // A match that ends while the player is away would keep him from all others.
+    net().ended.connect(_life, [this] {
         _own.clear();
         _joining.clear();
+        _ready.reset();
         _asked.reset();
     });
 }
@@ -232,6 +232,9 @@ void Matches::call(const Packet& p) {
     if (p.bytes.size() < WHOLE) {
         return;
     }
+    if (p.live) {
+        _ready.reset();
+    }
     if (u8_at(p.bytes, 24) == 0) {
         if (p.live) {
             ask_if_ready(u32_at(p.bytes, 16), f32_at(p.bytes, 20));
@@ -250,8 +253,12 @@ void Matches::call(const Packet& p) {
 void Matches::ask_if_ready(int64_t id, double patience) {
     constexpr double USUAL = 10, LEAST = 3, MOST = 60;
     const Match* match = find(id);
-    auto answer = [id](bool ready) {
-        return [id, ready] { net().send({{"c", "match"}, {"op", "ruok"}, {"script", id}, {"ok", ready}}); };
+    auto answer = [this, id](bool ready) {
+        return [this, id, ready] {
+            net().send({{"c", "match"}, {"op", "ruok"}, {"script", id}, {"ok", ready}});
+            _ready = ready ? std::optional(id) : std::nullopt;
+            _game.part<Relayed>().changed();
+        };
     };
     _game.winl.request(
         {.title = "🚩 " + (match ? match->shown_name() : "การแข่งขัน"),

@@ -53,6 +53,8 @@ public:
 
     enum Own : int64_t { OUT, REGISTERED, PLAYS };
     int64_t own_state(int64_t id) const;
+    // He has said so, and waits for the others.
+    bool is_ready(int64_t id) const { return _ready == id && own_state(id) == REGISTERED; }
     std::optional<uint32_t> entrants(int64_t id) const;
 
     // Registers, and the next time takes it back: the server knows just one command for both. So while it hasn't
@@ -77,7 +79,8 @@ private:
     std::map<int64_t, int64_t> _own;
     std::map<int64_t, uint32_t> _entrants;
     std::set<int64_t> _joining;
-    std::optional<double> _asked;  // when
+    std::optional<int64_t> _ready;  // for which match, until it is decided
+    std::optional<double> _asked;   // when
     Life _life;
 };
 

@@ -34,13 +34,6 @@ TeamMatch::TeamMatch(GameHost& game) : _game(game) {
             }
         });
     }
-    // The next character's match has its own teams, of which nothing was said yet.
-    game.own_character.replaced.connect(_life, [this] {
-        end();
-        left = right = {};
-        time = {};
-        goal.clear();
-    });
 }
 
 void TeamMatch::say_start(const Packet& p) {
@@ -51,17 +44,20 @@ void TeamMatch::say_start(const Packet& p) {
     }
 }
 
-bool TeamMatch::runs() const { return _runs && _game.part<OnThisMap>().holds(_heard); }
+bool TeamMatch::runs() const { return _runs && _game.part<OnThisMap>().holds(_first); }
 
-void TeamMatch::show(const Packet& p) {
-    _runs = true;
-    _heard = OnThisMap::time_of(p);
+// Each word is about the match that is played here now. Nothing of the last one is left when the first one comes.
+void TeamMatch::listen(const Packet& p) {
+    if (_game.part<OnThisMap>().begins(_first, p)) {
+        _runs = false;
+        left = right = {};
+        time = {};
+        goal.clear();
+        way.reset();
+    }
 }
 
-void TeamMatch::end() {
-    _runs = false;
-    way.reset();
-}
+void TeamMatch::end() { _first = OnThisMap::NEVER; }
 
 void TeamMatch::take_field(const Packet& p) {
     enum Field { SHOWS, TIME, LEFT, RIGHT, LEFT_SCORE = 6, RIGHT_SCORE, LEFT_FLAG, RIGHT_FLAG, GOAL };
@@ -70,18 +66,19 @@ void TeamMatch::take_field(const Packet& p) {
     if (m.size() < WHOLE) {
         return;
     }
+    listen(p);
     std::string words = packet_text(m[3]);
     double number = as_real(m[5]);
-    if (_runs) {
-        _heard = OnThisMap::time_of(p);
-    }
     switch (as_integer(m[2], -1)) {
         case SHOWS:
-            number != 0 || packet_truth(m[6]) || words == "1" || words == "true" ? show(p) : end();
+            _runs = number != 0 || packet_truth(m[6]) || words == "1" || words == "true";
+            if (!_runs) {
+                end();
+            }
             break;
         case TIME:
             time = TimeLeft(number, p.heard);
-            show(p);
+            _runs = true;
             break;
         case LEFT:
             left.name = words;
@@ -112,6 +109,7 @@ void TeamMatch::take_field(const Packet& p) {
 void TeamMatch::take_time(const Packet& p) {
     constexpr size_t WHOLE = 20;
     if (p.bytes.size() >= WHOLE) {
+        listen(p);
         time = u8_at(p.bytes, 12) != 0 ? TimeLeft(s32_at(p.bytes, 16), p.heard) : TimeLeft();
     }
 }
@@ -123,6 +121,7 @@ void TeamMatch::follow_flag(const Packet& p) {
     if (p.bytes.size() < WHOLE) {
         return;
     }
+    listen(p);
     int32_t event = s32_at(p.bytes, 32);
     if (event == TAKEN_BACK || event == HOME) {
         way.reset();

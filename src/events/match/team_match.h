@@ -33,14 +33,14 @@ public:
 private:
     void take_field(const Packet& p);
     void take_time(const Packet& p);
+    void listen(const Packet& p);
     void end();
-    void show(const Packet& p);
     void follow_flag(const Packet& p);
     void say_start(const Packet& p);
 
     GameHost& _game;
     bool _runs = false;
-    double _heard = 0;  // when it was last spoken of
+    double _first = 0;  // when it was first spoken of
     Life _life;
 };
 

@@ -2,6 +2,7 @@
 
 #include "app_core/current_world.h"
 #include "app_core/game_texts.h"
+#include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "app_core/sys_info.h"
 #include "cards_clubs/club/player_plates.h"
@@ -44,7 +45,7 @@ Titles::Titles(GameHost& game) : _game(game) {
     });
     // An answer that was on its way when the connection broke never comes. The server will be asked again for what the
     // player chose.
-    game.own_character.arriving.connect(_life, [this] {
+    net().ended.connect(_life, [this] {
         if (std::optional<Change> lost = std::exchange(_change, std::nullopt)) {
             remember(own_name(), lost->key);
         }

@@ -1,6 +1,7 @@
 #include "events/school_war/base_war.h"
 
 #include "app_core/current_world.h"
+#include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "app_core/sys_info.h"
 #include "app_core/tables.h"
@@ -78,7 +79,7 @@ BaseWar::BaseWar(GameHost& game) : _game(game), _relayed(game.part<Relayed>()) {
         }
     });
     game.dispatcher.watch(_life, "crow", this, &BaseWar::see_stone);
-    game.own_character.replaced.connect(_life, [this] {
+    net().ended.connect(_life, [this] {
         be_out();
         _asked.reset();
     });

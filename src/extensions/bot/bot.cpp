@@ -37,7 +37,12 @@ Bot::Bot(GameHost& game) : _game(game) {
     game.now.created.connect(_life, [this](World& world) { join(world); });
     game.now.entered.connect(_life, [this](double) { arrive(); });
     // It plays for the character with whom it was started.
-    game.own_character.replaced.connect(_life, [this] { give_up("เปลี่ยนตัวละคร — บอทหยุดทำงาน"); });
+    game.own_character.replaced.connect(_life, [this] {
+        give_up("เปลี่ยนตัวละคร — บอทหยุดทำงาน");
+        _hunt.let_go();
+        _potions.forget();
+    });
+    game.session.leaving.connect(_life, [this] { toggle_run(false); });
     game.session.lost.connect(_life, [this] { give_up("หลุดการเชื่อมต่อ — บอทหยุดทำงาน"); });
     game.part<Features>().changed.connect(_life, [this] { follow_features(); });
     game.service_answers.pick_refused.connect(

@@ -15,6 +15,8 @@ public:
     BotPotions(GameHost& game, const BotSettings& settings) : _game(game), _s(settings) {}
 
     void drink();
+    // Another character has his own.
+    void forget() { _gauges = {}; }
 
 private:
     struct Gauge {

@@ -7,8 +7,6 @@
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
 
-#include <algorithm>
-
 namespace velkor {
 namespace {
 
@@ -39,29 +37,45 @@ Task<> come_and_go(Ref<Control> banner, double length) {
 
 void CentreBanner::show(std::string title, std::string about, Color color, double length) {
     constexpr double TOO_LATE = 10;
-    double begins = std::max(now(), _free_from);
-    if (begins > now() + TOO_LATE) {
-        return;  // by then it would no longer be true
+    _waiting.push_back({std::move(title), std::move(about), color, length, now() + TOO_LATE});
+    if (!_busy) {
+        _turns.start(take_turns());
     }
-    _free_from = begins + COMES + length + GOES;
-    // Boxes may come with it in the same frame, and it lies above them.
-    _life.start(show_later(begins - now(), {std::move(title), std::move(about), color, length}));
 }
 
-bool CentreBanner::busy() const { return now() < _free_from; }
-
-Task<> CentreBanner::show_later(double pause, Words words) {
-    co_await seconds(pause);
-    show_now(std::move(words));
+void CentreBanner::show_now(std::string title, std::string about, Color color, double length) {
+    constexpr double AT_ONCE = 1;
+    _turns.cut();
+    if (_shown) {
+        _shown->free();
+    }
+    _waiting.push_front({std::move(title), std::move(about), color, length, now() + AT_ONCE});
+    _turns.start(take_turns());
 }
 
-void CentreBanner::show_now(Words words) {
+Task<> CentreBanner::take_turns() {
+    _busy = true;
+    while (!_waiting.empty()) {
+        co_await next_frame();  // boxes may come with it, and it lies above them
+        Words words = std::move(_waiting.front());
+        _waiting.pop_front();
+        if (now() <= words.until) {
+            double length = COMES + words.length + GOES;
+            write(std::move(words));
+            co_await seconds(length);
+        }
+    }
+    _busy = false;
+}
+
+void CentreBanner::write(Words words) {
     constexpr float DOWN = 0.24f, LARGE = 30, SMALL = 14, BESIDE = 18, LEAST_WIDTH = 330;
     HudOverlay* overlay = overlay_of(_game);
     if (!overlay) {
         return;
     }
     auto& banner = overlay->add<Column>();
+    _shown = &banner;
     banner.set_pointer_mode(PointerMode::IGNORE);
     banner.set_anchors({0, DOWN, 1, DOWN});
     banner.set_opacity(0);

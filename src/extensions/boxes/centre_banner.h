@@ -2,14 +2,21 @@
 // none much too late, and the finger goes through them.
 //
 //     game.part<CentreBanner>().show("✨ BONUS TIME", "EXP +50%", "#ffd75a"_color);
+//     game.part<CentreBanner>().show_now("FIGHT!", "", "#ffffff"_color);          // in a moment it won't be true
 #pragma once
 
 #include "app_core/game_host.h"
 #include "engine/base/event.h"
 #include "engine/base/flow.h"
 #include "engine/base/math.h"
+#include "engine/base/ref.h"
 
+#include <deque>
 #include <string>
+
+namespace engine {
+class Control;
+}
 
 namespace velkor {
 
@@ -18,22 +25,28 @@ public:
     explicit CentreBanner(GameHost& game) : _game(game) {}
 
     // The second line may be empty.
-    void show(std::string title, std::string about, Color color, double length = 3.6);
+    void show(std::string title, std::string about, Color color, double length = USUAL);
+    // In place of the one that shows.
+    void show_now(std::string title, std::string about, Color color, double length = USUAL);
     // Words are there, or about to come.
-    bool busy() const;
+    bool busy() const { return _busy; }
 
 private:
+    static constexpr double USUAL = 3.6;
     struct Words {
         std::string title, about;
         Color color;
         double length;
+        double until;  // then it is too late to begin
     };
-    Task<> show_later(double pause, Words words);
-    void show_now(Words words);
+    Task<> take_turns();
+    void write(Words words);
 
     GameHost& _game;
-    double _free_from = 0;  // when the last one has gone
-    Life _life;
+    std::deque<Words> _waiting;
+    Ref<Control> _shown;
+    bool _busy = false;
+    Life _turns;
 };
 
 }  // namespace velkor

@@ -1,5 +1,6 @@
 #include "extensions/boxes/event_rates.h"
 
+#include "app_core/net.h"
 #include "app_core/settings.h"
 #include "engine/base/text.h"
 #include "engine/net/dispatcher.h"
@@ -32,6 +33,10 @@ std::string rate_of(const Record& rates, const Kind& kind) {
 
 EventRates::EventRates(GameHost& game) : _game(game) {
     game.dispatcher.on(_life, "gmEvent", this, &EventRates::take);
+    net().ended.connect(_life, [this] {
+        _rates.clear();
+        draw();
+    });
     game.settings.themed.connect(_life, [this] { draw(); });
 }
 

@@ -1,6 +1,7 @@
 #include "extensions/gm/visibility.h"
 
 #include "app_core/current_world.h"
+#include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "engine/base/timers.h"
 #include "engine/net/dispatcher.h"
@@ -30,7 +31,7 @@ float opacity_of(const Actor& actor, int64_t bits) {
 
 Visibility::Visibility(GameHost& game) : _game(game) {
     game.dispatcher.on(_life, "gmVis", this, &Visibility::take_own);
-    game.own_character.replaced.connect(_life, [this] {
+    net().ended.connect(_life, [this] {
         _own = 0;
         _mode = "on";
     });

@@ -1,6 +1,7 @@
 #include "extensions/names/pk_rules.h"
 
 #include "app_core/current_world.h"
+#include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "cards_clubs/club/alliance.h"
 #include "cards_clubs/club/club_wars.h"
@@ -26,7 +27,11 @@ PkRules::PkRules(GameHost& game)
     game.dispatcher.on(_life, "pkInfo", this, &PkRules::take_modes);
     game.dispatcher.on(_life, "pkAdd", this, &PkRules::add_hostile);
     game.dispatcher.on(_life, "pkDel", this, &PkRules::remove_hostile);
-    game.own_character.replaced.connect(_life, [this] { _hostile.clear(); });
+    net().ended.connect(_life, [this] {
+        _free = _schools_duel = _schools_fight = false;
+        _hostile.clear();
+        changed();
+    });
     game.now.created.connect(_life, [this](World& world) {
         world.host.pc_foe = [this](const Actor& other, bool forced) { return pc_foe(other, forced); };
     });

@@ -57,8 +57,6 @@ DiceRolls::DiceRolls(GameHost& game) : _game(game) {
     game.replies.x45.on(_life, "tenderBid", this, &DiceRolls::count);
     game.replies.x45.on(_life, "tenderFb", this, &DiceRolls::end);
     game.replies.x45.on(_life, "junk", this, &DiceRolls::drop);
-    // Nobody tells how they ended.
-    game.own_character.arriving.connect(_life, [this] { forget(); });
     // It tells of every wound of a member, too.
     game.party.changed.connect(_life, [this] {
         if (!_game.party.joined()) {

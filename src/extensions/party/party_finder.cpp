@@ -31,7 +31,7 @@ constexpr double PAUSE = 20;  // as long as nobody said how busy it is
 
 PartyFinder::PartyFinder(GameHost& game) : _game(game), _until_next(PAUSE) {
     game.dispatcher.on(_life, "feed", this, &PartyFinder::take);
-    game.own_character.arriving.connect(_life, [this] {
+    net().ended.connect(_life, [this] {
         _pressed = false;
         redraw();
     });

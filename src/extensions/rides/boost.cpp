@@ -55,8 +55,8 @@ Boost::Boost(GameHost& game) : _game(game) {
         }
     });
     game.own_character.replaced.connect(_life, [this] { boost_id = 0; });
-    // The next world knows nothing of it.
-    game.own_character.arrived.connect(_life, [this] { _until = _rest_until = 0; });
+    game.now.left.connect(_life, [this] { _until = 0; });
+    net().ended.connect(_life, [this] { _rest_until = 0; });
     _life.start(keep_button());
 }
 

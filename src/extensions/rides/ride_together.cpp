@@ -28,8 +28,8 @@ RideTogether::RideTogether(GameHost& game) : _game(game) {
     game.dispatcher.on(_life, "rideAsk", this, &RideTogether::ask_player);
     game.dispatcher.on(_life, "rideActive", this, &RideTogether::take_seat);
     game.dispatcher.on(_life, "rideFb", [this](const Value& m) { say(_game.notices, INVITED, integer(m, "ans", -1)); });
-    // Nobody says that a ride ended with the connection.
-    game.own_character.arrived.connect(_life, [this] { ride_driver = 0; });
+    // A ride ends with the map, and nobody says so.
+    game.now.left.connect(_life, [this] { ride_driver = 0; });
     game.players.deeds.push_back([this](const OtherPlayer& player, std::vector<PlayerDeed>& menu) {
         const World* world = _game.now.shown();
         if (world && world->actors.riding() && ride_driver == 0) {

@@ -54,8 +54,8 @@ VehicleParts::VehicleParts(GameHost& game) : _game(game) {
     game.replies.x44.on(_life, "vehPartBrd", this, &VehicleParts::take_part);
     game.replies.x44.on(_life, "vehPartDel", this, &VehicleParts::expire);
     game.replies.x44.on(_life, "vehPart", this, &VehicleParts::take_answer);
-    game.own_character.replaced.connect(_life, [this] {
-        _parts.clear();
+    game.own_character.replaced.connect(_life, [this] { _parts.clear(); });
+    net().ended.connect(_life, [this] {
         _pending.reset();
         _asking.cut();
     });

@@ -2,8 +2,8 @@
 
 #include "app_core/answers.h"
 #include "app_core/bag.h"
+#include "app_core/current_world.h"
 #include "app_core/net.h"
-#include "app_core/own_character.h"
 #include "engine/base/text.h"
 #include "engine/base/timers.h"
 #include "engine/files/tables.h"
@@ -89,8 +89,7 @@ Rebuild::Rebuild(GameHost& game) : _game(game) {
     on("rebuildMove", &Rebuild::take_move);
     on("rebuildCost", &Rebuild::take_cost);
     on("rebuildResult", &Rebuild::take_result);
-    // A broken connection ended it, and nobody will say so.
-    game.own_character.arriving.connect(_life, [this] { end(); });
+    game.now.left.connect(_life, [this] { close(); });
 }
 
 // ---- how it begins and ends

@@ -2,7 +2,6 @@
 #include "app_core/bag.h"
 #include "app_core/current_world.h"
 #include "app_core/net.h"
-#include "app_core/own_character.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "hud/notices.h"
@@ -24,7 +23,7 @@ class Upgrades {
 public:
     explicit Upgrades(GameHost& game) : _game(game) {
         game.dispatcher.on(_life, "grindFb", this, &Upgrades::take);
-        game.own_character.arriving.connect(_life, [this] {
+        net().ended.connect(_life, [this] {
             _waiting.clear();
             _piece = {};
         });

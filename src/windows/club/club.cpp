@@ -79,9 +79,12 @@ Club::Club(GameHost& game) : _game(game) {
     tell("clubLeaveFb", LEFT);
     tell("clubNewFb", FOUNDED);
     tell("clubRankFb", RAISED);
-    game.own_character.replaced.connect(_life, [this] { forget(); });
-    // Answers that were on their way when the connection was lost never come.
-    game.own_character.arriving.connect(_life, [this] { _kicked.clear(); });
+    // The server tells anew which one it is, and who is in it.
+    net().ended.connect(_life, [this] { forget(); });
+    game.own_character.replaced.connect(_life, [this] {
+        forget();
+        belong_to(0);
+    });
     add_invitation();
 }
 
@@ -89,8 +92,15 @@ void Club::forget() {
     club.clear();
     members.clear();
     _kicked.clear();
-    ended();
     changed();
+}
+
+void Club::belong_to(uint32_t id) {
+    set(club, "id", id);
+    if (uint32_t before = std::exchange(_last, id); before != 0 && before != id) {
+        members.clear();
+        ended();
+    }
 }
 
 int64_t Club::me() const {
@@ -101,15 +111,12 @@ int64_t Club::me() const {
 // ---- what the server says
 
 void Club::take_club(const Value& m) {
-    bool was_in_one = joined();
     for (const auto& [key, value] : as_record(m)) {
         if (key != "t" && key != "members") {
             set(club, key, keep(value));
         }
     }
-    if (was_in_one && !joined()) {
-        ended();
-    }
+    belong_to(id());
 }
 
 void Club::take_members(const Value& m) {
@@ -126,11 +133,7 @@ void Club::take_notice(const Value& m) {
 }
 
 // The player left or was removed, or there is no such club any more.
-void Club::take_end(const Value&) {
-    set(club, "id", 0);
-    members.clear();
-    ended();
-}
+void Club::take_end(const Value&) { belong_to(0); }
 
 // ---- kicking
 

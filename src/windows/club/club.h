@@ -36,8 +36,12 @@ public:
 
     void kick(int64_t member);
 
+    // Each word of the server about which club it is, 0 for none.
+    void belong_to(uint32_t id);
+
     Event<> changed;
-    // The player belongs to no club any more, or is somebody else: what belonged to the last one is forgotten.
+    // The own club is another one than before, or none: what belonged to the last one is forgotten. A lost connection
+    // alone doesn't raise it.
     Event<> ended;
 
 private:
@@ -52,6 +56,7 @@ private:
     void forget();
 
     GameHost& _game;
+    uint32_t _last = 0;           // the club to which belongs what is kept of one
     std::deque<int64_t> _kicked;  // the server names none of them in its answers
     Life _life;
 };

@@ -2,7 +2,6 @@
 
 #include "app_core/bag.h"
 #include "app_core/net.h"
-#include "app_core/own_character.h"
 #include "engine/base/text.h"
 #include "hud/notices.h"
 #include "ui_toolkit/item_grid.h"
@@ -48,9 +47,10 @@ ClubStorage::ClubStorage(GameHost& game) : _game(game) {
         forget();
         _game.winl.soon(*this);
     });
-    game.own_character.replaced.connect(_life, [this] {
+    game.part<Club>().ended.connect(_life, [this] {
         forget();
         _money = _income = 0;
+        _game.winl.leave(*this);
     });
 }
 

@@ -1,9 +1,10 @@
 // Creatures for hire: whom a magician calls with the simplest summons.
 #include "app_core/answers.h"
+#include "app_core/current_world.h"
 #include "app_core/net.h"
-#include "app_core/own_character.h"
 #include "app_core/tables.h"
 #include "engine/base/text.h"
+#include "engine/net/dispatcher.h"
 #include "hud/notices.h"
 #include "windows/list_row.h"
 #include "windows/villagers/villager_service.h"
@@ -51,7 +52,12 @@ public:
                 _cur = hired;
             }
         });
-        game.own_character.replaced.connect(_life, [this] { _id = _cur = {}; });
+        net().ended.connect(_life, [this] { _id = _cur = {}; });
+        game.now.left.connect(_life, [this] {
+            if (_dialog) {
+                _dialog->close();
+            }
+        });
     }
 
     void open(Id creature) {
@@ -66,11 +72,12 @@ public:
                                    net().send({{"c", "hireSummon"}, {"mid", creature.main}, {"sid", creature.sub}});
                                }});
         }
-        _game.winl.dialog({.name = "hire",
-                           .title = format("✦ จ้างสัตว์อัญเชิญ: %s%s", name, level != 0 ? format("  Lv.%d", level) : ""),
-                           .build = [this](Column& body) { add_rules(body); },
-                           .buttons = std::move(buttons),
-                           .width = 420});
+        _dialog = &_game.winl.dialog(
+            {.name = "hire",
+             .title = format("✦ จ้างสัตว์อัญเชิญ: %s%s", name, level != 0 ? format("  Lv.%d", level) : ""),
+             .build = [this](Column& body) { add_rules(body); },
+             .buttons = std::move(buttons),
+             .width = 420});
     }
 
 private:
@@ -94,6 +101,7 @@ private:
     GameHost& _game;
     Id _id;   // who was offered last
     Id _cur;  // who is hired
+    Ref<Dialog> _dialog;
     Life _life;
 };
 

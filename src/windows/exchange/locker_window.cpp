@@ -1,6 +1,7 @@
 #include "windows/exchange/locker_window.h"
 
 #include "app_core/bag.h"
+#include "app_core/current_world.h"
 #include "engine/base/text.h"
 #include "ui_toolkit/coins.h"
 #include "ui_toolkit/item_db.h"
@@ -31,6 +32,7 @@ LockerWindow::LockerWindow(GameHost& game) : _game(game), _locker(game.part<Lock
         _channel = 0;
         _game.winl.open(*this);
     });
+    game.now.left.connect(_life, [this] { _game.winl.leave(*this); });
     _locker.changed.connect(_life, [this] { _game.winl.soon(*this); });
     game.bag.changed.connect(_life, [this] { _game.winl.soon(*this); });
 }

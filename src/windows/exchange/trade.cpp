@@ -63,9 +63,12 @@ Trade::Trade(GameHost& game) : _game(game) {
     on("tradeCancel", &Trade::break_off);
     game.dispatcher.on(_life, "tradeDone", [this](const Value&) { finish(); });
 
-    // A broken connection ended it, and nobody will say so.
-    game.own_character.arriving.connect(_life, [this] { reset(); });
-    game.own_character.replaced.connect(_life, [this] { _asked_by.clear(); });
+    net().ended.connect(_life, [this] {
+        if (_is_open) {
+            _game.notices.sys_line("การเทรดถูกยกเลิก");
+        }
+        reset();
+    });
     game.players.deeds.emplace_back([this](const OtherPlayer& player, std::vector<PlayerDeed>& menu) {
         menu.push_back({PlayerDeed::TRADE, "ขอเทรด", [this, id = player.gaea, name = player.name] { ask(id, name); }});
     });

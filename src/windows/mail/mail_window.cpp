@@ -58,6 +58,13 @@ MailWindow::MailWindow(GameHost& game) : _game(game), _box(game.part<PostBox>())
         }
     });
     game.bag.changed.connect(_life, [this] { _game.winl.soon(*this); });
+    // Letters can be read anywhere, but the box stays where it is.
+    game.now.left.connect(_life, [this] {
+        if (_box.is_open()) {
+            _game.winl.leave(*this);
+            _box.leave();
+        }
+    });
     game.now.created.connect(_life, [this](World& world) {
         world.signals.postbox.connect(_life, [this](Actor& mailbox) { mail_open(mailbox.id); });
     });

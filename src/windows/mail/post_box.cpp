@@ -107,11 +107,6 @@ PostBox::PostBox(GameHost& game) : _game(game) {
         _game.notices.say_sys("📬 มีจดหมายใหม่ — เปิดตู้ไปรษณีย์เพื่ออ่าน");
         news();
     });
-    // A broken connection closed it, and nobody will say so.
-    game.own_character.arriving.connect(_life, [this] {
-        _is_open = false;
-        changed();
-    });
     game.own_character.replaced.connect(_life, [this] { forget(); });
 }
 

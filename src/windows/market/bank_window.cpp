@@ -3,9 +3,9 @@
 #include "app_core/answers.h"
 #include "app_core/boot/build_settings.h"
 #include "app_core/net.h"
-#include "app_core/own_character.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
+#include "engine/net/dispatcher.h"
 #include "hud/notices.h"
 #include "ui_toolkit/item_db.h"
 #include "ui_toolkit/sizes.h"
@@ -45,7 +45,7 @@ BankWindow::BankWindow(GameHost& game) : _game(game) {
     on("bankItem", &BankWindow::take_entry);
     on("bankDel", &BankWindow::take_removal);
     on("bankGetFb", &BankWindow::take_answer);
-    game.own_character.arriving.connect(_life, [this] { forget(); });
+    net().ended.connect(_life, [this] { forget(); });
 }
 
 void BankWindow::forget() {

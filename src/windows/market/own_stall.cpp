@@ -72,8 +72,13 @@ OwnStall::OwnStall(GameHost& game) : _game(game) {
             _game.notices.toast("ขายสินค้าในร้านได้แล้ว");
         }
     });
-    // A broken connection ended it, and nobody will say so.
-    game.own_character.arriving.connect(_life, [this] { forget(); });
+    // It ends where it stood, and nobody else says so.
+    game.now.left.connect(_life, [this] {
+        if (_is_open) {
+            _game.notices.sys_line("ปิดร้านค้าแล้ว");
+        }
+        forget();
+    });
     game.own_character.replaced.connect(_life, [this] {
         forget();
         _title.reset();

@@ -38,7 +38,10 @@ VisitWindow::VisitWindow(GameHost& game) : _game(game) {
     // The sign over the seller is the world's business.
     game.dispatcher.watch(_life, "pmCloseBrd", this, &VisitWindow::take_end);
     game.bag.changed.connect(_life, [this] { _game.winl.soon(*this); });
-    game.own_character.arriving.connect(_life, [this] { _seller = NOBODY; });
+    game.now.left.connect(_life, [this] {
+        _seller = NOBODY;
+        _game.winl.leave(*this);
+    });
     game.now.created.connect(_life, [this](World& world) {
         world.signals.shop_tapped.connect(_life, [this](Actor& seller) { pm_view(seller); });
     });

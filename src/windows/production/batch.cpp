@@ -61,12 +61,12 @@ double Batch::Run::part() const { return t0 > 0 ? std::min(1.0, (now() - t0) / d
 
 Batch::Batch(GameHost& game) : _game(game) {
     game.dispatcher.on(_life, "productFb", this, &Batch::take);
-    game.own_character.replaced.connect(_life, [this] { end(""); });
-    // The server made nothing while the character was away.
-    game.own_character.arriving.connect(_life, [this] {
+    // The server makes nothing while the character is away. Who comes back reads in the chat that it ended.
+    net().ended.connect(_life, [this] {
         if (_run) {
-            end("หยุดการผลิตแล้ว");
+            _game.notices.sys_line("หยุดการผลิตแล้ว");
         }
+        end("");
     });
 }
 

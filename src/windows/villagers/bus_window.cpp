@@ -32,6 +32,7 @@ bool is_far(const World& world, const Actor& stop) {
 }  // namespace
 
 BusWindow::BusWindow(GameHost& game) : _game(game) {
+    game.now.left.connect(_life, [this] { _game.winl.leave(*this); });
     game.bag.changed.connect(_life, [this] { _game.winl.soon(*this); });
 }
 

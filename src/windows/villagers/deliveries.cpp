@@ -1,7 +1,7 @@
 #include "windows/villagers/deliveries.h"
 
 #include "app_core/bag.h"
-#include "app_core/own_character.h"
+#include "app_core/net.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
@@ -14,7 +14,7 @@ namespace velkor {
 
 Deliveries::Deliveries(GameHost& game) : _game(game) {
     game.bag.changed.connect(_life, [this] { look(); });
-    game.own_character.replaced.connect(_life, [this] { _orders.clear(); });
+    net().ended.connect(_life, [this] { _orders.clear(); });
 }
 
 void Deliveries::expect(Id item, int64_t pieces, std::string said) {

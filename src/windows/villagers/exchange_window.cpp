@@ -2,6 +2,7 @@
 
 #include "app_core/ask.h"
 #include "app_core/bag.h"
+#include "app_core/current_world.h"
 #include "app_core/net.h"
 #include "engine/base/text.h"
 #include "engine/files/tables.h"
@@ -46,6 +47,7 @@ std::string result_text(int64_t result) {
 }  // namespace
 
 ExchangeWindow::ExchangeWindow(GameHost& game) : _game(game) {
+    game.now.left.connect(_life, [this] { _game.winl.leave(*this); });
     game.bag.changed.connect(_life, [this] { _game.winl.soon(*this); });
     net().ended.connect(_life, [this] { _running = 0; });
     game.dispatcher.on(_life, "npcTradeFb", [this](const Value& m) {

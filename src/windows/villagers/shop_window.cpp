@@ -2,6 +2,7 @@
 
 #include "app_core/ask.h"
 #include "app_core/bag.h"
+#include "app_core/current_world.h"
 #include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "engine/base/text.h"
@@ -57,6 +58,7 @@ bool can_be_sold(const OwnedItem& item) { return item_db().get_def(item.id).sell
 }  // namespace
 
 ShopWindow::ShopWindow(GameHost& game) : _game(game), _deliveries(game) {
+    game.now.left.connect(_life, [this] { _game.winl.leave(*this); });
     // Also after a change of money or tax.
     game.bag.changed.connect(_life, [this] {
         _game.winl.soon(*this);

@@ -79,6 +79,8 @@ public:
         world.on("sys/1435", [this](Hero& hero, const Value&) { leave(hero); });
         world.on("sysInfo/ctf", [this](Hero& hero, const Value&) { tell_plan(hero); });
         world.landed.connect(_life, [this](Hero& hero) { land(hero); });
+        // Whoever loses the connection has to register again.
+        world.left.connect(_life, [this](Hero& hero) { _joined.erase(integer(hero.character, "id")); });
         world.timetable.add("war", 1, [this] { begin_if_closed(); }, [this] { go_on(); });
     }
 

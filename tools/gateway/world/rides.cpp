@@ -1,4 +1,5 @@
 // Vehicles: worn like clothes, and then ridden.
+#include "engine/base/text.h"
 #include "gateway/world/world.h"
 
 namespace gateway {
@@ -17,11 +18,19 @@ void ride(Hero& hero, const Value& command) {
     hero.say({{"t", "vehicleFb"}, {"fb", answer}, {"on", hero.rides()}});
 }
 
+// Its client announces a vehicle before the first ride, and only then hears what was built into it.
+void tell_vehicle(Hero& hero, const Value&) {
+    hero.say({{"t", "vehicleInfo"}, {"self", true}, {"boost", integer(hero.kept(), "booster")}});
+    for (const auto& [place, part] : record(hero.kept(), "vehicle parts")) {
+        hero.say({{"t", "vehicleInfo"}, {"self", true}, {"idx", whole_number(place)}, {"acc", part}});
+    }
+}
+
 }  // namespace
 
 void add_rides(World& world) {
     world.on("vehicle", ride);
-    world.on("getVehicle", [](Hero&, const Value&) {});
+    world.on("getVehicle", tell_vehicle);
 }
 
 }  // namespace gateway

@@ -120,9 +120,6 @@ private:
 void add_shared_rides(World& world) {
     auto boosters = std::make_shared<Boosters>();
     world.on("x42/boost", [boosters](Hero& hero, const Value&) { boosters->use(hero); });
-    world.landed.connect([](Hero& hero) {
-        hero.say({{"t", "vehicleInfo"}, {"self", true}, {"boost", integer(hero.kept(), "booster")}});
-    });
     auto seats = std::make_shared<Seats>();
     world.on("x42/rideInvite", [seats](Hero& hero, const Value& command) { seats->invite(hero, command); });
     world.on("x42/rideAns", [seats](Hero& hero, const Value& command) { seats->answer(hero, command); });

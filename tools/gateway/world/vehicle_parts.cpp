@@ -1,5 +1,4 @@
 // Parts of vehicles, which move between the bag and the vehicle that is worn.
-#include "engine/base/text.h"
 #include "gateway/world/bag.h"
 #include "gateway/world/world.h"
 
@@ -60,11 +59,6 @@ void add_vehicle_parts(World& world) {
     world.on("x44/vehSlotTo", put);
     world.on("x44/vehSlotIn", put);
     world.on("x44/vehSlotRm", take_out);
-    world.landed.connect([](Hero& hero) {
-        for (const auto& [place, part] : parts_of(hero)) {
-            hero.say({{"t", "vehicleInfo"}, {"self", true}, {"idx", whole_number(place)}, {"acc", part}});
-        }
-    });
 }
 
 }  // namespace gateway

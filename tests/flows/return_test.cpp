@@ -1,0 +1,104 @@
+// What is still true after a lost connection, and what for another character.
+#include "app_core/session.h"
+#include "engine/net/http_request.h"
+#include "events/school_war/base_war.h"
+#include "extensions/rides/vehicle_parts.h"
+#include "hud/chat_sheet.h"
+#include "hud/hud_actions.h"
+#include "hud/party.h"
+#include "hud/phone.h"
+#include "hud/players.h"
+#include "player.h"
+#include "windows/win_layer.h"
+
+#include <gmock/gmock.h>
+
+namespace velkor {
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+
+struct ReturnTest : Player {
+    static constexpr int WHEEL = 3;
+
+    // On the square, where others stand, with a second character who has built a wheel into the same kind of board.
+    ReturnTest() {
+        stand_in_village({50, 0, -30});
+        gateway.accounts.find("lom")->characters.back()["kept"] =
+            Record{{"vehicle parts", {{std::to_string(WHEEL), {704, 15}}}}};
+    }
+
+    void say(std::string_view message) { gateway.player("lom")->say(*parse_json(message)); }
+    Actor* fellow() const {
+        for (Actor* actor : world().actors.pcs.all()) {
+            if (text(actor->info, "name") == "ต้นกล้า") {
+                return actor;
+            }
+        }
+        return nullptr;
+    }
+    bool is_foe() const { return fellow() && world().targeting.foe_pc(*fellow()); }
+    bool has_wheel() const { return bool(app->part<VehicleParts>().part_at(WHEEL)); }
+    Task<> ride() {
+        app->hud_actions.vehicle_toggle();
+        for (double end = now() + 10; !world().actors.riding() && now() < end;) {
+            co_await next_frame();
+        }
+        EXPECT_TRUE(world().actors.riding());
+    }
+    Task<> register_for_war() {
+        HttpRequest page;
+        co_await page.get("https://" + gateway.address() + "/practice/event?name=war");
+        app->hud_actions.open("COMP");
+        co_await hand.press("⚔ เข้าร่วมการแข่งขัน");
+        co_await hand.see("รอเข้าสนามแข่งขัน");
+        app->winl.close();
+    }
+};
+
+TEST_F(ReturnTest, finds_only_what_is_still_true) {
+    play([](ReturnTest& t) -> Task<> {
+        co_await t.enter();
+        co_await t.register_for_war();
+        t.app->players.invite(integer(t.fellow()->info, "id"), "ต้นกล้า");
+        co_await t.hand.see("เข้าร่วมปาร์ตี้แล้ว");
+        t.say(R"({"t":"gmEvent","ev":{"exp":{"r":3}}})");
+        t.say(R"({"t":"pkInfo","bev":true})");
+        t.say(R"({"t":"friendLure","name":"ฝน"})");
+        co_await t.hand.see("ฝน ขอเพิ่มคุณเป็นเพื่อน");
+        co_await t.hand.see("EXP x3");
+        EXPECT_TRUE(t.is_foe());
+        co_await t.ride();
+        EXPECT_FALSE(t.has_wheel());
+        t.app->phone->sheet.write_to("เดี๋ยวมา");
+
+        t.gateway.player("lom")->line.close(1011, "");
+        co_await t.wait_for(Screen::LOGIN);
+        co_await t.wait_for(Screen::GAME);
+        co_await seconds(3);
+        EXPECT_TRUE(t.app->party.joined()) << "it is told again";
+        EXPECT_EQ(t.app->phone->sheet.written(), "เดี๋ยวมา") << "the same player goes on writing";
+        EXPECT_THAT(Hand::screen_text(), Not(HasSubstr("EXP x3")));
+        EXPECT_THAT(Hand::screen_text(), Not(HasSubstr("ฝน ขอเพิ่มคุณเป็นเพื่อน")));
+        EXPECT_FALSE(t.is_foe());
+        EXPECT_FALSE(t.app->part<BaseWar>().joined) << "nobody would ever take him in";
+        co_await t.register_for_war();
+
+        t.app->session.do_leave();
+        EXPECT_FALSE(t.app->party.joined());
+        co_await t.sign_in_and_pick("lom");
+        t.app->session.lob_start(1);
+        co_await t.wait_for(Screen::GAME);
+        co_await seconds(1);
+        EXPECT_FALSE(t.app->party.joined());
+        EXPECT_FALSE(t.app->phone->sheet.is_open());
+        EXPECT_EQ(t.app->phone->sheet.written(), "");
+        EXPECT_FALSE(t.app->part<BaseWar>().joined);
+        co_await t.ride();
+        EXPECT_TRUE(t.has_wheel()) << "though the last one rode the same kind of board";
+    }(*this));
+}
+
+}  // namespace
+}  // namespace velkor
