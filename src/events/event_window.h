@@ -8,6 +8,7 @@
 //     const WindowEntry<DungeonWindow> DUNGEONS{"PVE"};
 #pragma once
 
+#include "app_core/current_world.h"
 #include "events/relayed.h"
 #include "windows/game_window.h"
 #include "windows/win_layer.h"
@@ -28,6 +29,8 @@ protected:
     enum Pace : bool { STILL, TICKS };
     explicit EventWindow(GameHost& g, Pace pace = STILL) : game(g), _ticks(pace == TICKS) {
         game.part<Relayed>().changed.connect(_life, [this] { game.winl.soon(*this); });
+        // Whoever is taken to a match, or home from it, wants to see where he is.
+        game.now.left.connect(_life, [this] { game.winl.leave(*this); });
     }
     virtual void build_event(Column& body) = 0;
 

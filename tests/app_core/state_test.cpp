@@ -155,8 +155,11 @@ TEST_F(StateTest, another_character_starts_with_nothing) {
     }
     std::vector<std::string> all = left_over();
     EXPECT_THAT(all, testing::SizeIs(8));
+    lose_line();
     join(0);
-    EXPECT_EQ(left_over(), all) << "the same one is back";
+    std::erase(all, "party");
+    std::erase(all, "friends");
+    EXPECT_EQ(left_over(), all) << "the same one is back, and hears again who is with him";
     join(1);
     EXPECT_THAT(left_over(), IsEmpty());
 }

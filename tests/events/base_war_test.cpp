@@ -133,17 +133,17 @@ TEST_F(BaseWarTest, what_happens_to_the_stones_is_told) {
 }
 
 TEST_F(BaseWarTest, two_stones_are_a_warning_unless_all_is_decided) {
-    constexpr double AFTER_TWO_OTHERS = 9;
+    constexpr double SOON_AFTER = 6;
     packet("NET_MSG_CTF_SYNC_STATUS_AC", status(BaseWar::RUNS, int64_t(unix_time())));
     stone(0, 1);
     stone(2, 1);
-    wait(AFTER_TWO_OTHERS);
+    wait(SOON_AFTER);
     EXPECT_THAT(screen(), HasSubstr("เหลืออีกอันเดียว!"));
-    wait(AFTER_TWO_OTHERS);
+    wait(SOON_AFTER);
     stone(2, 3);
     stone(2, 1);
     packet("NET_MSG_CTF_DONE_AF_AC", ByteRecord(10).u16(8, 1));
-    wait(AFTER_TWO_OTHERS);
+    wait(SOON_AFTER);
     EXPECT_THAT(screen(), Not(HasSubstr("เหลืออีกอันเดียว!")));
 }
 

@@ -145,6 +145,7 @@ TEST_F(RecordsTest, a_title_is_kept_whose_answer_came_late_or_never) {
     EXPECT_EQ(own_title(), "นักกล่อมยักษ์");
 
     titles.choose(&titles.owned()[1]);
+    lose_line();
     arrive("น้ำผึ้ง ป่า");
     sent.clear();
     own({{4, 2, 1, "ACTIVITY_REWARDTITLE_0_3"}, {2, 1, 0, "ACTIVITY_REWARDTITLE_0_0"}});

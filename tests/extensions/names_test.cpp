@@ -80,8 +80,9 @@ TEST_F(NamesTest, who_attacks_may_be_struck_back_for_a_while) {
     step_clock(3601);
     EXPECT_THAT(foes(), IsEmpty());
     take(ATTACKED);
-    app.own_character.replaced();
-    EXPECT_THAT(foes(), IsEmpty()) << "he did nothing to this character";
+    take(R"({"t":"pkInfo","bev":true})");
+    net().ended();
+    EXPECT_THAT(foes(), IsEmpty()) << "nobody says that this is over";
 }
 
 TEST_F(NamesTest, nobody_strikes_friends) {

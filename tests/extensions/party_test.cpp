@@ -68,13 +68,13 @@ TEST_F(DiceTest, who_leads_throws_things_away) {
     EXPECT_TRUE(Hand::find("ทอยแล้ว"));
 }
 
-TEST_F(DiceTest, rolls_end_with_the_party_and_with_the_character) {
+TEST_F(DiceTest, rolls_end_with_the_party_and_with_the_line) {
     offer(1);
     tell(R"({"t":"partyDissolve"})");
     EXPECT_FALSE(Hand::find("dice rolls"));
     join(8);
     offer(2);
-    tell(R"({"t":"me","gaea":7,"name":"น้ำผึ้ง","level":10})");
+    lose_line();
     EXPECT_FALSE(Hand::find("dice rolls"));
 }
 

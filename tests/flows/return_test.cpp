@@ -1,5 +1,6 @@
 // What is still true after a lost connection, and what for another character.
 #include "app_core/session.h"
+#include "engine/base/text.h"
 #include "engine/net/http_request.h"
 #include "events/school_war/base_war.h"
 #include "extensions/rides/vehicle_parts.h"
@@ -30,15 +31,15 @@ struct ReturnTest : Player {
     }
 
     void say(std::string_view message) { gateway.player("lom")->say(*parse_json(message)); }
-    Actor* fellow() const {
+    Actor* fellow(std::string_view name) const {
         for (Actor* actor : world().actors.pcs.all()) {
-            if (text(actor->info, "name") == "ต้นกล้า") {
+            if (text(actor->info, "name") == name) {
                 return actor;
             }
         }
         return nullptr;
     }
-    bool is_foe() const { return fellow() && world().targeting.foe_pc(*fellow()); }
+    bool is_foe(std::string_view name) const { return fellow(name) && world().targeting.foe_pc(*fellow(name)); }
     bool has_wheel() const { return bool(app->part<VehicleParts>().part_at(WHEEL)); }
     Task<> ride() {
         app->hud_actions.vehicle_toggle();
@@ -61,14 +62,14 @@ TEST_F(ReturnTest, finds_only_what_is_still_true) {
     play([](ReturnTest& t) -> Task<> {
         co_await t.enter();
         co_await t.register_for_war();
-        t.app->players.invite(integer(t.fellow()->info, "id"), "ต้นกล้า");
+        t.app->players.invite(integer(t.fellow("ต้นกล้า")->info, "id"), "ต้นกล้า");
         co_await t.hand.see("เข้าร่วมปาร์ตี้แล้ว");
         t.say(R"({"t":"gmEvent","ev":{"exp":{"r":3}}})");
-        t.say(R"({"t":"pkInfo","bev":true})");
+        t.say(format(R"({"t":"pkAdd","cha":%d,"name":"น้ำค้าง"})", integer(t.fellow("น้ำค้าง")->info, "id")));
         t.say(R"({"t":"friendLure","name":"ฝน"})");
         co_await t.hand.see("ฝน ขอเพิ่มคุณเป็นเพื่อน");
         co_await t.hand.see("EXP x3");
-        EXPECT_TRUE(t.is_foe());
+        EXPECT_TRUE(t.is_foe("น้ำค้าง"));
         co_await t.ride();
         EXPECT_FALSE(t.has_wheel());
         t.app->phone->sheet.write_to("เดี๋ยวมา");
@@ -81,7 +82,7 @@ TEST_F(ReturnTest, finds_only_what_is_still_true) {
         EXPECT_EQ(t.app->phone->sheet.written(), "เดี๋ยวมา") << "the same player goes on writing";
         EXPECT_THAT(Hand::screen_text(), Not(HasSubstr("EXP x3")));
         EXPECT_THAT(Hand::screen_text(), Not(HasSubstr("ฝน ขอเพิ่มคุณเป็นเพื่อน")));
-        EXPECT_FALSE(t.is_foe());
+        EXPECT_FALSE(t.is_foe("น้ำค้าง"));
         EXPECT_FALSE(t.app->part<BaseWar>().joined) << "nobody would ever take him in";
         co_await t.register_for_war();
 
