@@ -174,6 +174,7 @@ void App::wire() {
     net().ended.connect(life, [this] { winl.leave_world(); });
     net().ended.connect(life, [this] { party.forget(); });
     net().ended.connect(life, [this] { players.forget(); });
+    winl.heed([this](const Asker& asker) { return players.has_blocked(asker); });
     net().disconnected.connect(life, [this](int code, const std::string& reason) { session.on_closed(code, reason); });
 
     program.back_requested.connect(life, [this](auto& request) { request.taken |= go_back(); });

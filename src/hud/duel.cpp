@@ -14,7 +14,7 @@
 namespace velkor {
 namespace {
 
-constexpr std::string_view QUESTION = "duel";
+constexpr char QUESTION[] = "duel";
 constexpr Color NUMBER = "#ffd27a"_color, FIGHT = "#ff6a4a"_color;
 
 // How far from its middle a duel may go, by its type.
@@ -38,10 +38,12 @@ Duel::Duel(const Neighbours& neighbours) : _at(neighbours) {
 
 void Duel::ask_player(const Value& m) {
     auto answer = [](bool ok) { return [ok] { net().send({{"c", "confrontAns"}, {"ok", ok}}); }; };
-    _at.prompts.request({.title = format("⚔ %s ขอประลองกับคุณ", text(m, "name", "ผู้เล่น")),
+    std::string name(text(m, "name", "ผู้เล่น"));
+    _at.prompts.request({.question = {QUESTION, {Asker::PLAYER, name}, Question::SOON},
+                         .title = format("⚔ %s ขอประลองกับคุณ", name),
                          .accept = {"รับคำท้า", answer(true)},
                          .refuse = {"ปฏิเสธ", answer(false)},
-                         .name = std::string(QUESTION)});
+                         .is_to_the_last = true});
 }
 
 void Duel::start(const Value& m) {

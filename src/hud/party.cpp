@@ -14,6 +14,7 @@ namespace velkor {
 namespace {
 
 constexpr std::string_view SOMEBODY = "ผู้เล่น";
+constexpr char QUESTION[] = "party";
 
 // Why an invitation came to nothing, by its code, which begins at 1.
 constexpr std::array<std::string_view, 8> PARTY_ERR{"ปฏิเสธคำเชิญ",     "ปาร์ตี้เต็ม",           "อยู่ปาร์ตี้อื่นแล้ว",
@@ -89,13 +90,11 @@ void Party::ask_player(const Value& invitation) {
         return [=] { net().send({{"c", "partyAnswer"}, {"ans", code}, {"inv", invitation}}); };
     };
     constexpr int YES = 0, NO = 1;
-    std::string_view host = text(invitation, "name", SOMEBODY);
-    std::string question = format("party of %s", host);
-    _invitations.insert(question);
-    _at.prompts.request({.title = format("%s ชวนคุณเข้าปาร์ตี้", host),
+    std::string host(text(invitation, "name", SOMEBODY));
+    _at.prompts.request({.question = {QUESTION, {Asker::PLAYER, host}, Question::SOON},
+                         .title = format("%s ชวนคุณเข้าปาร์ตี้", host),
                          .accept = {"ตกลง", answer(YES)},
-                         .refuse = {"ปฏิเสธ", answer(NO)},
-                         .name = std::move(question)});
+                         .refuse = {"ปฏิเสธ", answer(NO)}});
 }
 
 void Party::say_why_not(const Value& m) {
@@ -117,10 +116,7 @@ void Party::take(const Value& m) {
              {"master", integer(m, "master")},
              {"opt", keep(known_or(at(m, "opt"), usual_rules()))},
              {"members", std::move(all)}};
-    // Who was invited here may have invited others, or be wanted by several.
-    for (const std::string& invitation : std::exchange(_invitations, {})) {
-        _at.prompts.take_back(invitation);
-    }
+    _at.prompts.take_back(QUESTION);  // he may have invited others, or be wanted by several
     _at.notices.say_sys("เข้าร่วมปาร์ตี้แล้ว");
     changed();
 }

@@ -7,7 +7,6 @@
 #include "engine/base/event.h"
 #include "engine/net/dispatcher.h"
 
-#include <set>
 #include <string>
 
 namespace velkor {
@@ -60,7 +59,6 @@ private:
     void clear();
     void leave(const std::string& told);
 
-    std::set<std::string> _invitations;  // names of questions that may be open
     Neighbours _at;
     Life _life;
 };

@@ -141,10 +141,15 @@ std::vector<Rect> Phone::areas(std::initializer_list<const HudPart*> parts) cons
     return all;
 }
 
+std::vector<Rect> Phone::fixed_areas() const {
+    std::vector<Rect> all = areas({&status, &minimap, &mini_chat, &top, &wheel, &potions, &toggles, &party});
+    all.push_back(stick.area());
+    return all;
+}
+
 void Phone::arrange_edge() {
     constexpr float WIDE = 70, FROM = 0.38f, HIGH = 0.26f;  // the own character, in the middle of the screen
-    std::vector<Rect> taken = areas({&status, &minimap, &mini_chat, &top, &wheel, &potions, &toggles, &party});
-    taken.push_back(stick.area());
+    std::vector<Rect> taken = fixed_areas();
     taken.push_back({(css.x - WIDE) / 2, FROM * css.y, WIDE, HIGH * css.y});  // the last one is the first to be covered
     edge.arrange(css, std::move(taken));
 }

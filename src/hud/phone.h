@@ -66,6 +66,8 @@ public:
     UpperEdge edge;
     // Where these parts can be pressed at present, in the HUD's units.
     std::vector<Rect> areas(std::initializer_list<const HudPart*> parts) const;
+    // All that never makes room for anything: buttons, the stick, and what one reads in a fight.
+    std::vector<Rect> fixed_areas() const;
 
     // `kind` is "chat", "party", "club", "whisper" or "sys".
     void add_chat(std::string text, std::string kind, const List& links = {});

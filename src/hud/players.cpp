@@ -16,6 +16,7 @@ namespace velkor {
 namespace {
 
 constexpr int64_t DONE = 1, BLOCKED = -1;
+constexpr char QUESTION[] = "friend";
 
 std::string name_of(const Actor& actor) {
     std::string_view name = text(actor.info, "name");
@@ -24,6 +25,8 @@ std::string name_of(const Actor& actor) {
     }
     return std::string(name.empty() ? "ผู้เล่น" : name);
 }
+
+int64_t character_of(const Actor& actor) { return integer(actor.info, "cha", integer(actor.info, "id")); }
 
 std::string_view how_adding_went(int64_t code) {
     switch (code) {
@@ -84,7 +87,7 @@ void Players::party_member_menu(const Value& member) {
 }
 
 void Players::pc_menu(Actor& actor) {
-    OtherPlayer player{&actor, actor.id, integer(actor.info, "cha", integer(actor.info, "id")), name_of(actor)};
+    OtherPlayer player{&actor, actor.id, character_of(actor), name_of(actor)};
     std::vector<PlayerDeed> menu;
     add_own_deeds(player, menu);
     for (const auto& add : deeds) {
@@ -184,21 +187,37 @@ void Players::take_state(const Value& m) {
     changed();
 }
 
+bool Players::has_blocked(const Asker& asker) const {
+    int64_t character = asker.character;
+    if (const World* world = _at.now.world.get(); world && character == 0 && asker.kind == Asker::PLAYER) {
+        for (const Actor* actor : world->actors.pcs.all()) {
+            character = name_of(*actor) == asker.name ? character_of(*actor) : character;
+        }
+    }
+    for (const auto& [name, record] : friends) {
+        bool is_he = (asker.kind == Asker::PLAYER && name == asker.name) ||
+                     (character != 0 && integer(record, "db") == character);
+        if (is_he && integer(record, "flag") == BLOCKED) {
+            return true;
+        }
+    }
+    return false;
+}
+
 void Players::ask_player(const Value& m) {
     std::string name(text(m, "name"));
     auto answer = [name](bool ok) { return [=] { net().send({{"c", "friendAnswer"}, {"ok", ok}, {"name", name}}); }; };
-    _at.prompts.request({.title = format("%s ขอเพิ่มคุณเป็นเพื่อน", name),
+    _at.prompts.request({.question = {QUESTION, {Asker::PLAYER, name}, Question::SOON},
+                         .title = format("%s ขอเพิ่มคุณเป็นเพื่อน", name),
                          .accept = {"ตกลง", answer(true)},
-                         .refuse = {"ปฏิเสธ", answer(false)},
-                         .seconds = 0,
-                         .name = "friend " + name});
+                         .refuse = {"ปฏิเสธ", answer(false)}});
 }
 
 void Players::take_added(const Value& m) {
     int64_t code = integer(m, "fb");
     _at.notices.say_sys(format(how_adding_went(code), text(m, "name")));
     if (code == DONE) {
-        _at.prompts.take_back("friend " + std::string(text(m, "name")));  // both may have asked
+        _at.prompts.take_back(QUESTION, {Asker::PLAYER, std::string(text(m, "name"))});  // both may have asked
         net().send({{"c", "friendList"}});
     }
 }

@@ -28,6 +28,7 @@ class Notices;
 class OwnCharacter;
 class Party;
 class Prompts;
+struct Asker;
 struct CurrentWorld;
 
 // Somebody in the world on whom a menu opens.
@@ -63,6 +64,8 @@ public:
 
     // By name, as the server sends them: "db" is the friend's character, "flag" -1 one who is blocked.
     Record friends;
+    // Also under a new name, as long as he stands nearby.
+    bool has_blocked(const Asker& asker) const;
 
     // Called each time when the menu opens; they add what can be done at the moment.
     std::vector<std::function<void(const OtherPlayer& player, std::vector<PlayerDeed>& menu)>> deeds;

@@ -42,7 +42,7 @@ bool TouchInput::go_back() {
     }
     bool open = _phone->sheet.is_open();
     _phone->sheet.close();
-    return open;
+    return open || _winl.asks();  // nobody leaves the game while others wait for his answer
 }
 
 // ---- routing

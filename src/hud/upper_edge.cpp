@@ -64,18 +64,29 @@ void UpperEdge::arrange(Vec2 screen, std::vector<Rect> taken) {
 std::vector<Rect> UpperEdge::boxes() const {
     std::vector<Rect> all;
     for (const Entry& entry : _boxes) {
-        Control* control = entry.control.get();
-        if (!control || !static_cast<Control*>(control->parent())->visible_in_tree()) {
-            continue;
-        }
-        Vec2 corner = control->position();
-        if (const Vkh* handle = Vkh::of(*control)) {
-            std::ranges::copy(handle->want ? handle->areas(corner) : std::vector<Rect>(), std::back_inserter(all));
-        } else if (control->visible()) {
-            all.push_back(area_of(corner, shown_size(*control)));
-        }
+        add_areas(entry, all);
     }
     return all;
+}
+
+std::vector<Rect> UpperEdge::hurried() const {
+    std::vector<Rect> all;
+    add_areas(_boxes[DICE], all);
+    add_areas(_boxes[GATE], all);
+    return all;
+}
+
+void UpperEdge::add_areas(const Entry& entry, std::vector<Rect>& all) {
+    Control* control = entry.control.get();
+    if (!control || !static_cast<Control*>(control->parent())->visible_in_tree()) {
+        return;
+    }
+    Vec2 corner = control->position();
+    if (const Vkh* handle = Vkh::of(*control)) {
+        std::ranges::copy(handle->want ? handle->areas(corner) : std::vector<Rect>(), std::back_inserter(all));
+    } else if (control->visible()) {
+        all.push_back(area_of(corner, shown_size(*control)));
+    }
 }
 
 void UpperEdge::arrange() {

@@ -40,6 +40,8 @@ public:
 
     // Where they are seen at present, with their handles.
     std::vector<Rect> boxes() const;
+    // Those of them whose buttons are wanted soon.
+    std::vector<Rect> hurried() const;
 
 private:
     struct Entry {
@@ -49,6 +51,7 @@ private:
         std::optional<Vec2> put = {};    // by the player
         Vec2 to = {};
     };
+    static void add_areas(const Entry& entry, std::vector<Rect>& all);
     void arrange();
     // All that decides who stands where.
     std::vector<Rect> situation() const;

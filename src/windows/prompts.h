@@ -1,13 +1,16 @@
 // Asks the player something, over whatever shows at the moment.
 //
 //     prompts.confirm("ออกจากปาร์ตี้?", {{"ออกจากปาร์ตี้", [this] { leave(); }}});
-//     prompts.request(name + " ชวนเข้าปาร์ตี้", {"เข้าร่วม", [this] { answer(true); }},
-//                     {"ปฏิเสธ", [this] { answer(false); }});
+//     prompts.request({.question = {"party", {Asker::PLAYER, name}, Question::SOON},
+//                      .title = name + " ชวนเข้าปาร์ตี้",
+//                      .accept = {"เข้าร่วม", [this] { answer(true); }},
+//                      .refuse = {"ปฏิเสธ", [this] { answer(false); }}});
+//     prompts.take_back("party");
 //
 // `confirm` is for what the player began: there is one such question at a time, and a new one takes the place of the
-// last, whose choices then never run. What somebody else wants to know is a `request`: it lies above everything, takes
-// nothing away, and never a tap that was meant for something else. While one waits for its answer, the next ones wait
-// for their turn.
+// last, whose choices then never run. What somebody else wants to know is a `request`: a card that lies above
+// everything and takes nothing away but its own place, and never a tap that was meant for something else. One shows at
+// a time, and the next ones wait for their turn. What becomes of them is in requests.h.
 //
 // Titles and labels are plain text: what a player wrote may stand in them as it is. Further lines of a title are
 // smaller.
@@ -15,12 +18,43 @@
 
 #include "engine/ui/containers.h"
 
+#include <cstdint>
 #include <functional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace velkor {
+
+// Who wants something of the player.
+struct Asker {
+    enum Kind : uint8_t {
+        PLAYER,
+        CLUB,  // through one of its members
+        GAME,  // a match or a dungeon, in which others wait for the answer
+    };
+    Asker(Kind is, std::string called, int64_t who = 0) : kind(is), name(std::move(called)), character(who) {}
+
+    Kind kind;
+    std::string name;
+    int64_t character;  // of the player, which he keeps when he changes his name; 0 when nobody tells
+
+    bool operator==(const Asker& other) const {
+        return kind == other.kind && (name == other.name || (character != 0 && character == other.character));
+    }
+};
+
+// What he wants, and how long he waits for the answer.
+struct Question {
+    static constexpr double SOON = 20, TO_THINK = 60;
+    Question(std::string what, Asker who, double how_long)
+        : kind(std::move(what)), asker(std::move(who)), seconds(how_long) {}
+
+    std::string kind;
+    Asker asker;
+    double seconds;
+};
 
 class Prompts {
 public:
@@ -35,26 +69,19 @@ public:
     virtual void confirm(std::string title, std::vector<Choice> choices) = 0;
 
     struct Request {
+        Question question;
         std::string title;
+        // Who doesn't answer in time has refused. Who closes the question has said nothing at all.
         Choice accept, refuse;
-        // Who doesn't answer for so long has refused; 0 is for ever. Who closes the question has said nothing at all.
-        double seconds = 20;
-        // A bar shows how time runs. Such a question can't wait and lies above the others, and has no way out but its
-        // two answers.
-        bool counts_down = false;
         std::function<void(engine::Column&)> build = {};  // between title and answers
         std::function<void()> too_late = {};              // when time is up, if that isn't the same as refusing
-        // The next one of a name takes the place of the last, and whoever asked may take it back.
-        std::string name = {};
-        // Others wait for it, so it has no way out but its two answers.
-        bool must_be_answered = false;
+        // The answer names nobody, so the server takes it for whoever asked last.
+        bool is_to_the_last = false;
     };
     virtual void request(Request request) = 0;
-    // It goes without an answer.
-    virtual void take_back(std::string_view name) = 0;
-    void request(std::string title, Choice accept, Choice refuse) {
-        request(Request{std::move(title), std::move(accept), std::move(refuse)});
-    }
+    // Nobody wants an answer any more: to questions of this kind, or to the one of this asker.
+    virtual void take_back(std::string_view kind) = 0;
+    virtual void take_back(std::string_view kind, const Asker& asker) = 0;
 
 protected:
     ~Prompts() = default;

@@ -11,9 +11,6 @@
 
 namespace velkor {
 
-WinLayer::WinLayer()
-    : _requests([this](DialogForm form) -> Dialog& { return _above->add<Dialog>(std::move(form), room()); }) {}
-
 void WinLayer::build(Control& hud, Phone& phone) {
     _phone = &phone;
     auto add_layer = [&hud](std::string name) {
@@ -25,6 +22,7 @@ void WinLayer::build(Control& hud, Phone& phone) {
     };
     _layer = add_layer("windows");
     _above = add_layer("requests");
+    _requests.build(*_above);
     _second_tap.build(*_above);
     Ui::main().resized.connect(_life, [this](Vec2) {
         fit();
@@ -48,9 +46,15 @@ Rect WinLayer::room() const {
 }
 
 void WinLayer::tick() {
+    // The HUD makes way for a keyboard, and takes only the windows with it.
+    if (Vec2 place{0, -static_cast<Control*>(_above->parent())->screen_rect().y}; _above->position() != place) {
+        _above->set_position(place);
+    }
     _second_tap.tick();
     Dialog* dialog = top_dialog();
-    const void* uppermost = dialog ? static_cast<const void*>(dialog) : _cur.get();
+    const void* uppermost = _requests.card() ? static_cast<const void*>(_requests.card())
+                            : dialog         ? static_cast<const void*>(dialog)
+                                             : _cur.get();
     if (std::exchange(_uppermost, uppermost) != uppermost) {
         _second_tap.keep_off();
     }
@@ -59,18 +63,19 @@ void WinLayer::tick() {
     if (std::exchange(_keyboard, keyboard) != keyboard) {
         place_dialogs();
     }
-}
-
-void WinLayer::place_dialogs() {
-    for (Control* layer : {_layer, _above}) {
-        for (Dialog* dialog : layer->all<Dialog>()) {
-            dialog->place(room());
-        }
+    if (RequestCard* card = _requests.card()) {
+        card->find_place(*_phone, room(), bool(_cur));
     }
 }
 
-bool WinLayer::is_open() const { return _cur || asks(); }
-bool WinLayer::asks() const { return top_dialog() || _requests.shown(); }
+void WinLayer::place_dialogs() {
+    for (Dialog* dialog : _layer->all<Dialog>()) {
+        dialog->place(room());
+    }
+}
+
+bool WinLayer::is_open() const { return _cur || top_dialog(); }
+bool WinLayer::asks() const { return top_dialog() || _requests.card(); }
 float WinLayer::left_edge() const { return _cur && _frame ? _frame->box().screen_rect().x : 0; }
 
 void WinLayer::close() {
@@ -207,6 +212,7 @@ Dialog& WinLayer::dialog(DialogForm form) {
 }
 
 void WinLayer::request(Request request) { _requests.add(std::move(request)); }
-void WinLayer::take_back(std::string_view name) { _requests.take_back(name); }
+void WinLayer::take_back(std::string_view kind) { _requests.take_back(kind); }
+void WinLayer::take_back(std::string_view kind, const Asker& asker) { _requests.take_back(kind, &asker); }
 
 }  // namespace velkor

@@ -39,16 +39,16 @@ class WindowFrame;
 
 class WinLayer final : public Prompts {
 public:
-    WinLayer();
+    WinLayer() = default;
     WinLayer(const WinLayer&) = delete;
     WinLayer& operator=(const WinLayer&) = delete;
 
     // Above everything that `hud` holds by now, in the size of the HUD.
     void build(Control& hud, Phone& phone);
 
-    // A window, a dialog or a question.
+    // A window, a dialog or a question to the player. What others want to know takes nothing away, and doesn't count.
     bool is_open() const;
-    // A dialog or a question, whatever lies below it.
+    // A dialog, a question, or what others want to know, whatever lies below it.
     bool asks() const;
     // Where the open window begins, in pixels; 0 without one.
     float left_edge() const;
@@ -80,8 +80,10 @@ public:
     Dialog& dialog(DialogForm form);
     void confirm(std::string title, std::vector<Choice> choices) override;
     void request(Request request) override;
-    void take_back(std::string_view name) override;
-    using Prompts::request;
+    void take_back(std::string_view kind) override;
+    void take_back(std::string_view kind, const Asker& asker) override;
+    // Who is blocked asks in vain.
+    void heed(std::function<bool(const Asker&)> is_blocked) { _requests.is_blocked = std::move(is_blocked); }
     void end_question();
     // Null without one.
     Dialog* top_dialog() const;

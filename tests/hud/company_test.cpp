@@ -227,41 +227,37 @@ TEST_F(CompanyTest, who_asks_gets_an_answer) {
         const char* no;
         const char* says_yes;
         const char* says_no;
-        bool hurries;
         const char* over;  // both asked, and the other one agreed
     };
     for (Case c : {Case{R"({"t":"partyInvite","name":"ฝน","x":[1]})", "ฝน ชวนคุณเข้าปาร์ตี้", "ตกลง", "ปฏิเสธ",
                         R"({"c":"partyAnswer","ans":0,"inv":{"t":"partyInvite","name":"ฝน","x":[1]}})",
-                        R"({"c":"partyAnswer","ans":1,"inv":{"t":"partyInvite","name":"ฝน","x":[1]}})", true,
+                        R"({"c":"partyAnswer","ans":1,"inv":{"t":"partyInvite","name":"ฝน","x":[1]}})",
                         R"({"t":"party","pid":3,"master":9,"members":[]})"},
                    {R"({"t":"conftAsk"})", "⚔ ผู้เล่น ขอประลองกับคุณ", "รับคำท้า", "ปฏิเสธ", R"({"c":"confrontAns","ok":true})",
-                    R"({"c":"confrontAns","ok":false})", true, R"({"t":"conftStart","tar":9})"},
+                    R"({"c":"confrontAns","ok":false})", R"({"t":"conftStart","tar":9})"},
                    {R"({"t":"friendLure","name":"ฝน"})", "ฝน ขอเพิ่มคุณเป็นเพื่อน", "ตกลง", "ปฏิเสธ",
                     R"({"c":"friendAnswer","ok":true,"name":"ฝน"})", R"({"c":"friendAnswer","ok":false,"name":"ฝน"})",
-                    false, R"({"t":"friendAddFb","fb":1,"name":"ฝน"})"}}) {
+                    R"({"t":"friendAddFb","fb":1,"name":"ฝน"})"}}) {
         take(c.question);
         EXPECT_THAT(Hand::screen_text(), HasSubstr(c.title));
         choose(c.yes);
         EXPECT_EQ(take_sent(), c.says_yes);
-        take(c.question);
-        choose(c.no);
-        EXPECT_EQ(take_sent(), c.says_no);
         take(c.question);
         choose("ยกเลิก");
         wait(21);
         EXPECT_EQ(take_sent(), "") << "who closes it says nothing";
         take(c.question);
         wait(21);
-        EXPECT_EQ(take_sent(), c.hurries ? c.says_no : "");
-        app.winl.close();
-        if (!c.hurries) {
-            choose("ยกเลิก");
-        }
+        EXPECT_EQ(take_sent(), c.says_no);
         take(c.question);
         take(c.question);
         EXPECT_THAT(Hand::screen_text(), HasSubstr(c.title));
         take(c.over);
         EXPECT_THAT(Hand::screen_text(), Not(HasSubstr(c.title))) << "and he asked twice";
+        take_sent();
+        take(c.question);
+        choose(c.no);
+        EXPECT_EQ(take_sent(), c.says_no);
     }
 }
 

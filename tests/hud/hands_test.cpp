@@ -187,6 +187,44 @@ TEST_F(HandsTest, a_stick_that_was_let_go_under_a_window_stands_still) {
     }
 }
 
+TEST_F(HandsTest, beside_a_question_of_somebody_else_everything_goes_on) {
+    thumb.press(stick());
+    thumb.move({radius(), 0});
+    for (const char* question :
+         {R"({"t":"partyInvite","name":"ฝน"})", R"({"t":"conftAsk","name":"ฝน"})", R"({"t":"tradeAsk","name":"ฝน"})",
+          R"({"t":"clubAsk","master":"ฝน","club":"ว่าวลม"})", R"({"t":"friendLure","name":"ฝน"})"}) {
+        take(question);
+    }
+    pass(0.1);
+    EXPECT_GT(joy().x, 0.9f) << "a finger that was there before";
+    thumb.lift();
+    EXPECT_EQ(joy(), Vec2{});
+    EXPECT_EQ(taps([&] {
+                  thumb.press(GRASS);
+                  thumb.lift();
+              }),
+              1);
+    EXPECT_FALSE(app.winl.is_open());
+
+    auto* card = static_cast<Control*>(Ui::main().root().find("request"));
+    ASSERT_TRUE(card);
+    EXPECT_EQ(taps([&] {
+                  thumb.press(card->screen_rect().centre());
+                  thumb.lift();
+              }),
+              0);
+    for (Vec2 screen : {Vec2{1600, 720}, {1280, 720}, {1024, 768}}) {
+        Ui::main().resize(screen);
+        pass(0.1);
+        Rect place = card->screen_rect().moved(-phone.position());
+        Rect covered{place.x / phone.k, place.y / phone.k, place.w / phone.k, place.h / phone.k};
+        EXPECT_TRUE(Rect(0, 0, phone.css.x, phone.css.y).contains(covered.position())) << screen.x;
+        for (const Rect& part : phone.fixed_areas()) {
+            EXPECT_FALSE(part.overlaps(covered)) << screen.x << ": " << part.x << " " << part.y;
+        }
+    }
+}
+
 TEST_F(HandsTest, the_way_back_closes_one_thing_at_a_time) {
     auto back = [&] {
         engine::App::BackRequest request;
@@ -195,6 +233,12 @@ TEST_F(HandsTest, the_way_back_closes_one_thing_at_a_time) {
         return request.taken;
     };
     EXPECT_FALSE(back()) << "nothing is open";
+    take(R"({"t":"partyInvite","name":"ฝน"})");
+    EXPECT_TRUE(back()) << "nobody leaves the game by a finger that was quicker than the question";
+    EXPECT_TRUE(app.winl.asks());
+    pass(1);
+    EXPECT_TRUE(back());
+    EXPECT_FALSE(app.winl.asks());
     phone.sheet.open();
     phone.sheet.first<DropDown>()->open();
     wait(0.1);

@@ -84,11 +84,13 @@ TEST_F(ClubTest, shows_members_and_lets_the_master_kick_them) {
 
 TEST_F(ClubTest, follows_the_player_in_and_out) {
     take(R"({"t":"clubAsk","master":"ใบเตย","club":"ว่าวลม"})");
-    wait(60);
+    wait(50);
     EXPECT_THAT(take_sent(), IsEmpty()) << "it has time";
     press("เข้าร่วม");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"clubAnswer","ok":true})"));
+    take(R"({"t":"clubAsk","master":"ดาว","club":"สายรุ้ง"})");
     join(32);
+    EXPECT_THAT(screen(), Not(HasSubstr("สายรุ้ง"))) << "who has one can't join another";
     press_button("ออกจากคลับ");
     press("ยืนยันออก");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"clubLeave"})"));

@@ -16,6 +16,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 namespace velkor {
 namespace {
 
@@ -194,101 +196,156 @@ TEST_F(WindowsTest, a_long_list_of_choices_scrolls_and_can_always_be_left) {
     EXPECT_FALSE(winl.is_open());
 }
 
-TEST_F(WindowsTest, a_request_that_nobody_answers_is_refused) {
-    auto ask = [this] { winl.request("ขอประลอง", choice("yes"), choice("no")); };
-    ask();
-    frame(10);
-    tap("yes");
-    frame(30);
-    EXPECT_EQ(heard, "yes ");
+struct RequestsTest : WindowsTest {
+    static constexpr double AWAKE = 0.8;
 
-    heard.clear();
-    ask();
-    frame(19);
-    EXPECT_EQ(heard, "");
-    frame(2);
-    frame();
-    EXPECT_EQ(heard, "no ");
-    EXPECT_FALSE(winl.is_open());
-
-    heard.clear();
-    ask();
-    frame(1);
-    frame();
-    tap("ยกเลิก");
-    frame(30);
-    EXPECT_EQ(heard, "");
-}
-
-TEST_F(WindowsTest, a_request_takes_nothing_away_and_no_tap_meant_for_something_else) {
-    winl.open(bag);
-    winl.confirm("ทำลายไอเทม?", {choice("destroy")});
-    winl.request("ขอประลอง", choice("duel"), choice("no duel"));
-    winl.request("ชวนเข้าปาร์ตี้", choice("party"), choice("no party"));
-    EXPECT_FALSE(see("ชวนเข้าปาร์ตี้"));
-    tap("duel");
-    EXPECT_EQ(heard, "");
-    frame(1);
-    frame();
-    tap("duel");
-    EXPECT_EQ(heard, "duel ");
-    EXPECT_TRUE(see("ชวนเข้าปาร์ตี้") && see("ทำลายไอเทม?"));
-
-    // It lies above what waits, has no other way out, and answers once.
-    winl.request({.title = "เรียกเข้าแข่ง",
-                  .accept = choice("match"),
-                  .refuse = choice("no match"),
-                  .seconds = 5,
-                  .counts_down = true});
-    EXPECT_TRUE(winl.go_back());
-    frame(6);
-    frame();
-    EXPECT_EQ(heard, "duel no match ");
-    // Its time has run while it waited.
-    frame(13);
-    frame();
-    EXPECT_EQ(heard, "duel no match no party ");
-    tap("destroy");
-    EXPECT_EQ(heard, "duel no match no party destroy ");
-    EXPECT_EQ(winl.cur(), &bag);
-}
-
-TEST_F(WindowsTest, a_request_can_be_taken_back_and_know_that_it_was_late) {
-    auto ask = [this](const std::string& title) {
-        winl.request({.title = title,
-                      .accept = choice("yes"),
-                      .refuse = choice("no"),
-                      .seconds = 5,
-                      .counts_down = true,
-                      .too_late = choice("late").act,
-                      .name = "match"});
-    };
-    ask("เรียกครั้งแรก");
-    ask("เรียกอีกครั้ง");
-    EXPECT_FALSE(see("เรียกครั้งแรก"));
-    winl.take_back("match");
-    EXPECT_FALSE(winl.is_open());
-    frame(6);
-    frame();
-    EXPECT_EQ(heard, "");
-    ask("เรียกอีกครั้ง");
-    frame(6);
-    frame();
-    EXPECT_EQ(heard, "late ");
-}
-
-TEST_F(WindowsTest, who_asks_again_asks_once_and_is_answered_to_the_last_time) {
-    for (const char* time : {"first", "second"}) {
-        winl.request({.title = "ชวนเข้าปาร์ตี้", .accept = choice(time), .refuse = choice("no"), .name = "party"});
-        frame(1);
+    RequestsTest() {
+        winl.heed([this](const Asker& asker) { return blocked.contains(asker.name); });
+    }
+    // What is chosen names who asked: "yes ฝน".
+    void ask(const std::string& kind, const Asker& asker, bool is_to_the_last = false) {
+        winl.request({.question = {kind, asker, Question::SOON},
+                      .title = kind + " " + asker.name,
+                      .accept = choice("yes " + asker.name),
+                      .refuse = choice("no " + asker.name),
+                      .is_to_the_last = is_to_the_last});
+    }
+    static void pass(double seconds) {
+        frame(seconds);
         frame();
     }
-    frame(18.5);
-    frame();
-    EXPECT_EQ(heard, "") << "the time of the first one is over, not that of the second";
-    tap("first");
-    EXPECT_EQ(heard, "second ");
+    std::string take_heard() { return std::exchange(heard, ""); }
+
+    Asker fon{Asker::PLAYER, "ฝน"}, dao{Asker::PLAYER, "ดาว"}, match{Asker::GAME, "1"};
+    std::set<std::string> blocked;
+};
+
+TEST_F(RequestsTest, take_nothing_away_and_no_tap_that_was_meant_for_something_else) {
+    winl.open(bag);
+    winl.confirm("ทำลายไอเทม?", {choice("destroy")});
+    ask("duel", fon);
+    ask("party", dao);
+    EXPECT_FALSE(see("party ดาว")) << "one after the other";
+    tap("yes ฝน");
+    EXPECT_EQ(take_heard(), "") << "it has just come";
+    EXPECT_TRUE(winl.go_back());
+    EXPECT_FALSE(see("ทำลายไอเทม?")) << "so has the way back to it";
+    pass(AWAKE);
+    tap("yes ฝน");
+    EXPECT_EQ(take_heard(), "yes ฝน ");
+    EXPECT_TRUE(see("party ดาว"));
+    pass(AWAKE);
+    EXPECT_TRUE(winl.go_back());
+    EXPECT_FALSE(see("party ดาว"));
+    EXPECT_EQ(winl.cur(), &bag);
+    winl.close();
+    ask("party", dao);
     EXPECT_FALSE(winl.is_open());
+    pass(30);
+    EXPECT_EQ(take_heard(), "no ดาว ") << "who closes it says nothing, who doesn't answer refuses";
+}
+
+TEST_F(RequestsTest, what_the_game_asks_comes_first_and_has_no_way_out_but_its_answers) {
+    ask("party", fon);
+    auto call = [this](const std::string& number, double seconds) {
+        winl.request({.question = {"match", {Asker::GAME, number}, seconds},
+                      .title = "match " + number,
+                      .accept = choice("ready " + number),
+                      .refuse = choice("not ready " + number),
+                      .too_late = choice("late " + number).act});
+    };
+    call("1", 10);
+    call("2", 5);
+    EXPECT_TRUE(see("match 2") && !see("match 1") && !see("party ฝน")) << "what ends first";
+    pass(AWAKE);
+    EXPECT_FALSE(winl.go_back());
+    tap("not ready 2");
+    call("2", 5);
+    EXPECT_TRUE(see("match 2")) << "nobody sulks who only counts players";
+    winl.take_back("match", {Asker::GAME, "2"});
+    EXPECT_TRUE(see("match 1"));
+    pass(10);
+    EXPECT_EQ(take_heard(), "not ready 2 late 1 ");
+    EXPECT_TRUE(see("party ฝน"));
+    pass(10);
+    EXPECT_EQ(take_heard(), "no ฝน ") << "its time has run while it waited";
+}
+
+TEST_F(RequestsTest, who_asks_thirty_times_asks_once) {
+    for (int i = 0; i < 30; ++i) {
+        ask("party", i % 2 == 0 ? fon : dao);
+        pass(0.1);
+    }
+    tap("no ฝน");
+    pass(AWAKE);
+    tap("yes ดาว");
+    EXPECT_EQ(take_heard(), "no ฝน yes ดาว ");
+    EXPECT_FALSE(winl.asks());
+
+    // As much time again, but not once more to think.
+    ask("party", dao);
+    pass(15);
+    ask("party", dao);
+    tap("yes ดาว");
+    EXPECT_EQ(take_heard(), "yes ดาว ");
+    ask("party", dao);
+    pass(15);
+    ask("party", dao);
+    pass(15);
+    EXPECT_EQ(take_heard(), "");
+    pass(6);
+    EXPECT_EQ(take_heard(), "no ดาว ");
+}
+
+TEST_F(RequestsTest, who_was_refused_asks_in_vain_for_a_minute_and_who_is_blocked_always) {
+    Asker renamed{Asker::PLAYER, "ฟ้า", 7};
+    ask("party", {Asker::PLAYER, "ฝน", 7});
+    pass(AWAKE);
+    tap("no ฝน");
+    ask("party", renamed);
+    EXPECT_EQ(take_heard(), "no ฝน no ฟ้า ");
+    EXPECT_FALSE(winl.asks());
+    ask("duel", renamed);
+    EXPECT_TRUE(see("duel ฟ้า")) << "something else";
+    blocked.insert("ฟ้า");
+    pass(1);
+    EXPECT_EQ(take_heard(), "no ฟ้า ");
+    pass(60);
+    ask("party", fon);
+    EXPECT_TRUE(see("party ฝน"));
+    ask("trade", renamed);
+    EXPECT_EQ(take_heard(), "no ฟ้า ");
+}
+
+TEST_F(RequestsTest, an_answer_that_names_nobody_is_to_the_last_question) {
+    ask("club", fon, true);
+    pass(AWAKE);
+    ask("club", dao, true);
+    EXPECT_FALSE(see("club ฝน"));
+    tap("yes ดาว");
+    EXPECT_EQ(take_heard(), "") << "the finger meant the other club";
+    blocked.insert("ฝน");
+    ask("club", fon, true);
+    EXPECT_EQ(take_heard(), "no ฝน ");
+    EXPECT_FALSE(winl.asks()) << "no answer would reach the other one any more";
+}
+
+TEST_F(RequestsTest, outlive_the_map_and_come_anew_on_the_next_one) {
+    Control& hud = Ui::main().root();
+    ask("party", fon);
+    pass(AWAKE);
+    hud.hide();
+    pass(3);
+    hud.show();
+    tap("yes ฝน");
+    EXPECT_EQ(take_heard(), "") << "it has just come into sight";
+    pass(AWAKE);
+    tap("yes ฝน");
+    EXPECT_EQ(take_heard(), "yes ฝน ");
+    ask("party", dao);
+    winl.leave_world();
+    pass(30);
+    EXPECT_EQ(take_heard(), "");
 }
 
 TEST_F(WindowsTest, dialogs_lie_above_each_other_and_give_back_what_was_below) {

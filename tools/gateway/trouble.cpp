@@ -11,12 +11,13 @@ namespace {
 
 using namespace engine;
 
-constexpr std::array<std::pair<std::string_view, double Trouble::*>, 10> NUMBERS{{{"delay", &Trouble::delay},
+constexpr std::array<std::pair<std::string_view, double Trouble::*>, 11> NUMBERS{{{"delay", &Trouble::delay},
                                                                                   {"jitter", &Trouble::jitter},
                                                                                   {"repeat", &Trouble::repeat},
                                                                                   {"loss", &Trouble::loss},
                                                                                   {"tunnel", &Trouble::tunnel},
                                                                                   {"drop", &Trouble::drop},
+                                                                                  {"pushy", &Trouble::pushy},
                                                                                   {"queue", &Trouble::queue},
                                                                                   {"refuse", &Trouble::refuse},
                                                                                   {"linger", &Trouble::linger},

@@ -21,6 +21,7 @@ struct Trouble {
     double loss = 0;    // the share of messages that never arrive, from 0 to 1
     double tunnel = 0;  // the share at which nothing gets through for some seconds, and then everything at once
     double drop = 0;    // the share at which the connection breaks
+    double pushy = 0;   // the share of what he wants of others that reaches also those who have blocked him
 
     // ---- at one message
     std::string cut;     // the connection ends in its place

@@ -12,6 +12,8 @@ namespace {
 
 const GamePart<Alliance> MADE;
 
+constexpr char QUESTION[] = "alliance";
+
 using enum Answer::Way;
 constexpr Answer ASKED_FB[] = {
     {0, TOAST, "ขอเป็นพันธมิตรไม่สำเร็จ"},
@@ -65,7 +67,10 @@ Alliance::Alliance(GameHost& game) : _game(game) {
     say_answers(game, _life, "allyFb", ASKED_FB);
     say_answers(game, _life, "allyDelFb", REMOVED_FB);
     say_answers(game, _life, "allyDisFb", DISSOLVED_FB);
-    game.part<Club>().ended.connect(_life, [this] { forget(); });
+    game.part<Club>().ended.connect(_life, [this] {
+        forget();
+        _game.winl.take_back(QUESTION);
+    });
     net().ended.connect(_life, [this] { forget(); });
 }
 
@@ -91,10 +96,11 @@ void Alliance::ask_to_join(const Value& m) {
     auto answer = [&](bool ok) {
         return [ok, req = keep(at(m, "req"))] { s3("allyAns", {{"req", req}, {"ok", ok}}); };
     };
-    _game.winl.request({.title = format("🤝 หัวหน้าคลับ %s ขอให้คลับของคุณเข้าร่วมพันธมิตร", text(m, "name")),
+    std::string club(text(m, "name"));
+    _game.winl.request({.question = {QUESTION, {Asker::CLUB, club, integer(m, "req")}, Question::TO_THINK},
+                        .title = format("🤝 หัวหน้าคลับ %s ขอให้คลับของคุณเข้าร่วมพันธมิตร", club),
                         .accept = {"เข้าร่วม", answer(true)},
-                        .refuse = {"ปฏิเสธ", answer(false)},
-                        .seconds = 0});
+                        .refuse = {"ปฏิเสธ", answer(false)}});
 }
 
 void Alliance::put(uint32_t id, std::string_view name, std::string_view master) {
@@ -112,6 +118,7 @@ void Alliance::add(const Value& m) {
         put(chief, text(m, "chiefName"), text(m, "chiefMaster"));
     }
     put(Club::real_id(integer(m, "club")), text(m, "name"), text(m, "master"));
+    _game.winl.take_back(QUESTION);  // there is only one for each club
     club_line(_game, format("[คลับ] 🤝 %s เข้าร่วมพันธมิตร", text(m, "name")));
 }
 

@@ -11,6 +11,8 @@ namespace {
 
 const GamePart<ClubNews> MADE;
 
+constexpr char OFFER[] = "club lead";
+
 using enum Answer::Way;
 constexpr Answer NOTICE_FB[] = {
     {0, TOAST, "แก้ประกาศไม่สำเร็จ"},
@@ -61,6 +63,7 @@ ClubNews::ClubNews(GameHost& game) : _game(game) {
         cex.clear();
         dis = 0;
         _logs.clear();
+        _game.winl.take_back(OFFER);
     });
 }
 
@@ -136,6 +139,9 @@ void ClubNews::set_master(const Value& m) {
     Club& club = _game.part<Club>();
     int64_t id = integer(m, "db");
     auto member = club.members.find(id);
+    if (integer(club.club, "master") != id) {
+        _game.winl.take_back(OFFER);
+    }
     set(club.club, "master", id);
     if (at(m, "name").is_string()) {
         set(club.club, "masterName", keep(at(m, "name")));
@@ -154,11 +160,12 @@ void ClubNews::take_new_leader(const Value& m) {
 void ClubNews::ask_to_lead(const Value&) {
     auto answer = [](bool ok) { return [ok] { s3("authAns", {{"ok", ok}}); }; };
     const Record& club = _game.part<Club>().club;
-    _game.winl.request(
-        {.title = format("👑 หัวหน้า %s ต้องการมอบตำแหน่งหัวหน้าคลับ %s ให้คุณ", text(club, "masterName"), text(club, "name")),
-         .accept = {"รับตำแหน่ง", answer(true)},
-         .refuse = {"ปฏิเสธ", answer(false)},
-         .seconds = 0});
+    std::string master(text(club, "masterName"));
+    _game.winl.request({.question = {OFFER, {Asker::PLAYER, master, integer(club, "master")}, Question::TO_THINK},
+                        .title = format("👑 หัวหน้า %s ต้องการมอบตำแหน่งหัวหน้าคลับ %s ให้คุณ", master, text(club, "name")),
+                        .accept = {"รับตำแหน่ง", answer(true)},
+                        .refuse = {"ปฏิเสธ", answer(false)},
+                        .is_to_the_last = true});
 }
 
 // ---- who is online

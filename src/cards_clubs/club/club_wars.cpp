@@ -17,6 +17,8 @@ namespace {
 
 const GamePart<ClubWars> MADE;
 
+constexpr char CHALLENGE[] = "club war", PEACE[] = "peace";
+
 using enum Answer::Way;
 constexpr Answer BATTLE_FB[] = {
     {0, TOAST, "ประกาศสงครามไม่สำเร็จ"},
@@ -99,6 +101,11 @@ ClubWars::Battle read_battle(const Value& m) {
             .ally = integer(m, "ally")};
 }
 
+// Who wants peace. The name may not be known.
+Asker enemy(const Value& m) {
+    return {Asker::CLUB, std::to_string(Club::real_id(integer(m, "club"))), integer(m, "req")};
+}
+
 std::string length_text(int64_t minutes) {
     constexpr int64_t HOUR = 60;
     std::string rest = minutes % HOUR != 0 || minutes < HOUR ? format("%d นาที", minutes % HOUR) : "";
@@ -119,7 +126,11 @@ ClubWars::ClubWars(GameHost& game) : _game(game) {
     say_answers(game, _life, "battleFb", BATTLE_FB);
     say_answers(game, _life, "armFb", PEACE_FB);
     say_answers(game, _life, "subFb", SURRENDER_FB);
-    game.part<Club>().ended.connect(_life, [this] { battles.clear(); });
+    game.part<Club>().ended.connect(_life, [this] {
+        battles.clear();
+        _game.winl.take_back(CHALLENGE);
+        _game.winl.take_back(PEACE);
+    });
     // Nobody tells of a war that ended while the connection was lost, only of those that go on.
     net().ended.connect(_life, [this] { battles.clear(); });
     game.players.deeds.push_back(
@@ -155,14 +166,16 @@ void ClubWars::ask_to_fight(const Value& m) {
             s3("battleAns", {{"db", who}, {"ok", ok}, {"ally", ally}});
         };
     };
-    _game.winl.request({.title = format("⚔ คลับ %s ท้าสงคราม%sกับคลับของคุณ เป็นเวลา %s", text(m, "club"),
+    std::string club(text(m, "club"));
+    _game.winl.request({.question = {CHALLENGE, {Asker::CLUB, club, integer(m, "db")}, Question::TO_THINK},
+                        .title = format("⚔ คลับ %s ท้าสงคราม%sกับคลับของคุณ เป็นเวลา %s", club,
                                         integer(m, "ally") != 0 ? "พันธมิตร" : "คลับ", length_text(count_in(m, "min"))),
                         .accept = {"รับคำท้า", answer(true)},
-                        .refuse = {"ปฏิเสธ", answer(false)},
-                        .seconds = 0});
+                        .refuse = {"ปฏิเสธ", answer(false)}});
 }
 
 void ClubWars::announce(const Value& m) {
+    _game.winl.take_back(CHALLENGE, {Asker::CLUB, std::string(text(m, "name"))});
     club_line(_game, format("[คลับ] ⚔ %sแบทเทิลกับ %s จะเริ่มใน 1 นาที", integer(m, "ally") != 0 ? "Alliance " : "คลับ",
                             text(m, "name")));
 }
@@ -172,6 +185,7 @@ void ClubWars::begin(const Value& m) {
     if (battle.club == 0) {
         return;
     }
+    _game.winl.take_back(CHALLENGE, {Asker::CLUB, battle.name});
     battle.kill = battle.death = 0;
     if (Battle* old = find(m)) {
         battle.kill = old->kill;
@@ -208,6 +222,7 @@ void ClubWars::count(const Value& m) {
 }
 
 void ClubWars::end(const Value& m) {
+    _game.winl.take_back(PEACE, enemy(m));
     Battle* battle = find(m);
     std::string name = battle ? battle->name : "คลับศัตรู";
     if (battle) {
@@ -226,10 +241,10 @@ void ClubWars::ask_for_peace(const Value& m) {
         };
     };
     const Battle* battle = find(m);
-    _game.winl.request({.title = format("🕊 คลับ %s ขอสงบศึกกับคลับของคุณ", battle ? battle->name : "ศัตรู"),
+    _game.winl.request({.question = {PEACE, enemy(m), Question::TO_THINK},
+                        .title = format("🕊 คลับ %s ขอสงบศึกกับคลับของคุณ", battle ? battle->name : "ศัตรู"),
                         .accept = {"ยอมสงบศึก", answer(true)},
-                        .refuse = {"ปฏิเสธ", answer(false)},
-                        .seconds = 0});
+                        .refuse = {"ปฏิเสธ", answer(false)}});
 }
 
 // ---- challenging another club, by its master

@@ -23,6 +23,7 @@ namespace {
 using enum Answer::Way;
 
 constexpr size_t MOST_LINES = 200;
+constexpr char INVITATION[] = "group chat";
 
 const GamePart<GroupChat> MADE;
 const MenuEntry ENTRY{"GCHAT", [](GameHost& game) { game.part<GroupChat>().open(); }};
@@ -163,10 +164,10 @@ void GroupChat::ask_player(const Value& m) {
             }
         });
     };
-    _game.winl.request({.title = format("💬 %s ชวนคุณเข้าห้องแชทกลุ่ม", owner),
+    _game.winl.request({.question = {INVITATION, {Asker::PLAYER, owner, integer(m, "key")}, Question::SOON},
+                        .title = format("💬 %s ชวนคุณเข้าห้องแชทกลุ่ม", owner),
                         .accept = {"เข้าร่วม", join},
-                        .refuse = {"ปฏิเสธ", [answer] { answer(false); }},
-                        .seconds = 0});
+                        .refuse = {"ปฏิเสธ", [answer] { answer(false); }}});
 }
 
 void GroupChat::take_answer(const Value& m) {
@@ -184,6 +185,7 @@ void GroupChat::take_error(const Value& m) { say(_game.notices, PROBLEMS, intege
 
 void GroupChat::take_members(const Value& m) {
     Room& known = room(integer(m, "key"));
+    _game.winl.take_back(INVITATION, {Asker::PLAYER, known.owner, known.key});
     for (const Value& one : list(m, "list")) {
         known.add(integer(one, "db"), std::string(text(one, "name")));
     }

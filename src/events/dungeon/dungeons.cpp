@@ -169,13 +169,11 @@ void Dungeons::ask_player() {
     auto answer = [this, instance = _instance](int agrees) {
         return [this, instance, agrees] { _game.part<Relayed>().send(ANSWER, {own_id(), agrees, instance}, "f"); };
     };
-    _game.winl.request({.title = "🏯 ยืนยันเข้าดันเจี้ยน",
+    _game.winl.request({.question = {OFFER, {Asker::GAME, std::to_string(_instance)}, Question::SOON},
+                        .title = "🏯 ยืนยันเข้าดันเจี้ยน",
                         .accept = {"เข้าดันเจี้ยน", answer(1)},
                         .refuse = {"ไม่เข้า", answer(0)},
-                        .seconds = 0,
-                        .build = [about](Column& body) { add_text(body, about, Sizes::TEXT); },
-                        .name = OFFER,
-                        .must_be_answered = true});
+                        .build = [about](Column& body) { add_text(body, about, Sizes::TEXT); }});
 }
 
 // Whoever still has to answer may do so until it is called off.

@@ -118,11 +118,11 @@ private:
         if (!question.empty()) {
             _game.notices.sys_line(question);
         }
-        _game.winl.request({.title = "⏳ ข้อความ",
+        std::string number = write_json(List{m[5], m[6], m[7], m[8]});
+        _game.winl.request({.question = {"words", {Asker::GAME, number}, length},
+                            .title = "⏳ ข้อความ",
                             .accept = {yes.empty() ? "ตกลง" : yes, answer(YES)},
                             .refuse = {no.empty() ? "ยกเลิก" : no, answer(NO)},
-                            .seconds = length,
-                            .counts_down = true,
                             .build =
                                 [question, ends = now() + length](Column& body) {
                                     add_text(body, question.empty() ? "ยืนยันหรือไม่?" : question, Sizes::TEXT);

@@ -19,7 +19,9 @@ namespace {
 
 const GamePart<Matches> MADE;
 
-constexpr const char* CALL = "match";
+constexpr char CALL[] = "match";
+
+Asker caller(int64_t id) { return {Asker::GAME, std::to_string(id)}; }
 
 // One that isn't open yet is as closed as any other.
 int64_t state_of(int64_t said) { return said == Match::NOT_YET ? int64_t(Match::CLOSED) : said; }
@@ -177,6 +179,9 @@ void Matches::take_own_state(const Packet& p) {
         int64_t id = u32_at(p.bytes, 16);
         _own[id] = u32_at(p.bytes, 12);
         _joining.erase(id);
+        if (p.live && _own[id] != REGISTERED) {
+            _game.winl.take_back(CALL, caller(id));  // it has begun, or goes on without him
+        }
     }
 }
 
@@ -243,7 +248,7 @@ void Matches::call(const Packet& p) {
     }
     // An old one that is sent again says nothing about the call that is open now.
     if (p.news) {
-        _game.winl.take_back(CALL);
+        _game.winl.take_back(CALL, caller(u32_at(p.bytes, 16)));
     }
     if (p.live) {
         complain("การจับคู่ถูกยกเลิก (มีผู้เล่นไม่พร้อม)");
@@ -261,13 +266,11 @@ void Matches::ask_if_ready(int64_t id, double patience) {
         };
     };
     _game.winl.request(
-        {.title = "🚩 " + (match ? match->shown_name() : "การแข่งขัน"),
+        {.question = {CALL, caller(id), patience > 0 ? std::clamp(patience, LEAST, MOST) : USUAL},
+         .title = "🚩 " + (match ? match->shown_name() : "การแข่งขัน"),
          .accept = {"✓ พร้อม เข้าสนาม", answer(true)},
          .refuse = {"ไม่เข้า", answer(false)},
-         .seconds = patience > 0 ? std::clamp(patience, LEAST, MOST) : USUAL,
-         .counts_down = true,
-         .build = [](Column& body) { add_text(body, "จับคู่สำเร็จ — พร้อมเข้าสนามแข่งขันหรือไม่?", Sizes::TITLE); },
-         .name = CALL});
+         .build = [](Column& body) { add_text(body, "จับคู่สำเร็จ — พร้อมเข้าสนามแข่งขันหรือไม่?", Sizes::TITLE); }});
 }
 
 }  // namespace velkor

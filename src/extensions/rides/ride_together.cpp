@@ -17,6 +17,8 @@ using enum Answer::Way;
 
 const GamePart<RideTogether> MADE;
 
+constexpr char INVITATION[] = "ride";
+
 constexpr Answer INVITED[] = {
     {0, LINE, "อีกฝ่ายตอบรับ นั่งรถด้วยกันแล้ว"}, {1, TOAST, "อีกฝ่ายปฏิเสธ"},      {2, TOAST, "ที่นั่งเต็ม"},
     {3, TOAST, "อีกฝ่ายอยู่ไกลเกินไป"},        {4, TOAST, "อีกฝ่ายกำลังขับรถอยู่"}, {TOAST, "ชวนนั่งรถไม่สำเร็จ (%d)"},
@@ -48,10 +50,11 @@ void RideTogether::ask_player(const Value& m) {
     auto answer = [master = keep(at(m, "master"))](bool ok) {
         return [master, ok] { net().send({{"c", "x42"}, {"op", "rideAns"}, {"master", master}, {"ok", ok}}); };
     };
-    _game.winl.request({.title = format("%s ชวนคุณนั่งรถด้วยกัน", name_of(integer(m, "master"))),
+    std::string driver = name_of(integer(m, "master"));
+    _game.winl.request({.question = {INVITATION, {Asker::PLAYER, driver}, Question::SOON},
+                        .title = format("%s ชวนคุณนั่งรถด้วยกัน", driver),
                         .accept = {"ตกลง", answer(true)},
-                        .refuse = {"ปฏิเสธ", answer(false)},
-                        .seconds = 0});
+                        .refuse = {"ปฏิเสธ", answer(false)}});
 }
 
 void RideTogether::take_seat(const Value& m) {
@@ -65,6 +68,7 @@ void RideTogether::take_seat(const Value& m) {
         int64_t id = as_integer(entry);
         if (id != 0 && id != NOBODY && id != _game.own_character.gaea()) {
             ride_driver = id;
+            _game.winl.take_back(INVITATION);
             _game.notices.say_sys(format("นั่งรถของ %s แล้ว", name_of(id)));
             return;
         }

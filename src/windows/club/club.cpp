@@ -14,6 +14,8 @@ namespace {
 
 const GamePart<Club> MADE;
 
+constexpr char INVITATION[] = "club";
+
 using enum Answer::Way;
 constexpr Answer KICKED[] = {{1, TOAST, "เตะสมาชิกออกแล้ว"}, {TOAST, "เตะสมาชิกไม่สำเร็จ"}};
 constexpr Answer LEFT[] = {{1, TOAST, "ออกจากคลับแล้ว"}, {TOAST, "ออกจากคลับไม่สำเร็จ"}};
@@ -97,7 +99,11 @@ void Club::forget() {
 
 void Club::belong_to(uint32_t id) {
     set(club, "id", id);
-    if (uint32_t before = std::exchange(_last, id); before != 0 && before != id) {
+    uint32_t before = std::exchange(_last, id);
+    if (before != id) {
+        _game.winl.take_back(INVITATION);
+    }
+    if (before != 0 && before != id) {
         members.clear();
         ended();
     }
@@ -156,10 +162,12 @@ void Club::take_kicked(const Value& m) {
 
 void Club::ask_to_join(const Value& m) {
     auto answer = [](bool joins) { return [joins] { net().send({{"c", "clubAnswer"}, {"ok", joins}}); }; };
-    _game.winl.request({.title = format("%s ชวนคุณเข้าคลับ %s", text(m, "master"), text(m, "club")),
+    std::string host(text(m, "master"));
+    _game.winl.request({.question = {INVITATION, {Asker::PLAYER, host}, Question::TO_THINK},
+                        .title = format("%s ชวนคุณเข้าคลับ %s", host, text(m, "club")),
                         .accept = {"เข้าร่วม", answer(true)},
                         .refuse = {"ปฏิเสธ", answer(false)},
-                        .seconds = 0});
+                        .is_to_the_last = true});
 }
 
 void Club::take_refusal(const Value& m) {

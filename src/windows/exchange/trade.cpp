@@ -27,7 +27,8 @@ const ItemAction PUT{ItemAction::TRADE, "ใส่ช่องเทรด",
                      },
                      [](GameHost& game, const BagSpot& spot) { game.part<Trade>().put(spot); }};
 
-constexpr std::string_view SOMEBODY = "ผู้เล่น", QUESTION = "trade";
+constexpr std::string_view SOMEBODY = "ผู้เล่น";
+constexpr char QUESTION[] = "trade";
 
 constexpr Answer ENDS[] = {
     {0, Answer::LINE, "ยกเลิกการเทรด"},
@@ -151,10 +152,11 @@ void Trade::cancel() {
 void Trade::take_question(const Value& m) {
     _asked_by = text(m, "name", SOMEBODY);
     auto answer = [](bool ok) { return [ok] { net().send({{"c", "tradeAns"}, {"ok", ok}}); }; };
-    _game.winl.request({.title = format("%s ขอเทรดกับคุณ", _asked_by),
+    _game.winl.request({.question = {QUESTION, {Asker::PLAYER, _asked_by}, Question::SOON},
+                        .title = format("%s ขอเทรดกับคุณ", _asked_by),
                         .accept = {"ตกลง", answer(true)},
                         .refuse = {"ปฏิเสธ", answer(false)},
-                        .name = std::string(QUESTION)});
+                        .is_to_the_last = true});
 }
 
 void Trade::take_answer(const Value& m) {

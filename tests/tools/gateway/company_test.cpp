@@ -130,6 +130,35 @@ TEST_F(Company, friends_are_asked_told_of_and_forgotten) {
     EXPECT_EQ(integer(said(caller, "friendDelFb"), "fb"), 0);
 }
 
+TEST_F(Company, who_is_blocked_asks_nobody_unless_he_is_pushy) {
+    meet({}, {});
+    answers(other, {{"c", "clubNew"}, {"name", "ฟ้าใส"}});
+    gateway.world().hero("สายฝน")->set_riding(true);
+    answers(caller, {{"c", "friendBlock"}, {"name", "สายฝน"}});
+    const Value character_of_mine = character("lom")["id"];
+    auto heard = [&](const Value& command) {
+        caller.heard.clear();
+        answers(other, command);
+        wait(0.05);
+        return std::ranges::any_of(caller.heard, [](const Value& m) {
+            std::string_view type = text(m, "t");
+            return type.ends_with("Ask") || type.ends_with("Invite") || type.ends_with("Lure") || type == "x43";
+        });
+    };
+    for (double pushy : {0., 1.}) {
+        gateway.player("fon")->line.trouble.pushy = pushy;
+        for (const Value& command :
+             std::initializer_list<Value>{{{"c", "friendAdd"}, {"name", "ลมหนาว"}},
+                                          {{"c", "partyInvite"}, {"cha", character_of_mine}, {"opt", {1, 1, 1}}},
+                                          {{"c", "tradeReq"}, {"id", me}},
+                                          {{"c", "clubInvite"}, {"id", me}},
+                                          {{"c", "x42"}, {"op", "rideInvite"}, {"id", me}},
+                                          {{"c", "x43"}, {"op", "gcInvite"}, {"db", character_of_mine}}}) {
+            EXPECT_EQ(heard(command), pushy > 0) << write_json(command);
+        }
+    }
+}
+
 TEST_F(Company, a_club_is_founded_joined_and_left) {
     meet({}, {});
     EXPECT_EQ(answers(caller, {{"c", "clubNew"}, {"name", "ลมทอง"}}), "clubNewFb");

@@ -43,6 +43,8 @@ TEST_F(Matches, a_match_needs_everybody) {
     say("join", FLAG);
     go_on("flag");
     packet(SYSTEM, CALL);
+    land(caller, "lom", {0, 0, 120});
+    packet(SYSTEM, CALL);  // he may have been on his way when it came
     say("ruok", FLAG, false);
     EXPECT_EQ(u8_at(from_hex(text(packet(SYSTEM, CALL), "hex")), 24), 1);
 }

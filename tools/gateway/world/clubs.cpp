@@ -205,7 +205,7 @@ public:
 
     // ---- invitations
     void invite(Hero& hero, const Value& command) {
-        constexpr int HAS_ONE = 3, FULL = 4, MAY_NOT = 5;
+        constexpr int REFUSED = 2, HAS_ONE = 3, FULL = 4, MAY_NOT = 5;
         constexpr size_t MOST = 50;
         Club club = club_of(_world, hero);
         auto* other = hero.area->find<Hero>(Thing::PLAYER, integer(command, "id"));
@@ -213,6 +213,7 @@ public:
                       : !club || !club.is_master(hero) ? MAY_NOT
                       : club_of(_world, *other)        ? HAS_ONE
                       : club.members().size() >= MOST  ? FULL
+                      : other->turns_away(hero)        ? REFUSED
                                                        : DONE;
         if (problem != DONE) {
             return hero.say({{"t", "clubReqFb"}, {"fb", problem}, {"name", text(command, "name")}});

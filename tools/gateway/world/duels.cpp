@@ -84,7 +84,7 @@ struct Challenges {
     void ask(Hero& hero, const Value& command) {
         auto* other = hero.area->find<Hero>(Thing::PLAYER, integer(command, "id"));
         int code = problem(hero, other);
-        if (code == FINE && other->ignores(hero)) {
+        if (code == FINE && other->turns_away(hero)) {
             code = REFUSED;
         }
         if (code != FINE) {

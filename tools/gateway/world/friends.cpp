@@ -52,7 +52,7 @@ public:
     void ask(Hero& hero, const Value& command) {
         std::string_view name = text(command, "name");
         Hero* other = _world.hero(name);
-        if (other && other != &hero && friends(hero).size() < MOST && !other->ignores(hero)) {
+        if (other && other != &hero && friends(hero).size() < MOST && !other->turns_away(hero)) {
             other->say({{"t", "friendLure"}, {"name", own_name(hero)}});
             return;
         }
@@ -80,12 +80,16 @@ public:
         hero.say({{"t", "friendDelFb"}, {"fb", was_friend || was_blocked ? DONE : FAILED}, {"name", name}});
     }
 
-    static void block(Hero& hero, const Value& command) {
+    // Nor are they friends any more, on neither side.
+    void block(Hero& hero, const Value& command) const {
         std::string_view name = text(command, "name");
         bool may_be =
             !name.empty() && name != own_name(hero) && !has(blocked(hero), name) && blocked(hero).size() < MOST;
         if (may_be) {
             forget(friends(hero), name);
+            if (Record* other = _world.accounts().character(name)) {
+                forget(list_in(*other, "friends"), own_name(hero));
+            }
             blocked(hero).push_back(Value(name));
         }
         hero.say({{"t", "friendBlockFb"}, {"fb", may_be ? DONE : FAILED}, {"name", name}});
@@ -164,7 +168,7 @@ void add_friends(World& world) {
     world.on("friendAdd", [all](Hero& hero, const Value& command) { all->ask(hero, command); });
     world.on("friendAnswer", [all](Hero& hero, const Value& command) { all->answer(hero, command); });
     world.on("friendDel", Friends::remove);
-    world.on("friendBlock", Friends::block);
+    world.on("friendBlock", [all](Hero& hero, const Value& command) { all->block(hero, command); });
     world.landed.connect([all](Hero& hero) { all->arrive(hero); });
 }
 

@@ -25,7 +25,7 @@ public:
         constexpr size_t MOST = 10;
         Hero* other = _world.hero(integer(command, "db"));
         int64_t key = id_of(hero);
-        if (plays_elsewhere(_world, at(command, "db"))) {
+        if (plays_elsewhere(_world, at(command, "db")) || (other && other->turns_away(hero))) {
             return hero.say({{"t", "x43"}, {"k", "gcInviteFb"}, {"ok", false}, {"key", key}});
         }
         std::vector<int64_t>& room = _rooms[key];

@@ -1,5 +1,6 @@
 #include "gateway/world/hero.h"
 
+#include "engine/base/random.h"
 #include "engine/base/time.h"
 #include "engine/files/tables.h"
 #include "gateway/characters.h"
@@ -45,6 +46,11 @@ bool Hero::ignores(const Hero& other) const {
     const Value& name = at(other.character, "name");
     return std::ranges::any_of(list(record(character, "kept"), "blocked"),
                                [&name](const Value& one) { return same(one, name); });
+}
+
+bool Hero::turns_away(const Hero& other) const {
+    double pushy = other.player ? other.player->line.trouble.pushy : 0;
+    return ignores(other) && random_real() >= pushy;
 }
 
 bool Hero::owns(const Thing& thing) const {

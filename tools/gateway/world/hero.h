@@ -37,6 +37,8 @@ public:
 
     // He wants to hear nothing from him.
     bool ignores(const Hero& other) const;
+    // Nor to be asked by him, but some are pushy.
+    bool turns_away(const Hero& other) const;
 
     // To its own player. What nobody reads is `told`: those who play by themselves listen to it.
     void say(const Value& event);

@@ -1,6 +1,7 @@
 #include "gateway/world/match_maker.h"
 
 #include "engine/base/random.h"
+#include "engine/base/time.h"
 #include "engine/base/timers.h"
 #include "gateway/world/relay.h"
 
@@ -36,6 +37,7 @@ Value call_of(int64_t id, float patience, bool is_off) {
 
 MatchMaker::MatchMaker(World& world) : _world(world) {
     world.on("match/info", [this](Hero& hero, const Value&) { tell_all(hero); });
+    world.landed.connect(_life, [this](Hero& hero) { call_again(hero); });
     on_match("join", [this](Hero& hero, Entry& entry, const Value&) { join(hero, entry); });
     on_match("ruok", [](Hero& hero, Entry& entry, const Value& m) {
         if (int64_t character = integer(hero.character, "id"); entry.joined.contains(character)) {
@@ -164,6 +166,7 @@ Task<bool> MatchMaker::call(int64_t id) {
     constexpr double PATIENCE = 20, SLACK = 2;
     Entry& entry = _all.at(id);
     entry.ready.clear();
+    entry.answer_by = now() + PATIENCE;
     for (Hero* hero : heroes(entry)) {
         hero->say(call_of(id, PATIENCE, false));
     }
@@ -180,6 +183,17 @@ Task<bool> MatchMaker::call(int64_t id) {
         hero->say(call_of(id, 0, true));
     }
     co_return false;
+}
+
+// Who was between two maps hears of it on the next one.
+void MatchMaker::call_again(Hero& hero) const {
+    int64_t character = integer(hero.character, "id");
+    for (const auto& [id, entry] : _all) {
+        bool is_called = entry.state == WAITS && entry.joined.contains(character) && !entry.ready.contains(character);
+        if (double left = entry.answer_by - now(); is_called && left > 0) {
+            hero.say(call_of(id, float(left), false));
+        }
+    }
 }
 
 void MatchMaker::end(int64_t id) {

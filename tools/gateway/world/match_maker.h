@@ -51,6 +51,7 @@ private:
         std::set<int64_t> joined = {};  // characters
         int64_t others = 0;             // who play by themselves
         std::map<int64_t, bool> ready = {};
+        double answer_by = 0;  // once they are called
         bool busy = false;
         Event<> hurry = {};
     };
@@ -61,6 +62,7 @@ private:
     void set_own(const Entry& entry, Own own);
     void tell_count(const Entry& entry) const;
     Task<bool> call(int64_t id);
+    void call_again(Hero& hero) const;
     Task<> run(int64_t id, Task<> match);
     // Those of them who are in the world.
     std::vector<Hero*> heroes(const Entry& entry) const;

@@ -98,7 +98,7 @@ void Parties::invite(Hero& hero, const Value& command) {
     int problem = !other                               ? UNKNOWN
                   : of(*other)                         ? HAS_ONE
                   : own && own->members.size() >= MOST ? FULL
-                  : other->ignores(hero)               ? REFUSED
+                  : other->turns_away(hero)            ? REFUSED
                                                        : 0;
     if (problem != 0) {
         hero.say({{"t", "partyLureFb"}, {"ans", problem}, {"name", other ? at(other->character, "name") : Value("")}});

@@ -61,13 +61,16 @@ private:
 class Seats {
 public:
     void invite(Hero& hero, const Value& command) {
-        constexpr int TOO_FAR = 3, DRIVES = 4;
+        constexpr int REFUSED = 1, TOO_FAR = 3, DRIVES = 4;
         constexpr float NEAR = 100;
         auto* guest = hero.area->find<Hero>(Thing::PLAYER, integer(command, "id"));
         bool is_near = guest && guest != &hero && ground_distance(hero.place, guest->place) < NEAR;
         if (!is_near || guest->rides()) {
             hero.say({{"t", "rideFb"}, {"ans", is_near ? DRIVES : TOO_FAR}});
             return;
+        }
+        if (guest->turns_away(hero)) {
+            return hero.say({{"t", "rideFb"}, {"ans", REFUSED}});
         }
         _asked[guest] = &hero;
         guest->say({{"t", "rideAsk"}, {"master", hero.number}});

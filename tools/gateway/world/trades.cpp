@@ -87,7 +87,7 @@ public:
     void ask(Hero& hero, const Value& command) {
         auto* other = hero.area->find<Hero>(Thing::PLAYER, integer(command, "id"));
         if (!other || other == &hero || find(hero) || find(*other) || !other->alive() || !hero.alive() ||
-            other->ignores(hero)) {
+            other->turns_away(hero)) {
             return refuse(hero, other);
         }
         _asked[other->number] = &hero;
