@@ -1,5 +1,6 @@
 #include "hud/hud_actions.h"
 #include "player.h"
+#include "windows/win_layer.h"
 
 namespace velkor {
 namespace {
@@ -35,6 +36,27 @@ TEST_F(MatchesFlow, from_registering_to_the_result_and_home) {
         EXPECT_EQ(text(t.world().tables.map_info, "id"), "village");
         co_await seconds(2);
         EXPECT_EQ(Hand::screen_text().find("โคมน้ำเงิน"), std::string::npos);
+    }(*this));
+}
+
+TEST_F(MatchesFlow, who_goes_through_a_gate_hears_the_call_behind_it) {
+    stand_in_village({900, 20, 925});
+    play([](MatchesFlow& t) -> Task<> {
+        co_await t.enter();
+        t.go_on();
+        t.app->hud_actions.open("COMP");
+        co_await t.hand.press("🚩 ชิงธง");
+        co_await t.hand.press("สมัครเข้าร่วม");
+        co_await t.hand.see("สมัครแล้ว — รอจับคู่");
+        t.app->winl.close();
+        const Value gate = t.world().tables.gates.as_array().front();
+        t.world().gates.gate_go(integer(gate, "id"), 0);
+        co_await t.wait_for(Screen::LOADING);
+        t.go_on();
+        co_await t.wait_for(Screen::GAME);
+        co_await t.hand.press("✓ พร้อม เข้าสนาม");
+        co_await t.arrive();
+        co_await t.hand.see("โคมน้ำเงิน");
     }(*this));
 }
 

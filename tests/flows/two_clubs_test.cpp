@@ -7,6 +7,7 @@
 #include "gateway/world/world.h"
 #include "hud/hud_actions.h"
 #include "hud/party.h"
+#include "hud/phone.h"
 #include "rivals.h"
 #include "windows/club/club.h"
 #include "windows/win_layer.h"
@@ -79,6 +80,41 @@ TEST_F(TwoPlayers, one_is_invited_into_the_others_club_and_removed_again) {
         co_await t.hand.press("ยืนยัน");
         co_await t.other_hears("clubDel");
         co_await until([&] { return std::ranges::none_of(club.members, is_he); });
+    }(*this));
+}
+
+TEST_F(TwoPlayers, whoever_is_pestered_walks_on_and_has_peace_after_a_no) {
+    play([](TwoPlayers& t) -> Task<> {
+        co_await t.enter();
+        const WinLayer& winl = t.app->winl;
+        auto pester = [&t, cha = t.character()["id"], here = t.app->own_character.gaea()](int times) {
+            while (times-- > 0) {
+                t.other.say({{"c", "partyInvite"}, {"cha", cha}, {"opt", {1, 1, 1}}});
+                t.other.say({{"c", "x43"}, {"op", "gcInvite"}, {"db", cha}});
+                t.other.say({{"c", "tradeReq"}, {"id", here}});
+                t.other.say({{"c", "confront"}, {"id", here}});
+                t.other.say({{"c", "friendAdd"}, {"name", "ลมหนาว"}});
+            }
+        };
+        pester(30);
+        co_await until([&] { return winl.asks(); });
+        Vec3 before = t.world().actors.player->position();
+        const WalkStick& stick = t.app->phone->stick;
+        Finger thumb([](InputEvent::What what) { Ui::main().take_input({std::move(what), now()}); });
+        thumb.press(stick.centre_on_screen());
+        thumb.move({0, stick.radius_on_screen()});
+        co_await seconds(1.5);
+        thumb.lift();
+        EXPECT_GT(flat(before, t.world().actors.player->position()), 20);
+
+        constexpr int KINDS = 5;
+        for (int i = 0; i < KINDS; ++i) {
+            co_await t.hand.press("ปฏิเสธ");
+        }
+        EXPECT_FALSE(winl.asks()) << Hand::screen_text();
+        pester(1);
+        co_await seconds(1);
+        EXPECT_FALSE(winl.asks()) << Hand::screen_text();
     }(*this));
 }
 
