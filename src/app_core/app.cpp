@@ -177,7 +177,7 @@ void App::wire() {
     winl.heed([this](const Asker& asker) { return players.has_blocked(asker); });
     net().disconnected.connect(life, [this](int code, const std::string& reason) { session.on_closed(code, reason); });
 
-    program.back_requested.connect(life, [this](auto& request) { request.taken |= go_back(); });
+    program.back_requested.connect(life, [this](auto& request) { request.taken = request.taken || go_back(); });
     Ui::main().hook(life, [this](const InputEvent& event) {
         const KeyPress* key = event.as<KeyPress>();
         return key && key->key == Key::ESCAPE && key->pressed && go_back();

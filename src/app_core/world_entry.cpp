@@ -186,8 +186,7 @@ void WorldEntry::go_through_gate(const Value& m) {
     }
     set_place(at(m, "pos"));
     World& world = *_at.now.world;
-    world.movement.halt();
-    world.actors.player->snap(world.map.standing_at(at(_at.own_character.me, "pos")));
+    world.movement.put_at(world.map.standing_at(at(_at.own_character.me, "pos")));
     net().send({{"c", "landin"}});
 }
 

@@ -184,10 +184,9 @@ void Actors::go(Actor* actor, const Value& m) const {
 }
 
 void Actors::jump(const Value& m) {
-    const Value& place = at(m, "pos");
-    Actor* actor = actor_of(Actor::PC, integer(m, "gaea"));
-    if (actor && place.is_array()) {
-        actor->snap(actor->own ? _map.standing_at(place) : _map.scene_point(place));
+    Actor* actor = pcs.find(integer(m, "gaea"));
+    if (actor && at(m, "pos").is_array()) {
+        actor->snap(_map.scene_point(at(m, "pos")));
     }
 }
 

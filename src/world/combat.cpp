@@ -7,15 +7,15 @@
 #include <utility>
 
 namespace velkor {
-namespace {
 
-constexpr Vec3 NOWHERE{1e9f, 0, 1e9f};
-
-}  // namespace
-
-Combat::Combat(WorldBase& base, const Skills& skills, Movement& movement, Targeting& targeting, const Actors& actors)
-    : _base(base), _skills(skills), _movement(movement), _targeting(targeting), _actors(actors) {
-    movement.steered.connect(base.life, [this] { _targeting.auto_attack = false; });
+Combat::Combat(WorldBase& base, const Rooms& rooms)
+    : _base(base),
+      _skills(rooms.skills),
+      _drops(rooms.drops),
+      _movement(rooms.movement),
+      _targeting(rooms.targeting),
+      _actors(rooms.actors) {
+    _movement.steered.connect(base.life, [this] { _targeting.auto_attack = false; });
 }
 
 // ---- whom
@@ -31,8 +31,11 @@ void Combat::start_attack() {
     if (!goes_on) {
         _attacked = target;
         _next_swing = 0;
-        _chase_pause = 0;
-        _chased_to = NOWHERE;
+        _way = 0;
+        _way_from = -1e9;
+        if (_skills.sk_walk().empty()) {
+            chase(*target, atk_range(*target));
+        }
     }
 }
 
@@ -73,7 +76,7 @@ float Combat::atk_range(const Actor& target) const {
 
 // ---- the fight
 
-void Combat::tick(double seconds) {
+void Combat::tick() {
     if (!_targeting.auto_attack) {
         return;
     }
@@ -81,10 +84,13 @@ void Combat::tick(double seconds) {
         _targeting.auto_attack = false;
         return;
     }
+    if (_drops.fetching() || !_skills.sk_walk().empty()) {
+        return;  // the player wished for that meanwhile, and then it goes on
+    }
     const Actor& target = *_targeting.target;
     float reach = atk_range(target);
     if (flat(_actors.player->position(), target.position()) > reach) {
-        chase(target, reach, seconds);
+        chase(target, reach);
         return;
     }
     if (_skills.holds_strikes() || now() < _next_swing) {
@@ -104,22 +110,25 @@ bool Combat::may_go_on() const {
     return target->kind != Actor::PC || _targeting.foe_pc_f(*target, atk_forced || _targeting.pk_on);
 }
 
-void Combat::chase(const Actor& target, float reach, double seconds) {
+void Combat::chase(const Actor& target, float reach) {
     constexpr double PAUSE = 0.25;
     constexpr float MOVED = 8, CLOSER = 3, CLOSEST = 2;
-    _chase_pause -= seconds;
-    bool has_way = !_movement.path().empty() && distance(target.position(), _chased_to) <= MOVED;
-    if (_chase_pause > 0 || has_way) {
+    bool has_way = _movement.fate_of(_way) == Movement::WALKS && distance(target.position(), _chased_to) <= MOVED;
+    if (has_way || now() - _way_from < PAUSE) {
         return;
     }
-    _chase_pause = PAUSE;
+    if (!_movement.may_leave()) {
+        _targeting.auto_attack = false;
+        return;
+    }
+    _way_from = now();
     _chased_to = target.position();
-    _movement.walk_near(target.position(), std::max(CLOSEST, reach - CLOSER));
+    _way = _movement.walk_near(target.position(), std::max(CLOSEST, reach - CLOSER));
 }
 
 void Combat::swing(const Actor& target) {
     constexpr int STRIKES = 3;
-    constexpr double SHORTEST = 0.25, LONGEST = 3, BREATH = 0.04;
+    constexpr double SHORTEST = 0.25, LONGEST = 3, BREATH = 0.04, ONE_PICTURE = 0.2;
     Actor& player = *_actors.player;
     player.face(target.position());
 
@@ -136,7 +145,10 @@ void Combat::swing(const Actor& target) {
     _base.wfx.anim_fx(player, clip);
 
     net().send({{"c", "attack"}, {"crow", int64_t(target.kind)}, {"id", target.id}, {"sel", _combo - 1}});
-    _next_swing = now() + std::clamp(length, SHORTEST, LONGEST) + BREATH;
+    // A picture that came late costs no blow: what it was late by isn't waited for again.
+    double late = now() - _next_swing;
+    length = std::clamp(length - (late < ONE_PICTURE ? late : 0), SHORTEST, LONGEST);
+    _next_swing = now() + length + BREATH;
 }
 
 }  // namespace velkor

@@ -5,13 +5,21 @@
 //     combat.start_attack();
 #pragma once
 
+#include "world/drops.h"
 #include "world/skills.h"
 
 namespace velkor {
 
 class Combat {
 public:
-    Combat(WorldBase& base, const Skills& skills, Movement& movement, Targeting& targeting, const Actors& actors);
+    struct Rooms {
+        const Skills& skills;
+        const Drops& drops;
+        Movement& movement;
+        Targeting& targeting;
+        const Actors& actors;
+    };
+    Combat(WorldBase& base, const Rooms& rooms);
 
     // Nothing happens unless the target may be attacked.
     void start_attack();
@@ -24,25 +32,27 @@ public:
     bool atk_forced = false;
 
     // Once a frame, unless the player steers.
-    void tick(double seconds);
+    void tick();
 
 private:
     bool may_go_on() const;
-    void chase(const Actor& target, float reach, double seconds);
+    void chase(const Actor& target, float reach);
     void swing(const Actor& target);
 
     WorldBase& _base;
     const Skills& _skills;
+    const Drops& _drops;
     Movement& _movement;
     Targeting& _targeting;
     const Actors& _actors;
     CombatRates _rates{_base, _actors};
 
     Ref<Actor> _attacked;
-    int _combo = 0;           // the last strike, from 1 to 3; 0 before the first
-    double _next_swing = 0;   // not before
-    double _chase_pause = 0;  // until the next way may be looked for
-    Vec3 _chased_to;          // where the target was when the last one was found
+    int _combo = 0;          // the last strike, from 1 to 3; 0 before the first
+    double _next_swing = 0;  // not before
+    int _way = 0;            // to the target
+    double _way_from = 0;    // when it was looked for
+    Vec3 _chased_to;         // where the target was then
 };
 
 }  // namespace velkor

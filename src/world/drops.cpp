@@ -18,7 +18,7 @@ Drops::Drops(WorldBase& base, Movement& movement, const Actors& actors, const Wo
     : _base(base), _movement(movement), _actors(actors), _map(map), _camera(camera) {
     base.on("drop", this, &Drops::add_drop);
     base.on("out", this, &Drops::out);
-    movement.steered.connect(base.life, [this] { _pick_q.clear(); });
+    base.signals.me_dead.connect(base.life, [this] { _pick_q.clear(); });
 }
 
 // ---- coming and going
@@ -128,10 +128,10 @@ void Drops::pickup(int64_t id) {
         _base.signals.sys_msg("ล็อกกล่อง Q อยู่ — ไม่เก็บกล่อง ? (ปลดล็อกได้ที่หน้าต่างออโต้)");
         return;
     }
-    const std::vector<Vec3>& way = _movement.path();
-    bool goes_there = !way.empty() && flat(way.back(), drop->place) < ARM;
+    bool goes_there =
+        fetching() && _movement.fate_of(_way) == Movement::WALKS && flat(_movement.path().back(), drop->place) < ARM;
     _pick_q = {id};
-    if (way_to(*drop) > ARM && !goes_there) {
+    if (!goes_there) {
         walk_to_next();
     }
 }
@@ -156,8 +156,9 @@ void Drops::pick_all() {
 }
 
 void Drops::walk_to_next() {
-    if (const Drop* next = _pick_q.empty() ? nullptr : find(_pick_q.front())) {
-        _movement.walk_to(next->place);
+    const Drop* next = _pick_q.empty() ? nullptr : find(_pick_q.front());
+    if (next) {
+        _way = way_to(*next) > ARM ? _movement.walk_to(next->place) : _movement.walk_near(next->place, ARM);
     }
 }
 
@@ -166,14 +167,24 @@ void Drops::tick() {
     if (_pick_q.empty()) {
         return;
     }
-    const Drop* drop = find(_pick_q.front());
-    if (drop && (way_to(*drop) > ARM || now() - _pick_t <= PAUSE)) {
+    const Movement::Fate fate = _movement.fate_of(_way);
+    if (fate == Movement::LOST) {
+        _pick_q.clear();
         return;
     }
-    if (drop) {
+    const Drop* drop = find(_pick_q.front());
+    if (drop && way_to(*drop) <= ARM) {
+        if (now() - _pick_t <= PAUSE) {
+            return;
+        }
         _pick_t = now();
         _movement.stop_here();
         ask_for(*drop, false);
+    } else if (drop && fate != Movement::ARRIVED) {
+        if (fate == Movement::STOPPED) {
+            walk_to_next();
+        }
+        return;
     }
     _pick_q.pop_front();
     walk_to_next();

@@ -48,6 +48,8 @@ public:
 
     void pickup(int64_t id);
     void pick_all();
+    // Whether it still goes for some of them. What else it does by itself waits.
+    bool fetching() const { return !_pick_q.empty(); }
 
     // Once a frame while the own character lives.
     void tick();
@@ -73,6 +75,7 @@ private:
     std::vector<std::pair<Id, double>> _on_their_way;  // to the ground, and how long they may take
     std::set<int64_t> _put_down;
     std::deque<int64_t> _pick_q;
+    int _way = 0;           // to the first of them
     double _pick_t = -1e9;  // when the last one was asked for
     bool _for_pet = false;
 };

@@ -1,16 +1,13 @@
 #include "world/errands.h"
 
 #include "engine/base/time.h"
+#include "world/progress.h"
 
 namespace velkor {
 
-Errands::Errands(WorldBase& base, Movement& movement, const Actors& actors) : _movement(movement), _actors(actors) {
-    movement.steered.connect(base.life, [this] { forget(); });
-}
-
-void Errands::go(Actor& whom, float near, std::function<void(Actor&)> then) {
+void Errands::go(Actor& whom, float near, std::function<void(Actor&)> then, std::function<void()> given_up) {
     auto meet = [whom = Ref<Actor>(&whom), then = std::move(then)] { then(*whom); };
-    begin({.whom = &whom, .near = near, .then = std::move(meet)});
+    begin({.whom = &whom, .near = near, .then = std::move(meet), .given_up = std::move(given_up)});
 }
 
 void Errands::go(Vec3 place, float near, std::function<void()> then) {
@@ -21,8 +18,9 @@ void Errands::begin(Errand errand) {
     if (!_actors.player || _actors.dead()) {
         return;
     }
+    _walking.cut();
     _movement.steered();
-    if (is_there(errand)) {
+    if (far_from(*goal_of(errand)) <= errand.near) {
         finish(errand);
     } else {
         _walking.start(walk(std::move(errand)));
@@ -37,11 +35,6 @@ std::optional<Vec3> Errands::goal_of(const Errand& errand) {
     return actor ? std::optional(actor->position()) : std::nullopt;
 }
 
-bool Errands::is_there(const Errand& errand) const {
-    std::optional<Vec3> goal = goal_of(errand);
-    return goal && flat(_actors.player->position(), *goal) <= errand.near;
-}
-
 void Errands::finish(const Errand& errand) {
     _movement.stop_here();
     errand.then();
@@ -50,29 +43,29 @@ void Errands::finish(const Errand& errand) {
 Task<> Errands::walk(Errand errand) {
     constexpr double PATIENCE = 15, PAUSE = 0.2;
     constexpr float CLOSER = 0.6f, MOVED = 8;
-    std::optional<Vec3> walks_to, end_of_way;
-    for (double began = now(); now() - began < PATIENCE;) {
+    Vec3 walks_to = *goal_of(errand);
+    int way = _movement.walk_near(walks_to, errand.near * CLOSER);
+    Progress progress(PATIENCE);
+    while (true) {
+        co_await seconds(PAUSE);
         std::optional<Vec3> goal = goal_of(errand);
-        if (!goal || !_actors.player || _actors.dead()) {
+        Movement::Fate fate = _movement.fate_of(way);
+        if (!goal || _actors.dead() || fate == Movement::LOST) {
             co_return;
         }
-        const std::vector<Vec3>& way = _movement.path();
-        if (end_of_way && !way.empty() && way.back() != *end_of_way) {
-            co_return;  // something else sends it elsewhere
-        }
-        if (_movement.held() && way.empty()) {
-            co_return;  // something stopped it on its way
-        }
-        if (is_there(errand) || (end_of_way && way.empty())) {
+        float far = far_from(*goal);
+        if (far <= errand.near || fate == Movement::ARRIVED) {
             finish(errand);
             co_return;
         }
-        if (!walks_to || flat(*goal, *walks_to) > MOVED) {
-            walks_to = goal;
-            _movement.walk_near(*goal, errand.near * CLOSER);
-            end_of_way = way.empty() ? _actors.player->position() : way.back();
+        if (!progress.goes_on(far)) {
+            errand.given_up();
+            co_return;
         }
-        co_await seconds(PAUSE);
+        if (fate == Movement::STOPPED || flat(*goal, walks_to) > MOVED) {
+            walks_to = *goal;
+            way = _movement.walk_near(walks_to, errand.near * CLOSER);
+        }
     }
 }
 

@@ -7,6 +7,8 @@ namespace {
 
 // No gate has this number.
 constexpr int64_t NOT_LOOKED = -2;
+// The server wants to see the character stand for so long, before it lets it pass.
+constexpr double STANDS = 0.45;
 
 // Its heights are rough: one may stand a little below or above.
 bool holds(const Value& gate, Vec3 place) {
@@ -59,7 +61,11 @@ void Gates::gate_go(int64_t gate, int64_t destination) {
     if (!_actors.player) {
         return;
     }
+    if (gate != _led_through) {
+        _movement.steered();
+    }
     _movement.halt();
+    _movement.hold(STANDS);
     List here = _map.v2g(_actors.player->position());
     net().send({{"c", "move"}, {"from", here}, {"to", here}, {"run", false}});
     std::string_view way = leads_to_old_map(gate, destination) ? "instMap" : "gate";
@@ -77,9 +83,8 @@ bool Gates::leads_to_old_map(int64_t gate, int64_t destination) const {
     return false;
 }
 
-// The server wants to see the character stand first.
 Task<> Gates::pass(Value command) {
-    co_await seconds(0.45);
+    co_await seconds(STANDS);
     net().send(command);
 }
 

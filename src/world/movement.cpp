@@ -13,17 +13,18 @@ Movement::Movement(WorldBase& base, WorldMap& map, const CameraRig& camera, cons
     for (const char* type : {"myputon", "vehicleFb"}) {
         base.events.on(base.life, type, [this](const Value&) { update_speed(); });
     }
-    // The server put it elsewhere, where its way doesn't begin.
     base.events.on(base.life, "jump", [this](const Value& m) {
-        if (_actors.actor_of(Actor::PC, integer(m, "gaea")) == _actors.player) {
-            halt();
+        const Actor* actor = _actors.actor_of(Actor::PC, integer(m, "gaea"));
+        if (actor && actor == _actors.player && at(m, "pos").is_array()) {
+            put_at(_map.standing_at(at(m, "pos")));
         }
     });
     base.events.on(base.life, "mygoto", [this](const Value& m) {
-        if (at(m, "tar").is_array() && !_actors.dead()) {
-            be_led_to(_map.scene_point(at(m, "tar")));
+        if (_actors.player && !_actors.dead() && at(m, "tar").is_array()) {
+            lead_to(_map.scene_point(at(m, "tar")));
         }
     });
+    steered.connect(base.life, [this] { ++_way; });
     base.life.start(keep_speed());
 }
 
@@ -51,16 +52,21 @@ bool Movement::steer(double seconds) {
         let_go();
         return false;
     }
-    if (still) {
-        refuse();
+    if (!may_leave()) {
         return true;
     }
     _path.clear();
+    _led = false;
     click_stop();
     _moved_at = now();
     steered();
 
-    step_towards(direction, pace() * float(seconds));
+    // No step leads through a fence, and a picture that came late is no leap.
+    constexpr double LONGEST = 0.25;
+    constexpr float STEP = 2;
+    for (float left = pace() * float(std::min(seconds, LONGEST)); left > 0; left -= STEP) {
+        step_towards(direction, std::min(left, STEP));
+    }
     show_walk(player().position() + direction * 10);
     _send_t -= seconds;
     if (_send_t <= 0) {
@@ -71,12 +77,13 @@ bool Movement::steer(double seconds) {
     return true;
 }
 
-void Movement::refuse() {
+bool Movement::may_leave() {
     constexpr double PAUSE = 2.5;
-    if (now() - _refused_at >= PAUSE) {
+    if (still && now() - _refused_at >= PAUSE) {
         _refused_at = now();
         _base.signals.sys_msg("กำลังเปิดร้านอยู่ — กด \"ปิดร้าน\" ก่อนจึงจะเดินได้");
     }
+    return !still;
 }
 
 void Movement::let_go() {
@@ -127,11 +134,13 @@ void Movement::send_move(Vec3 to) const {
 
 // ---- walking to a place
 
-void Movement::send_to(Vec3 place) {
-    if (_actors.player && !_actors.dead()) {
-        steered();
-        walk_to(place);
+bool Movement::send_to(Vec3 place) {
+    if (!_actors.player || _actors.dead() || _led || !may_leave()) {
+        return false;
     }
+    steered();
+    walk_to(place);
+    return true;
 }
 
 void Movement::click_fx(Vec3 place) {
@@ -141,28 +150,48 @@ void Movement::click_fx(Vec3 place) {
     _click_h = _base.wfx.play("move.egp", {.pos = g2w(place + ABOVE_GROUND)}, LONGEST);
 }
 
-void Movement::walk_to(Vec3 place) {
-    if (still || !_actors.player) {
-        return;
+int Movement::walk_to(Vec3 place) {
+    if (!_actors.player || _led || !may_leave()) {
+        return 0;
     }
     find_way(place);
-    _untold = held();
-    if (!_untold) {
-        send_move(_path.back());
-    }
+    set_off();
+    return ++_way;
 }
 
-void Movement::be_led_to(Vec3 place) {
-    if (_actors.player) {
-        find_way(place);
-        _untold = false;
+int Movement::walk_near(Vec3 place, float left) {
+    if (!_actors.player || _led) {
+        return 0;
     }
+    Vec3 back = player().position() - place;
+    float far = flat(back, {});
+    if (far > left) {
+        return walk_to(place + back * (left / far));
+    }
+    stop_here();
+    _arrived = true;
+    return ++_way;
+}
+
+Movement::Fate Movement::fate_of(int way) const {
+    if (way != _way) {
+        return LOST;
+    }
+    return !_path.empty() ? WALKS : _arrived ? ARRIVED : STOPPED;
+}
+
+void Movement::lead_to(Vec3 place) {
+    find_way(place);
+    _led = true;
+    _untold = false;
+    ++_way;
 }
 
 void Movement::find_way(Vec3 place) {
     click_stop();
     _path = _map.find_path(player().position(), place);
     _path_i = 1;
+    _arrived = false;
     if (_path.size() < 2) {
         _path = {player().position(), place};
     } else {
@@ -176,23 +205,20 @@ void Movement::find_way(Vec3 place) {
     }
 }
 
-void Movement::walk_near(Vec3 place, float left) {
-    if (!_actors.player) {
-        return;
-    }
-    Vec3 back = player().position() - place;
-    float far = flat(back, {});
-    if (far > left) {
-        walk_to(place + back * (left / far));
+void Movement::set_off() {
+    _untold = waits();
+    if (!_untold && !_led) {
+        send_move(_path.back());
     }
 }
 
 void Movement::follow_path(double seconds) {
-    if (_path.empty() || held()) {
+    if (_path.empty() || waits()) {
         return;
     }
     if (_untold) {
-        walk_to(Vec3(_path.back()));  // from where it stands by now
+        find_way(Vec3(_path.back()));
+        set_off();
     }
     _moved_at = now();
     float left = pace() * float(seconds);
@@ -211,6 +237,7 @@ void Movement::follow_path(double seconds) {
         show_walk(_path.back());
     } else {
         halt();
+        _arrived = true;
     }
 }
 
@@ -261,6 +288,7 @@ bool Movement::held() const { return now() < _held_until || _base.host.condition
 
 void Movement::halt() {
     _path.clear();
+    _led = false;
     click_stop();
     if (_actors.player) {
         player().tar.reset();
@@ -270,13 +298,28 @@ void Movement::halt() {
 
 bool Movement::stop_here() {
     constexpr double A_MOMENT = 0.45;
-    if (!_actors.player || (_path.empty() && now() - _moved_at >= A_MOMENT)) {
+    if (!_actors.player || _actors.dead() || _led || (_path.empty() && now() - _moved_at >= A_MOMENT)) {
         return false;
     }
     halt();
     _moved_at = -1e9;
     send_move(player().position());
     return true;
+}
+
+void Movement::put_at(Vec3 place) {
+    constexpr float CORRECTION = 45;
+    constexpr double A_MOMENT = 1;
+    // Where it is put back again and again no way leads on.
+    const bool goes_on = flat(player().position(), place) < CORRECTION && now() - _put_at > A_MOMENT;
+    _put_at = now();
+    player().snap(place);
+    if (goes_on) {
+        _untold = true;
+    } else {
+        halt();
+        ++_way;
+    }
 }
 
 }  // namespace velkor

@@ -2,9 +2,10 @@
 // way ahead while it is steered, the whole way at once when it walks to a place, and where it stopped.
 //
 //     movement.joy = stick.value();                            // -y is away from the camera
-//     movement.walk_to(tapped);
+//     movement.send_to(tapped);
+//     int way = movement.walk_to(villager);                    // many want it, and the last one has it
 //     ...
-//     if (!movement.steer(seconds)) movement.follow_path(seconds);
+//     if (movement.fate_of(way) == Movement::ARRIVED) talk();
 #pragma once
 
 #include "world/actors.h"
@@ -22,32 +23,46 @@ public:
 
     Vec2 joy;
     bool run = true;     // else it walks
-    bool still = false;  // the own shop is open: nobody walks away from it
+    bool still = false;  // the own shop is open
+    // False while it is, and the player hears why: nobody walks away from his shop.
+    bool may_leave();
 
     // The player sends the character elsewhere, by stick, key or finger: whatever it was about to do by itself ends.
     Event<> steered;
 
-    // The player sends it to a place, by a tap on the ground, on a map or in a list. The dead stay where they are.
-    void send_to(Vec3 place);
+    // The player sends it to a place, by a tap on the ground, on a map or in a list. False when it stays where it is.
+    bool send_to(Vec3 place);
     // Shows where the finger meant; it goes with the walk.
     void click_fx(Vec3 place);
-    // It goes there by itself, for whatever it is about to do.
-    void walk_to(Vec3 place);
-    // The server moves it on: it goes there, and tells nobody.
-    void be_led_to(Vec3 place);
-    // Straight towards a place until only `left` is left; nobody moves who is that near.
-    void walk_near(Vec3 place, float left);
+
+    // It goes there by itself, for whatever it is about to do, and no longer where somebody else wanted it. By the
+    // number of the way one asks what became of it.
+    int walk_to(Vec3 place);
+    // Straight towards a place until only `left` is left. Who is that near stops and has arrived.
+    int walk_near(Vec3 place, float left);
+    enum Fate {
+        WALKS,
+        ARRIVED,
+        STOPPED,  // by something that passes, such as a skill or a stun: who still wants to get there sends it again
+        LOST,     // it was sent elsewhere, or may not walk at all
+    };
+    Fate fate_of(int way) const;
     // The way that is being walked; empty without one.
     const std::vector<Vec3>& path() const { return _path; }
 
-    // Stops a character that walks or did so a moment ago, and says so to the server. False when it stood already.
+    // Stops a character that walks or did so a moment ago, and says so to the server. False when it stood already, or
+    // when the server leads it: then only the player's stick stops it.
     bool stop_here();
     // Forgets the way, and tells nobody.
     void halt();
+    // The server puts it there. It walks on when that was only a correction.
+    void put_at(Vec3 place);
 
     // Whether something keeps it where it is, as a stun or a push does. Where it is sent meanwhile, it goes afterwards.
     bool held() const;
-    void hold(double seconds) { _held_until = now() + seconds; }
+    void hold(double seconds) { _held_until = std::max(_held_until, now() + seconds); }
+    // It casts a skill, and walks nowhere by itself before that is over. Who steers doesn't wait.
+    double casts_until = 0;
 
     // What the own character has won for a while: see conditions.h.
     Bonus& bonus;
@@ -67,8 +82,10 @@ private:
     double move_rate(double base_run) const;
     void click_stop() { _base.wfx.fx.stop(std::exchange(_click_h, {})); }
     Task<> keep_speed();
-    void refuse();
+    bool waits() const { return held() || (now() < casts_until && !_led); }
+    void lead_to(Vec3 place);
     void find_way(Vec3 place);
+    void set_off();
     void let_go();
     void step_towards(Vec3 direction, float length);
     void tell_ahead(Vec3 direction);
@@ -81,10 +98,14 @@ private:
     const Actors& _actors;
     CombatRates _rates{_base, _actors};
 
+    int _way = 1;  // the number of the last one; none has 0
     std::vector<Vec3> _path;
     size_t _path_i = 0;
-    bool _untold = false;  // the server doesn't know this way yet
+    bool _arrived = false;  // at its end
+    bool _untold = false;   // it has to be looked for from where the character stands by then
+    bool _led = false;      // by the server, which needn't hear of it
     double _held_until = 0;
+    double _put_at = -1e9;      // when the server last put it elsewhere
     Ref<FxInst> _click_h;       // the marker
     double _moved_at = -1e9;    // when it last took a step
     double _refused_at = -1e9;  // when the player was last told why the character stays

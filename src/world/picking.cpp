@@ -23,6 +23,9 @@ void Picking::tap(Vec2 pixel) {
     if (!_rooms.actors.player || _rooms.actors.dead()) {
         return;
     }
+    if (_rooms.movement.still && is_own_stall(pixel)) {
+        return _base.signals.shop_tapped(*_rooms.actors.player);
+    }
     Actor* actor = villager_at(pixel);
     if (!actor) {
         actor = actor_near(pixel);
@@ -93,6 +96,16 @@ std::optional<float> Picking::miss(const Actor& actor, Vec2 pixel, float slack) 
     return outside + OFF_CENTRE * distance(pixel, mix(*foot, *head, 0.5f));
 }
 
+bool Picking::is_own_stall(Vec2 pixel) const {
+    constexpr float ABOVE = 12, HALF_WIDTH = 14, SLACK = 20;
+    const Actor& own = *_rooms.actors.player;
+    const CameraNode& eye = _rooms.camera.cam;
+    Vec3 sign = own.position() + Vec3{0, own.height + ABOVE, 0}, side = eye.right() * HALF_WIDTH;
+    float from_body = distance_to_line(pixel, eye.project(own.position()), eye.project(sign));
+    float from_sign = distance_to_line(pixel, eye.project(sign - side), eye.project(sign + side));
+    return std::min(from_body, from_sign) < SLACK;
+}
+
 // ---- what is meant
 
 void Picking::meet(Actor& actor) {
@@ -111,8 +124,8 @@ void Picking::meet(Actor& actor) {
 void Picking::walk_to(Vec2 pixel) {
     constexpr float FARTHEST = 2000;
     Vec3 eye = _rooms.camera.cam.global().origin;
-    if (std::optional<Vec3> place = _rooms.map.hit(eye, eye + _rooms.camera.ray(pixel) * FARTHEST)) {
-        _rooms.movement.send_to(*place);
+    std::optional<Vec3> place = _rooms.map.hit(eye, eye + _rooms.camera.ray(pixel) * FARTHEST);
+    if (place && _rooms.movement.send_to(*place)) {
         _rooms.movement.click_fx(*place);
     }
 }

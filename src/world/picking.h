@@ -31,6 +31,8 @@ public:
 private:
     Actor* villager_at(Vec2 pixel) const;
     Actor* actor_near(Vec2 pixel) const;
+    // Or the sign above its head.
+    bool is_own_stall(Vec2 pixel) const;
     // How badly the tap missed an actor; none when it meant somebody or something else.
     std::optional<float> miss(const Actor& actor, Vec2 pixel, float slack) const;
     void meet(Actor& actor);

@@ -7,6 +7,7 @@
 #include "ui_toolkit/id.h"
 #include "world/effects/elements.h"
 #include "world/float_text.h"
+#include "world/progress.h"
 
 namespace velkor {
 namespace {
@@ -46,25 +47,6 @@ bool can_pay(const Record& me, std::string_view what, int64_t cost) {
 // No List: one in braces would be taken for the whole answer.
 Value entry(const Actor& actor) { return List{int64_t(actor.kind), actor.id}; }
 
-// Whether somebody still gets closer; a short stop doesn't count.
-class Progress {
-public:
-    explicit Progress(float far) : _nearest(far) {}
-    bool goes_on(float far) {
-        constexpr float STEP = 2;
-        constexpr double PATIENCE = 3;
-        if (far < _nearest - STEP) {
-            _nearest = far;
-            _at = now();
-        }
-        return now() - _at < PATIENCE;
-    }
-
-private:
-    float _nearest;
-    double _at = now();
-};
-
 }  // namespace
 
 Skills::Skills(WorldBase& base, Movement& movement, Targeting& targeting, const Actors& actors, const WorldMap& map)
@@ -72,10 +54,6 @@ Skills::Skills(WorldBase& base, Movement& movement, Targeting& targeting, const 
     base.on("skillfb", this, &Skills::answered);
     base.on("skillDelay", this, &Skills::change_waits);
     base.events.on(base.life, "skills", [this](const Value&) { prepare(); });
-    movement.steered.connect(base.life, [this] {
-        _sk_walk.clear();
-        ++_attempt;
-    });
 }
 
 void Skills::prepare() const {
@@ -157,9 +135,12 @@ void Skills::queue(const std::string& key) {
     }
 }
 
+// What holds it may end early: a refused skill does, and a stun that is cured.
 Task<> Skills::run_queue() {
-    constexpr double LEAST = 0.03, AFTER = 0.015;
-    co_await seconds(std::max(LEAST, locked_until() - now() + AFTER));
+    constexpr double AFTER = 0.015;
+    do {
+        co_await seconds(AFTER);
+    } while (now() < locked_until());
     use_skill(std::exchange(_sk_q, {}), _quiet);
 }
 
@@ -246,43 +227,48 @@ void Skills::begin(Attempt attempt) {
 }
 
 Task<> Skills::approach(Attempt attempt, float close, float reach) {
-    constexpr double LONGEST = 8;
+    constexpr double PATIENCE = 3;
     constexpr float MOVED = 8, CLOSER = 0.85f;
     const int number = _attempt;
     Vec3 walks_to = attempt.target->position();
-    Progress progress(flat(player().position(), walks_to));
     _targeting.auto_attack = false;
-    _movement.walk_near(walks_to, close * CLOSER);
+    int way = _movement.walk_near(walks_to, close * CLOSER);
+    Progress progress(PATIENCE);
+    float far = 0;
     while (true) {
         co_await seconds(0.12);
         if (number != _attempt) {
             co_return;
         }
-        if (_actors.dead() || _movement.held() || !attempt.target || attempt.target->dead ||
-            now() - _sk_walk_t > LONGEST) {
+        Movement::Fate fate = _movement.fate_of(way);
+        if (fate == Movement::LOST || is_out_of_question(attempt)) {
             _sk_walk.clear();
             co_return;
         }
         Vec3 there = attempt.target->position();
-        float far = flat(player().position(), there);
-        bool gets_closer = progress.goes_on(far);
-        if (far <= close) {
-            _movement.halt();
+        bool moved = flat(there, walks_to) > MOVED;
+        far = flat(player().position(), there);
+        if (far <= close || !progress.goes_on(far) || (fate == Movement::ARRIVED && !moved)) {
             break;
         }
-        if (gets_closer && flat(there, walks_to) > MOVED) {
+        if (moved || fate == Movement::STOPPED) {
             walks_to = there;
-            _movement.walk_near(there, close * CLOSER);
-        } else if (!gets_closer || _movement.path().empty()) {
-            break;
+            way = _movement.walk_near(there, close * CLOSER);
         }
     }
-    if (flat(player().position(), attempt.target->position()) > std::max(close, reach)) {
+    if (far > std::max(close, reach)) {
         _sk_walk.clear();
         say(attempt.skill.name + ": เข้าใกล้เป้าหมายไม่ได้");
         co_return;
     }
     _base.life.start(cast(std::move(attempt)));
+}
+
+bool Skills::is_out_of_question(const Attempt& attempt) const {
+    constexpr double LONGEST = 8;
+    bool strikes_another = _targeting.auto_attack && _targeting.target != attempt.target;
+    return !attempt.target || attempt.target->dead || strikes_another || _actors.dead() || _movement.held() ||
+           now() - _sk_walk_t > LONGEST;
 }
 
 // ---- the cast
@@ -293,7 +279,11 @@ Task<> Skills::cast(Attempt attempt) {
     Vec3 centre = player().position();
     face_target(attempt, centre);
     const bool walked = _movement.stop_here();
-    sk_lock_until = now() + SHORTEST + (walked ? TO_STAND : 0);
+    if (attempt.target) {
+        // It is as near as it wants to be, and nobody else sends it on. On oneself a skill is cast by the way.
+        _movement.walk_near(centre, flat(player().position(), centre));
+    }
+    _movement.casts_until = sk_lock_until = now() + SHORTEST + (walked ? TO_STAND : 0);
     _sk_pend = attempt.key;
     _sk_pend_t = now();
     if (walked) {
@@ -308,6 +298,8 @@ Task<> Skills::cast(Attempt attempt) {
     _cast_t = now();
     Strikes strikes = play_cast(attempt.skill.motion);
     sk_lock_until = std::max(sk_lock_until, now() + strikes.last + BREATH);
+    // After a foe that flees it runs at once.
+    _movement.casts_until = attempt.target ? 0 : sk_lock_until;
     _cast_strikes = std::move(strikes.moments);
     _last_cast = {attempt.key, attempt.tars, {}};
     if (attempt.skill.aim == SkillInfo::PLACE) {

@@ -87,6 +87,8 @@ private:
     void begin(Attempt attempt);
     // It casts when it is as close as `close`, or can't get closer and is within `reach`.
     Task<> approach(Attempt attempt, float close, float reach);
+    // Whether nobody wants it to walk up and cast any more.
+    bool is_out_of_question(const Attempt& attempt) const;
 
     // ---- the cast
     Task<> cast(Attempt attempt);

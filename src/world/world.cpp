@@ -92,7 +92,7 @@ void World::update(double seconds) {
 void World::live(double seconds) {
     if (!movement.steer(seconds)) {
         movement.follow_path(seconds);
-        combat.tick(seconds);
+        combat.tick();
     }
     gates.tick(seconds);
     drops.tick();

@@ -60,11 +60,11 @@ public:
     Pushes pushes{*this, movement, targeting, actors, map};
     HpRegen hp_regen{*this, actors};
     Skills skills{*this, movement, targeting, actors, map};
-    Combat combat{*this, skills, movement, targeting, actors};
     Drops drops{*this, movement, actors, map, camera};
+    Combat combat{*this, {skills, drops, movement, targeting, actors}};
     Pets pets{*this, drops, movement, actors, looks, map};
     Summons summons{*this, actors, looks, map};
-    Errands errands{*this, movement, actors};
+    Errands errands{movement, actors};
     NpcTalk talk{*this, errands, actors};
     FightEvents fights{*this, {looks, skills, movement, targeting, actors, map}};
     Picking picking{*this, {combat, talk, drops, movement, targeting, actors, map, camera}};

@@ -329,6 +329,43 @@ TEST_F(BotTest, strikes_when_the_server_refuses_its_skill) {
     EXPECT_GT(count("attack"), 3);
 }
 
+TEST_F(BotTest, keeps_up_all_that_strengthens_also_after_a_death) {
+    app.own_character.learned = {{"1,1", 0}, {"6,0", 0}, {"10,0", 0}};
+    set(app.own_character.me, "skillQuick", {{1, 1}, {6, 0}, {10, 0}});
+    for (int i = 0; i < 3; ++i) {
+        bot.s.buffs[size_t(i)] = {true, i};
+    }
+    auto casts = [this] {
+        std::set<int64_t> skills;
+        for (const Value& command : std::exchange(sent, {})) {
+            if (text(command, "c") == "skill") {
+                skills.insert(integer(command, "mid"));
+            }
+        }
+        return skills;
+    };
+    start();
+    pass(8);
+    EXPECT_THAT(casts(), ElementsAre(1, 6, 10));
+    die();
+    pass(0.6);
+    live();
+    world->skills.cooldown.clear();
+    pass(8);
+    EXPECT_THAT(casts(), ElementsAre(1, 6, 10)) << "it has lost them all";
+}
+
+TEST_F(BotTest, leaves_the_character_where_it_stands) {
+    monster(1, 100);
+    start();
+    pass(1);
+    bot.toggle_run(false);
+    Vec3 here = world->actors.player->position();
+    pass(3);
+    EXPECT_EQ(world->actors.player->position(), here);
+    EXPECT_FALSE(world->targeting.auto_attack);
+}
+
 TEST_F(BotTest, comes_back_from_where_it_was_put) {
     bot.s.home = false;
     start();
@@ -461,6 +498,36 @@ TEST_F(SaverTest, comes_by_itself_and_gives_back_the_picture) {
     EXPECT_EQ(program.frame_cap(), 60);
     EXPECT_EQ(app.settings.gq_eff(), tier) << "few frames on purpose are no slow phone";
     EXPECT_EQ(world->movement.joy, Vec2{}) << "the touch only woke it";
+}
+
+TEST_F(SaverTest, in_the_dark_a_stick_is_let_go_and_the_way_back_only_wakes) {
+    start();
+    thumb.press(app.phone->stick.centre_on_screen());
+    thumb.move({60, 0});
+    EXPECT_NE(world->movement.joy, Vec2{});
+    saver.saver_set(true);
+    thumb.lift();
+    EXPECT_EQ(world->movement.joy, Vec2{});
+    saver.saver_set(false);
+
+    auto go_back = [this] {
+        engine::App::BackRequest request;
+        program.back_requested(request);
+        return request.taken;
+    };
+    for (bool by_key : {false, true}) {
+        app.hud_actions.open("AUTOPLAY");
+        pass(0.1);
+        saver.saver_set(true);
+        if (by_key) {
+            Ui::main().take_input({KeyPress{.key = Key::ESCAPE}, now()});
+        } else {
+            EXPECT_TRUE(go_back());
+        }
+        EXPECT_FALSE(saver.shown());
+        EXPECT_TRUE(app.winl.is_open()) << "what lies below stays";
+        app.winl.close();
+    }
 }
 
 TEST_F(SaverTest, tells_why_the_bot_stopped) {

@@ -21,8 +21,6 @@ struct GuideTest : OnTheGreen {
     Guide& guide = app.part<Guide>();
 
     void stand_at(float x, float z) { player().set_position({x, 0, -z}); }
-    // The way was walked to its end, or never began.
-    void stop_short() { world.movement.halt(); }
     void lead(std::vector<Vec2> places, Id villager = {}) {
         guide.lead_to({.label = "ทุ่ง", .places = {{VILLAGE, std::move(places)}}, .villager = villager});
     }
@@ -75,18 +73,51 @@ TEST_F(GuideTest, a_fight_on_the_way_is_no_obstacle_but_a_wall_is) {
     world.targeting.auto_attack = true;
     lead({{400, 0}});
     EXPECT_FALSE(world.targeting.auto_attack) << "there was one before it began";
-    world.targeting.auto_attack = true;
-    stop_short();
-    wait(20);
-    EXPECT_TRUE(guide.leads());
-    world.targeting.auto_attack = false;
-    orders();
-    for (int i = 0; i < 8; ++i) {
+    for (int i = 0; i < 9; ++i) {
+        world.targeting.auto_attack = true;
+        world.movement.halt();
+        wait(3);
+        EXPECT_TRUE(guide.leads());
+        world.targeting.auto_attack = false;
         wait(1);
-        stop_short();
     }
-    EXPECT_EQ(orders(), 5) << "and one before the fight";
+    EXPECT_EQ(orders(), 10) << "after each fight it goes on";
+
+    lead({{0, 3900}});  // where there is no ground
+    for (int i = 0; i < 8; ++i) {
+        world.movement.follow_path(1000);
+        wait(1);
+    }
+    EXPECT_EQ(orders(), 6);
     EXPECT_THAT(take_lines(), ElementsAre("[นำทาง] เดินไป ทุ่ง ไม่ได้ (ทางถูกบล็อก)"));
+}
+
+TEST_F(GuideTest, ends_where_it_did_not_lead) {
+    // On the way to the next map the server calls the character to a third one.
+    guide.lead_to({.label = "ป่า", .places = {{Id{2, 0}, {{0, 0}}}}});
+    stand_at(900, 960);
+    wait(2);
+    EXPECT_EQ(take_sent({"gate"}).size(), 1u);
+    take_lines();
+    set(app.own_character.me, "map", {2, 0});
+    wait(0.2);
+    EXPECT_TRUE(guide.leads()) << "that was its own gate";
+    set(app.own_character.me, "map", {3, 0});
+    wait(0.2);
+    EXPECT_FALSE(guide.leads());
+    EXPECT_THAT(take_lines(), ElementsAre("[นำทาง] ถูกพาไปแผนที่อื่น — หยุดนำทาง"));
+
+    set(app.own_character.me, "map", {1, 0});
+    lead({{400, 0}});
+    app.own_character.replaced();
+    EXPECT_FALSE(guide.leads()) << "the next character has goals of its own";
+
+    world.movement.still = true;
+    orders();
+    lead({{400, 0}});
+    wait(2);
+    EXPECT_FALSE(guide.leads());
+    EXPECT_EQ(orders(), 0) << "nobody walks away from his stall";
 }
 
 TEST_F(GuideTest, tells_why_it_cant) {

@@ -7,6 +7,7 @@
 #include "windows/market/own_stall.h"
 #include "windows/market/visit_window.h"
 #include "windows/win_layer.h"
+#include "world/world.h"
 
 namespace velkor {
 namespace {
@@ -90,6 +91,17 @@ TEST_F(StallTest, never_sells_another_thing_at_the_price_of_one_that_has_gone) {
     take(R"({"t":"pmOpenFb","fb":1})");
     EXPECT_TRUE(stall.is_open());
     EXPECT_THAT(stall.goods(), SizeIs(1));
+}
+
+TEST_F(StallTest, is_found_again_behind_the_character) {
+    auto& world = app.screens.root->add<World>(app.own_character.me);
+    world.actors.make_player();
+    app.now.created(world);
+    app.winl.close();
+    world.signals.shop_tapped(*world.actors.player);
+    wait(0.05);
+    EXPECT_TRUE(is_open("pm"));
+    EXPECT_THAT(take_sent(), Not(testing::Contains(HasSubstr("pmInfo")))) << "nobody buys from himself";
 }
 
 TEST_F(StallTest, tells_what_was_sold_and_ends_with_the_connection) {

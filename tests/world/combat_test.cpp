@@ -54,6 +54,16 @@ TEST_F(CombatTest, StrikesInThreesAsFastAsItsClips) {
     EXPECT_THAT(strikes(), ElementsAre("2 7 0", "2 7 0", "2 7 0")) << "never faster than every 0.29 s";
 }
 
+TEST_F(CombatTest, FewPicturesCostNoBlows) {
+    give_clips({"att01", "att02", "att03"}, 0.6);
+    attack(puff(7, 12));
+    for (int i = 0; i < 8 * 16; ++i) {
+        step_clock(1.0 / 8);
+        Tree::main().update(1.0 / 8);
+    }
+    EXPECT_GE(strikes().size(), 24u) << "of 25 in sixteen seconds";
+}
+
 TEST_F(CombatTest, GoesToItsTargetAndFollowsIt) {
     Actor& foe = puff(7, 100);
     attack(foe);

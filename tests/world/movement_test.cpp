@@ -100,6 +100,24 @@ TEST_F(MovementTest, LegsReachOnlySoHighAndTheGroundEnds) {
     }
 }
 
+TEST_F(MovementTest, ALatePictureIsNoLeapAndLeadsThroughNoFence) {
+    std::vector<Vec3> corners;
+    for (auto [from, to] : {std::pair{-100.f, 20.f}, {24.f, 100.f}}) {
+        Vec3 a{from, 0, -100}, b{to, 0, -100}, c{to, 0, 100}, d{from, 0, 100};
+        corners.insert(corners.end(), {a, b, c, a, c, d});
+    }
+    map.set_ground(std::make_shared<WalkMesh>(corners));
+    actors.player->set_position({19.5f, 0, 0});
+    movement.joy = {1, 0};
+    for (int i = 0; i < 8; ++i) {
+        movement.steer(1.0 / 8);
+    }
+    EXPECT_LE(place().x, 20);
+    actors.player->set_position({-90, 0, 0});
+    movement.steer(3);
+    EXPECT_THAT(place().x, testing::AllOf(testing::Gt(-85), testing::Lt(-75)));
+}
+
 TEST_F(MovementTest, WalksToAPlaceWithOneMessage) {
     movement.walk_to({40, 0, 30});
     pass(0.5);
@@ -132,6 +150,21 @@ TEST_F(MovementTest, WhereTheServerPutsItItStays) {
         base.events.take({{"t", "jump"}, {"gaea", whom}, {"pos", {-50, 0, 0}}});
         pass(0.2);
         EXPECT_EQ(place() == Vec3(-50, 0, 0), whom == 1);
+    }
+    // From a small correction it walks on, unless it is corrected again at once.
+    for (int corrections : {1, 2}) {
+        pass(2);
+        movement.put_at({});
+        pass(2);
+        movement.walk_to({40, 0, 0});
+        sent.clear();
+        for (int i = 0; i < corrections; ++i) {
+            pass(0.2);
+            base.events.take({{"t", "jump"}, {"gaea", 1}, {"pos", {0, 0, 9}}});
+        }
+        pass(2);
+        EXPECT_EQ(place() == Vec3(40, 0, 0), corrections == 1);
+        EXPECT_EQ(sent.size(), 1u) << "the server hears of it";
     }
 }
 

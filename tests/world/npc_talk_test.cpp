@@ -41,6 +41,15 @@ TEST_F(NpcTalkTest, TheCharacterWalksUpAndAsks) {
     EXPECT_THAT(reached, ElementsAre(3, 4));
 }
 
+TEST_F(NpcTalkTest, HoweverLongTheWayIsAndWhateverHoldsItFirst) {
+    hear({{"t", "blow"}, {"blow", 2}, {"crow", 0}, {"id", 1}, {"age", 1}});
+    world.talk.talk_npc(villager(3, {8, 2}, 300));
+    pass(15);
+    EXPECT_THAT(talks(), IsEmpty());
+    pass(15);
+    EXPECT_THAT(talks(), ElementsAre("1 8 2 3"));
+}
+
 TEST_F(NpcTalkTest, SomeHaveWindowsOfTheirOwn) {
     int64_t machine = 0;
     world.host.cd_open = [&](Actor& npc) { machine = npc.id; };

@@ -74,10 +74,27 @@ TEST_F(PickingTest, PlayersByWhatTheyAreToEachOther) {
     EXPECT_TRUE(world.targeting.auto_attack);
 }
 
+TEST_F(PickingTest, WhoSellsReachesHisStallAndStays) {
+    Vec2 body = pixel({0, 9, 0}), sign = pixel({0, player().height + 12, 0});
+    tap(body);
+    EXPECT_THAT(said, testing::IsEmpty());
+    world.movement.halt();
+    world.movement.still = true;
+    for (Vec2 place : {body, sign}) {
+        tap(place);
+        EXPECT_THAT(said, testing::ElementsAre("shop"));
+    }
+    sent.clear();
+    tap(pixel({-60, 0, 40}));
+    EXPECT_THAT(said, testing::ElementsAre(testing::HasSubstr("กำลังเปิดร้านอยู่")));
+    EXPECT_TRUE(sent.empty());
+}
+
 TEST_F(PickingTest, WhatLiesThereAndTheGround) {
     Actor& monster = crow(1, {0, 1}, 80, 80);
     world.targeting.set_target(&monster);
     world.combat.start_attack();
+    sent.clear();
     world.picking.tap(pixel({-30, 0, 10}));
     EXPECT_FALSE(world.targeting.auto_attack);
     EXPECT_EQ(world.targeting.target, &monster);

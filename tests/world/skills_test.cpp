@@ -96,6 +96,7 @@ TEST_F(SkillsTest, WalksNearFirst) {
     Actor& foe = puff(1, 100);
     world.targeting.set_target(&foe);
     world.combat.start_attack();
+    sent.clear();
     skills.use_skill("1,0");
     EXPECT_FALSE(world.targeting.auto_attack);
     EXPECT_EQ(skills.sk_walk(), "1,0");
@@ -122,7 +123,13 @@ TEST_F(SkillsTest, AnApproachEndsWithItsReason) {
         {"its target dies", [](Actor& foe) { foe.kill(); }, ""},
         {"its target leaves", [this](Actor& foe) { hear({{"t", "out"}, {"ids", {{2, foe.id}}}}); }, ""},
         {"the own death", [this](Actor&) { player().kill(); }, ""},
-        {"no way leads there", [this](Actor&) { world.movement.halt(); }, "หมัด: เข้าใกล้เป้าหมายไม่ได้"},
+        {"the player wants something else", [this](Actor&) { world.movement.walk_to({0, 0, 50}); }, ""},
+        {"no way leads there",
+         [this](Actor& foe) {
+             player().set_position({0, 0, -890});
+             foe.set_position({0, 0, -1000});
+         },
+         "หมัด: เข้าใกล้เป้าหมายไม่ได้"},
     };
     for (const auto& row : table) {
         player().revive();
@@ -164,6 +171,16 @@ TEST_F(SkillsTest, TheLastOnePressedFollowsTheCast) {
     pass(0.7);
     EXPECT_THAT(casts(), ElementsAre("6 0 1 [[0,1]]"));
     EXPECT_EQ(skills.sk_q(), "");
+}
+
+TEST_F(SkillsTest, WhatWaitsForTheEndOfAStunIsCastWhenThatIsCured) {
+    hear({{"t", "blow"}, {"blow", 2}, {"crow", 0}, {"id", 1}, {"age", 9}});
+    skills.use_skill("1,5");
+    pass(0.5);
+    EXPECT_THAT(casts(), IsEmpty());
+    hear({{"t", "blowCure"}, {"crow", 0}, {"id", 1}});
+    pass(0.1);
+    EXPECT_THAT(casts(), ElementsAre("5 0 1 [[0,1]]"));
 }
 
 TEST_F(SkillsTest, AnAnswerBeginsTheWait) {

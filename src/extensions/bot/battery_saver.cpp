@@ -56,11 +56,10 @@ void add_figure(Row& row, std::string caption, std::string value) {
 
 BatterySaver::BatterySaver(GameHost& game) : _game(game), _bot(game.part<Bot>()) {
     Ui::main().hook_pointer(_life, [this](const PointerEvent& event) { return saver_touch(event); });
-    engine::App::main().back_requested.connect(_life, [this](auto& request) {
-        if (shown()) {
-            request.taken = true;
-            wake();
-        }
+    engine::App::main().back_requested.connect(_life, [this](auto& request) { request.taken |= wake(); });
+    Ui::main().hook(_life, [this](const InputEvent& event) {
+        const KeyPress* key = event.as<KeyPress>();
+        return key && key->key == Key::ESCAPE && key->pressed && wake();
     });
     _bot.switched.connect(_life, [this] { bot_switched(); });
     // Without the game there is nothing to wait for. While it comes back by itself the screen may rest on.
@@ -113,6 +112,9 @@ void BatterySaver::saver_tick() {
 
 bool BatterySaver::saver_touch(const PointerEvent& event) {
     constexpr float BESIDE = 6;
+    if (event.kind == PointerKind::RELEASE || event.kind == PointerKind::CANCEL) {
+        return false;  // a stick that nobody holds any more must not go on
+    }
     if (event.kind != PointerKind::PRESS) {
         return shown();
     }
@@ -125,11 +127,14 @@ bool BatterySaver::saver_touch(const PointerEvent& event) {
     if (Rect{off.x - more, off.y - more, off.w + 2 * more, off.h + 2 * more}.contains(event.screen_position)) {
         stay_away();
     }
-    wake();
-    return true;
+    return wake();
 }
 
-void BatterySaver::wake() { saver_set(false); }
+bool BatterySaver::wake() {
+    bool slept = shown();
+    saver_set(false);
+    return slept;
+}
 
 void BatterySaver::stay_away() {
     _bot.s.saver = false;

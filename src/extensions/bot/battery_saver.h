@@ -43,7 +43,8 @@ private:
     void bot_switched();
     // True when the touch woke it.
     bool saver_touch(const PointerEvent& event);
-    void wake();
+    // False when it was awake.
+    bool wake();
     void stay_away();
     Task<> watch();
     void saver_tick();

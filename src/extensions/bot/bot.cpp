@@ -54,6 +54,7 @@ void Bot::join(World& world) {
     world.host.qlock = [this] { return s.qlock; };
     world.host.bot_q_ok = [this](const Drop& drop) { return !_on || (s.pick_q && q_box_ok(s.q_off, drop.item)); };
     world.signals.killed.connect(_life, [this](Actor& prey) { _kills += _on && _hunt.killed(prey); });
+    world.movement.steered.connect(_life, [this] { _obeys = true; });
     world.skills.refused.connect(_life, [this](const std::string& skill) { _hunt.rest_skill(skill); });
 }
 
@@ -105,6 +106,9 @@ void Bot::start() {
         _game.notices.say_sys("ผู้ดูแลปิดระบบเล่นอัตโนมัติอยู่");
         return;
     }
+    if (!world->movement.may_leave()) {
+        return;
+    }
     _on = true;
     _hunt.begin(world->actors.player->position());
     _anchor_map = map_key();
@@ -112,7 +116,7 @@ void Bot::start() {
     _kills = _deaths = 0;
     _death_times.clear();
     _death.reset();
-    _on_its_way_back = false;
+    _on_its_way_back = _obeys = false;
     s.save();
     _game.notices.say_sys(format("เริ่มบอท — ล่ามอนในรัศมี %d รอบจุดนี้", s.radius) +
                           (s.hours > 0 ? format(", หยุดเองใน %d ชม.", s.hours) : ""));
@@ -125,6 +129,11 @@ void Bot::stop() {
     _on = false;
     if (std::exchange(_on_its_way_back, false) && guide.leads && guide.leads()) {
         guide.stop();
+    }
+    if (World* world = _game.now.shown()) {
+        // Nobody goes on with what it was about to do.
+        world->movement.steered();
+        world->movement.stop_here();
     }
     _game.notices.say_sys(format("หยุดบอท (%s)", run_text()));
     tell();
@@ -178,10 +187,18 @@ void Bot::tick() {
         give_up("เปลี่ยนแผนที่ — บอทหยุดทำงาน");
         return;
     }
+    if (world->movement.still) {
+        give_up("เปิดร้านค้า — บอทหยุดทำงาน");
+        return;
+    }
     _potions.drink();
     constexpr double HOUR = 3600;
     if (s.hours > 0 && now() - _started > s.hours * HOUR) {
         give_up("ครบเวลาที่ตั้งไว้ — บอทหยุดทำงาน");
+        return;
+    }
+    _obeys &= !world->movement.path().empty();
+    if (_obeys) {
         return;
     }
     _hunt.go_on(*world);

@@ -89,6 +89,7 @@ private:
     };
     std::optional<Death> _death;
     bool _on_its_way_back = false;  // from another map
+    bool _obeys = false;            // the player sent the character somewhere, and there it goes first
 
     Life _thinking;
     Life _life;

@@ -28,11 +28,9 @@ void BotHunt::begin(Vec3 anchor) {
 
 void BotHunt::go_on(World& world) {
     clean_up(world);
-    if (strengthen()) {
-        return;
-    }
+    // Of what it wishes for meanwhile only the last would be cast.
     bool stunned = world.host.conditions().stunned();
-    if (stunned || world.skills.sk_lock_until > now() || !world.skills.sk_walk().empty()) {
+    if (stunned || world.skills.sk_lock_until > now() || !world.skills.sk_walk().empty() || strengthen()) {
         return;
     }
     Actor* target = world.targeting.target.get();
@@ -49,6 +47,9 @@ void BotHunt::go_on(World& world) {
     }
     if (!_s.hunt) {
         return;
+    }
+    if (!target && world.drops.fetching()) {
+        return;  // the player tapped something
     }
     if (!target) {
         target = choose(world);

@@ -33,7 +33,10 @@ public:
     // The server refused a skill: what it lacks doesn't come back at once.
     void rest_skill(const std::string& key);
     // The character died, and everything is different now.
-    void let_go() { _engaged = {}; }
+    void let_go() {
+        _engaged = {};
+        _buff_at = {};
+    }
 
 private:
     void clean_up(const World& world);

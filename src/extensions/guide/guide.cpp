@@ -115,6 +115,9 @@ void Guide::begin(Goal goal, std::optional<int64_t> quest) {
     if (!world) {
         return _game.notices.toast("ต้องอยู่ในเกมก่อน");
     }
+    if (!world->movement.may_leave()) {
+        return;
+    }
     _goal.reset();
     // It ends the fight and whatever else the character was about to do.
     world->movement.steered();
@@ -175,9 +178,13 @@ void Guide::look(World& world) {
     }
     bool walks = !world.movement.path().empty();
     bool has_ended = std::exchange(_walked, walks) && !walks;
-    bool is_new = std::exchange(_map, Id::from(at(_game.own_character.me, "map"))) != _map;
+    Id map = Id::from(at(_game.own_character.me, "map")), last = std::exchange(_map, map);
+    bool is_new = map != last;
+    if (is_new && last && map != _leads_to) {
+        return stop("ถูกพาไปแผนที่อื่น — หยุดนำทาง");
+    }
     if (is_new) {
-        _tries = 0;
+        _way = _failed = 0;
         _through = LONG_AGO;
     }
     if (is_new || has_ended || now() - _acted >= PAUSE) {
@@ -187,8 +194,10 @@ void Guide::look(World& world) {
 }
 
 void Guide::act(World& world) {
-    // It fights on its way, and goes on when that is over.
-    if (world.targeting.auto_attack) {
+    // It fights, casts and picks up on its way, and goes on when that is over.
+    if (world.targeting.auto_attack || world.skills.holds_strikes() || !world.skills.sk_walk().empty() ||
+        world.drops.fetching()) {
+        _way = 0;
         return;
     }
     if (_goal->places.contains(_map) && world.tables.move_ok) {
@@ -198,10 +207,17 @@ void Guide::act(World& world) {
     }
 }
 
-bool Guide::may_try(int most) { return ++_tries <= most; }
-
-void Guide::walk(World& world, Vec2 place) {
-    world.movement.walk_to({place.x, world.actors.player->position().y, -place.y});
+bool Guide::walk(World& world, Vec2 place, int tries) {
+    const Movement::Fate fate = world.movement.fate_of(_way);
+    if (fate == Movement::WALKS) {
+        return true;
+    }
+    _failed += _way && fate != Movement::STOPPED;
+    if (_failed >= tries) {
+        return false;
+    }
+    _way = world.movement.walk_to({place.x, world.actors.player->position().y, -place.y});
+    return true;
 }
 
 void Guide::walk_to_goal(World& world) {
@@ -216,11 +232,8 @@ void Guide::walk_to_goal(World& world) {
     if (left <= _goal->near) {
         return arrive(world);
     }
-    if (world.movement.path().empty()) {
-        if (!may_try(TRIES)) {
-            return stop(format("เดินไป %s ไม่ได้ (ทางถูกบล็อก)", _goal->label));
-        }
-        walk(world, nearest);
+    if (!walk(world, nearest, TRIES)) {
+        return stop(format("เดินไป %s ไม่ได้ (ทางถูกบล็อก)", _goal->label));
     }
     say(format("กำลังเดินไป %s · อีก %d ม.", _goal->label, metres(left)));
 }
@@ -259,15 +272,13 @@ void Guide::walk_to_gate(World& world) {
     if (ground.holds(place_of(world)) || left < BEFORE_IT) {
         if (now() - _through > PATIENCE) {
             _through = now();
+            _leads_to = next.map;
             world.gates.gate_go(gate, next.destination);
         }
         return say(format("กำลังผ่านประตูไป %s (%d แผนที่)", there, int(route.size())));
     }
-    if (world.movement.path().empty()) {
-        if (!may_try(TRIES)) {
-            return stop(format("เดินไปประตู %s ไม่ได้", there));
-        }
-        walk(world, ground.middle());
+    if (!walk(world, ground.middle(), TRIES)) {
+        return stop(format("เดินไปประตู %s ไม่ได้", there));
     }
     say(format("กำลังเดินไปประตู %s · อีก %d ม. (%d แผนที่)", there, metres(left), int(route.size())));
 }

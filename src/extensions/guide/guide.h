@@ -47,17 +47,18 @@ private:
     void walk_to_goal(World& world);
     void arrive(World& world);
     void walk_to_gate(World& world);
-    // One try more to get there. Nobody tries for ever.
-    bool may_try(int most);
+    // Sends it there, unless it is on its way. False when it got no closer so often that nothing will come of it.
+    bool walk(World& world, Vec2 place, int tries);
     void say(std::string status);
-    static void walk(World& world, Vec2 place);
 
     GameHost& _game;
     std::optional<Goal> _goal;
     std::optional<int64_t> _quest;
     Id _map;          // in which these hold:
-    int _tries = 0;   // how often it was sent off
-    double _through;  // when it last asked to pass the gate
+    int _way = 0;     // the last one, 0 when something else came first
+    int _failed = 0;  // how many ways ended too early
+    double _through;  // when it last asked to pass the gate...
+    Id _leads_to;     // ... and where to
     double _acted = 0;
     bool _walked = false;
     Life _life, _farewell;

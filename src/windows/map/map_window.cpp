@@ -113,10 +113,10 @@ void MapWindow::go_to(Vec2 ground) {
     MapTap tap{ground.x, ground.y};
     tapped(tap);
     World* world = _game.now.shown();
-    if (tap.taken || !world || !world->actors.player || world->actors.dead() || world->movement.still) {
+    if (tap.taken || !world || !world->actors.player ||
+        !world->movement.send_to({ground.x, world->actors.player->position().y, -ground.y})) {
         return;
     }
-    world->movement.send_to({ground.x, world->actors.player->position().y, -ground.y});
     Vec2 cell = (ground - _game.phone->minimap.view().origin) / CELL;
     _game.notices.say_sys(format("เดินไปยัง %d/%d", int(std::floor(cell.x)), int(std::floor(cell.y))));
 }

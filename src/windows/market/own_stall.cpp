@@ -336,10 +336,11 @@ void OwnStall::keep_still(bool still) {
     if (!world) {
         return;
     }
-    world->movement.still = still;
-    if (still && world->actors.player) {
+    if (still) {
+        world->movement.steered();
         world->movement.stop_here();
     }
+    world->movement.still = still;
 }
 
 }  // namespace velkor

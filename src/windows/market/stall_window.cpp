@@ -1,6 +1,7 @@
 #include "windows/market/stall_window.h"
 
 #include "app_core/bag.h"
+#include "app_core/current_world.h"
 #include "engine/base/text.h"
 #include "engine/ui/text_field.h"
 #include "hud/notices.h"
@@ -9,6 +10,7 @@
 #include "windows/bag/item_actions.h"
 #include "windows/form.h"
 #include "windows/menu_entry.h"
+#include "world/world.h"
 
 namespace velkor {
 namespace {
@@ -38,6 +40,13 @@ const ItemUse CARD{"pmarket", [](GameHost& game, const BagSpot& card) { game.par
 StallWindow::StallWindow(GameHost& game) : _game(game), _stall(game.part<OwnStall>()) {
     _stall.changed.connect(_life, [this] { _game.winl.soon(*this); });
     game.bag.changed.connect(_life, [this] { _game.winl.soon(*this); });
+    game.now.created.connect(_life, [this](World& world) {
+        world.signals.shop_tapped.connect(_life, [this](const Actor& seller) {
+            if (seller.own) {
+                _game.winl.open(*this);
+            }
+        });
+    });
 }
 
 void StallWindow::pm_setup(const BagSpot& card) {

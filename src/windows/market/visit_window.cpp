@@ -43,7 +43,11 @@ VisitWindow::VisitWindow(GameHost& game) : _game(game) {
         _game.winl.leave(*this);
     });
     game.now.created.connect(_life, [this](World& world) {
-        world.signals.shop_tapped.connect(_life, [this](Actor& seller) { pm_view(seller); });
+        world.signals.shop_tapped.connect(_life, [this](Actor& seller) {
+            if (!seller.own) {
+                pm_view(seller);
+            }
+        });
     });
 }
 

@@ -82,7 +82,7 @@ void Batch::get_ready() const {
     if (world->actors.riding()) {
         net().send({{"c", "vehicle"}, {"on", false}});
     }
-    world->targeting.auto_attack = false;
+    world->movement.steered();
     world->movement.stop_here();
 }
 

@@ -113,32 +113,19 @@ void BusWindow::board(const Station& station) {
 
 // The window's button, which knows the station, goes with the window.
 void BusWindow::walk_and_ride(const Station& station) {
-    auto arrive = [this, station](Actor&) {
-        _walk.cut();
-        ride(station);
-    };
     World& world = *_game.now.shown();
     _game.winl.close();
     _game.notices.toast("กำลังเดินไปที่ป้ายรถเมล์…");
-    world.errands.go(*_stop, NEAR, std::move(arrive));
-    _walk.cut();
-    _walk.start(lose_patience());
-    world.movement.steered.connect(_walk, [this] { _walk.cut(); });
-    _game.now.left.connect(_walk, [this] { _walk.cut(); });
+    world.errands.go(*_stop, NEAR, [this, station](Actor&) { ride(station); }, [this] { say_too_far(); });
 }
 
-// The errand itself gives up without a word.
-Task<> BusWindow::lose_patience() {
-    constexpr double PATIENCE = 15.5;
-    co_await seconds(PATIENCE);
-    _game.notices.toast("เดินไปถึงป้ายรถเมล์ไม่ได้ ลองเดินเข้าไปใกล้ ๆ แล้วกดใหม่");
-}
+void BusWindow::say_too_far() { _game.notices.toast("เดินไปถึงป้ายรถเมล์ไม่ได้ ลองเดินเข้าไปใกล้ ๆ แล้วกดใหม่"); }
 
 // The ticket may lie elsewhere by now, or be gone. A way that ends too early costs none.
 void BusWindow::ride(const Station& station) {
     World* world = _game.now.shown();
     if (world && _stop && is_far(*world, *_stop)) {
-        return _game.notices.toast("เดินไปถึงป้ายรถเมล์ไม่ได้ ลองเดินเข้าไปใกล้ ๆ แล้วกดใหม่");
+        return say_too_far();
     }
     std::vector<BagSpot> all = tickets();
     if (all.empty()) {

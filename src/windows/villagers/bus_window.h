@@ -38,14 +38,14 @@ private:
 
     void board(const Station& station);
     void walk_and_ride(const Station& station);
-    Task<> lose_patience();
+    void say_too_far();
     void ride(const Station& station);
     void say_no_ticket();
 
     GameHost& _game;
     Ref<Actor> _stop;
     std::vector<Station> _route;
-    Life _life, _walk;
+    Life _life;
 };
 
 }  // namespace velkor
