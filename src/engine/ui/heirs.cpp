@@ -2,11 +2,17 @@
 
 #include "engine/base/time.h"
 
+#include <algorithm>
 #include <typeinfo>
 
 namespace engine {
 
+// One that came in the place of another, and goes again before it was laid out, hasn't inherited yet: what there is
+// goes to the next.
 void Heirs::leave(Control& old) {
+    if (std::ranges::any_of(_estates, [&old](const Estate& estate) { return fits(estate, old); })) {
+        return;
+    }
     _estates.push_back({&old, std::string(old.key()), old.screen_rect(), frame_number()});
 }
 

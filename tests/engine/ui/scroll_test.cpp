@@ -181,6 +181,14 @@ TEST_F(Scrolling, goes_on_when_the_window_is_built_anew) {
     EXPECT_GT(list->offset().y, before + 80);
     EXPECT_EQ(clicks, 0);
 
+    // Also when that happens twice before anybody has looked.
+    list->stop();
+    before = list->offset().y;
+    build();
+    build();
+    frame();
+    EXPECT_EQ(list->offset().y, before);
+
     // A press that a rebuild came between still presses, and the next finger finds no leftovers.
     list->stop();
     press_at({50, 150});
