@@ -7,18 +7,22 @@
 //         {TOAST, "รับของไม่สำเร็จ (%d)"},              // for all others
 //     };
 //     say(notices, TAKEN, integer(*answer, "fb"));
+//
+// Nobody reads a code in any other way: then none stays without a word.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <limits>
 #include <span>
+#include <string>
 #include <string_view>
 
 namespace velkor {
 
 class Notices;
 
-// What one code means, or several. The first row that fits counts; "%d" is the code.
+// What one code means, or several. The first row that fits counts; "%d" is the code, "%s" whom or what it is about.
 struct Answer {
     enum Way {
         LINE,    // also to be read later, in the chat
@@ -38,7 +42,23 @@ struct Answer {
     std::string_view says;
 };
 
-// Nothing is said about a code that no row fits.
-void say(Notices& notices, std::span<const Answer> answers, int64_t code);
+// A table, of which the last row covers all codes that no other names. One without it doesn't compile.
+class Answers {
+public:
+    template <size_t N>
+    consteval Answers(const Answer (&rows)[N]) : _rows(rows) {  // NOLINT: tables turn into it by themselves
+        if (rows[N - 1].from != Answer::LEAST || rows[N - 1].to != Answer::MOST) {
+            throw "the last row has to be for all other codes";
+        }
+    }
+    const Answer& to(int64_t code) const;
+
+private:
+    std::span<const Answer> _rows;
+};
+
+void say(Notices& notices, Answers answers, int64_t code, std::string_view about = "");
+// For those who show it in a place of their own.
+std::string in_words(Answers answers, int64_t code, std::string_view about = "");
 
 }  // namespace velkor

@@ -1,5 +1,6 @@
 #include "app_core/own_character.h"
 
+#include "app_core/answers.h"
 #include "app_core/current_world.h"
 #include "app_core/tables.h"
 #include "engine/base/text.h"
@@ -43,18 +44,15 @@ int64_t most_of(const Record& me, std::string_view key) {
     return std::max<int64_t>(0, bounded(as_integer(at(list(me, key), 1))));
 }
 
-std::string_view why_not_renamed(int64_t code) {
-    switch (code) {
-        case 2:
-            return "ชื่อนี้มีผู้ใช้แล้ว";
-        case 3:
-            return "ชื่อยาวหรือสั้นเกินไป";
-        case 4:
-            return "ชื่อมีตัวอักษรที่ใช้ไม่ได้";
-        default:
-            return {};
-    }
-}
+using enum Answer::Way;
+constexpr Answer NEW_LOOKS[] = {{1, TOAST, "เปลี่ยนรูปลักษณ์แล้ว"}, {TOAST, "ใช้การ์ดไม่สำเร็จ (%d)"}};
+constexpr Answer NEW_NAME[] = {
+    {1, TOAST, "เปลี่ยนชื่อแล้ว (มีผลเต็มที่เมื่อเข้าเกมใหม่)"},
+    {2, TOAST, "ชื่อนี้มีผู้ใช้แล้ว"},
+    {3, TOAST, "ชื่อยาวหรือสั้นเกินไป"},
+    {4, TOAST, "ชื่อมีตัวอักษรที่ใช้ไม่ได้"},
+    {TOAST, "ใช้การ์ดไม่สำเร็จ (%d)"},
+};
 
 }  // namespace
 
@@ -178,9 +176,8 @@ void OwnCharacter::change_looks(const Value& m) {
     constexpr int64_t DONE = 1;
     int64_t code = integer(m, "fb");
     std::string_view what = text(m, "what");
+    what == "rename" ? say(_notices, NEW_NAME, code) : say(_notices, NEW_LOOKS, code);
     if (code != DONE) {
-        std::string_view why = what == "rename" ? why_not_renamed(code) : std::string_view();
-        _notices.toast(why.empty() ? format("ใช้การ์ดไม่สำเร็จ (%d)", code) : std::string(why));
         return;
     }
     auto take = [&](std::string_view key, std::string_view from) {
@@ -204,7 +201,6 @@ void OwnCharacter::change_looks(const Value& m) {
     }
     changed(What::STATUS);
     changed(What::SHEET);
-    _notices.toast(what == "rename" ? "เปลี่ยนชื่อแล้ว (มีผลเต็มที่เมื่อเข้าเกมใหม่)" : "เปลี่ยนรูปลักษณ์แล้ว");
 }
 
 // ---- numbers

@@ -1,10 +1,10 @@
 #include "app_core/quests.h"
 
+#include "app_core/answers.h"
 #include "engine/base/text.h"
 #include "hud/notices.h"
 
 #include <algorithm>
-#include <array>
 
 namespace velkor {
 namespace {
@@ -12,6 +12,19 @@ namespace {
 constexpr size_t MOST_SHOWN = 3;
 // No game has that many; it ends the memory that a mad server can take.
 constexpr size_t MOST_QUESTS = 10'000;
+
+using enum Answer::Way;
+constexpr Answer COMPLETED[] = {
+    {1, LINE, "ทำเควส %s สำเร็จ!"},
+    {2, LINE, "ช่องเก็บของไม่พอรับรางวัลเควส"},
+    {LINE, "ส่งเควส %s ไม่สำเร็จ (%d)"},
+};
+constexpr Answer STARTED[] = {
+    {0, LINE, "รับเควสแล้ว"},         {1, LINE, "รับเควสไม่สำเร็จ"},         {2, LINE, "จำนวนสมาชิกปาร์ตี้ไม่พอ"},
+    {3, LINE, "สมาชิกปาร์ตี้เกินกำหนด"}, {4, LINE, "กำลังทำเควสนี้อยู่แล้ว"},      {5, LINE, "เควสนี้ทำซ้ำไม่ได้"},
+    {6, LINE, "เควสนี้ทำซ้ำไม่ได้แล้ว"},  {7, LINE, "ไม่ตรงตามเงื่อนไขของเควส"}, {8, LINE, "เงินไม่พอสำหรับรับเควส"},
+    {LINE, "รับเควสไม่สำเร็จ (%d)"},
+};
 
 auto find(auto& quests, int64_t id) {
     return std::ranges::find(quests, id, [](const auto& q) { return q.id; });
@@ -184,25 +197,8 @@ void Quests::drop(const Value& m) {
 
 void Quests::drop_ended(const Value& m) { erase_from(q_ends, quest_of(m)); }
 
-void Quests::say_completed(const Value& m) {
-    constexpr int DONE = 1, BAG_IS_FULL = 2;
-    int64_t code = integer(m, "fb");
-    if (code == DONE) {
-        _notices.say_sys(format("ทำเควส %s สำเร็จ!", quest_title(quest_of(m))));
-    } else if (code == BAG_IS_FULL) {
-        _notices.say_sys("ช่องเก็บของไม่พอรับรางวัลเควส");
-    }
-}
+void Quests::say_completed(const Value& m) { say(_notices, COMPLETED, integer(m, "fb"), quest_title(quest_of(m))); }
 
-void Quests::say_started(const Value& m) {
-    constexpr std::array<const char*, 9> ANSWERS{
-        "รับเควสแล้ว",     "รับเควสไม่สำเร็จ",    "จำนวนสมาชิกปาร์ตี้ไม่พอ",    "สมาชิกปาร์ตี้เกินกำหนด",  "กำลังทำเควสนี้อยู่แล้ว",
-        "เควสนี้ทำซ้ำไม่ได้", "เควสนี้ทำซ้ำไม่ได้แล้ว", "ไม่ตรงตามเงื่อนไขของเควส", "เงินไม่พอสำหรับรับเควส",
-    };
-    int64_t code = integer(m, "fb", 1);
-    if (code >= 0 && code < int64_t(ANSWERS.size())) {
-        _notices.say_sys(ANSWERS[size_t(code)]);
-    }
-}
+void Quests::say_started(const Value& m) { say(_notices, STARTED, integer(m, "fb", 1)); }
 
 }  // namespace velkor

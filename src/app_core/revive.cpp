@@ -1,5 +1,6 @@
 #include "app_core/revive.h"
 
+#include "app_core/answers.h"
 #include "app_core/net.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
@@ -14,20 +15,14 @@
 namespace velkor {
 namespace {
 
-constexpr std::string_view NOT_AT_THE_START = "ฟื้นคืนชีพที่จุดเกิดไม่ได้ในตอนนี้";
-
-std::string_view why_not_with_an_item(int64_t code) {
-    if (code <= 0) {
-        return "ฟื้นคืนชีพด้วยไอเทมไม่สำเร็จ";
-    }
-    if (code == 2) {
-        return "ไม่มีไอเทมฟื้นชีพที่สวมใส่อยู่";
-    }
-    if (code == 3) {
-        return "ใช้ไอเทมฟื้นชีพในพื้นที่นี้ไม่ได้";
-    }
-    return "ไอเทมฟื้นชีพยังติดคูลดาวน์";
-}
+using enum Answer::Way;
+constexpr Answer FROM_THE_START[] = {{1, SILENT}, {CHAT, "ฟื้นคืนชีพที่จุดเกิดไม่ได้ในตอนนี้"}};
+constexpr Answer BY_AN_ITEM[] = {
+    {1, CHAT, "ฟื้นคืนชีพด้วยไอเทมฟื้นชีพแล้ว"}, {Answer::LEAST, 0, CHAT, "ฟื้นคืนชีพด้วยไอเทมไม่สำเร็จ"},
+    {2, CHAT, "ไม่มีไอเทมฟื้นชีพที่สวมใส่อยู่"},  {3, CHAT, "ใช้ไอเทมฟื้นชีพในพื้นที่นี้ไม่ได้"},
+    {CHAT, "ไอเทมฟื้นชีพยังติดคูลดาวน์"},
+};
+constexpr Answer ELSEWHERE[] = {{1, SILENT}, {CHAT, "ฟื้นคืนชีพด้วยวิธีนี้ไม่ได้ — ใช้การฟื้นที่จุดเกิดแทน"}};
 
 Label& add_line(Column& column, std::string text, float size, Color color) {
     auto& line = column.add(UiKit::label(std::move(text), size, color));
@@ -40,7 +35,7 @@ Label& add_line(Column& column, std::string text, float size, Color color) {
 
 Revive::Revive(Dispatcher& dispatcher, Notices& notices) : _notices(notices) {
     dispatcher.on(_life, "resState", [this](const Value& m) { take_state(m); });
-    dispatcher.on(_life, "resFb", [this](const Value& m) { take_refusal(m); });
+    dispatcher.on(_life, "resFb", [this](const Value& m) { take_answer(m); });
     dispatcher.on(_life, "resurrect", [this](const Value&) { hide(); });
 }
 
@@ -82,21 +77,19 @@ void Revive::take_state(const Value& m) {
     }
 }
 
-void Revive::take_refusal(const Value& m) {
-    constexpr int64_t DONE = 1, WITH_AN_ITEM_TOO = 2;
+void Revive::take_answer(const Value& m) {
+    constexpr int64_t DONE = 1;
     int64_t way = integer(m, "type"), result = integer(m, "result");
-    if (way == WITH_AN_ITEM && result == DONE) {
-        _notices.sys_line("ฟื้นคืนชีพด้วยไอเทมฟื้นชีพแล้ว");
-    }
+    Answers answers = way == AT_THE_START   ? Answers(FROM_THE_START)
+                      : way == WITH_AN_ITEM ? Answers(BY_AN_ITEM)
+                                            : Answers(ELSEWHERE);
+    say(_notices, answers, result);
     if (result == DONE) {
         return;
     }
-    _refusal = way == WITH_AN_ITEM ? why_not_with_an_item(result) : way == AT_THE_START ? NOT_AT_THE_START : "";
-    if (!_refusal.empty()) {
-        _notices.sys_line(_refusal);
-    }
-    if (way == WITH_AN_ITEM || way == WITH_AN_ITEM_TOO) {
-        _notices.sys_line("ฟื้นคืนชีพด้วยวิธีนี้ไม่ได้ — ใช้การฟื้นที่จุดเกิดแทน");
+    _refusal = in_words(answers, result);
+    if (way == WITH_AN_ITEM) {
+        say(_notices, ELSEWHERE, result);
     }
     _busy = false;
     if (shown()) {
@@ -132,7 +125,7 @@ void Revive::draw() {
         add_button(column, offer, is_best && offer.allowed);
         is_best = is_best && !offer.allowed;
         if (offer.way == AT_THE_START && !offer.allowed) {
-            add_line(column, std::string(NOT_AT_THE_START), 12, UiKit::DIM);
+            add_line(column, in_words(FROM_THE_START, 0), 12, UiKit::DIM);
         }
     }
     if (!_refusal.empty()) {

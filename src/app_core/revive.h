@@ -55,7 +55,7 @@ private:
     std::vector<Offer> offers() const;
 
     void take_state(const Value& m);
-    void take_refusal(const Value& m);
+    void take_answer(const Value& m);
 
     void draw();
     void add_button(Column& column, const Offer& offer, bool is_best);

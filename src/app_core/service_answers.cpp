@@ -7,8 +7,6 @@
 #include "hud/notices.h"
 #include "ui_toolkit/item_db.h"
 
-#include <span>
-
 namespace velkor {
 namespace {
 
@@ -43,7 +41,7 @@ constexpr Answer BUS[] = {
     {1, SILENT},
     {2, TOAST, "ไม่มีตั๋วรถในกระเป๋า"},
     {3, TOAST, "ไม่ตรงเงื่อนไขของแผนที่ปลายทาง"},
-    {4, Answer::MOST, TOAST, "ค่า PK สูงเกินไป ขึ้นรถไม่ได้"},
+    {TOAST, "ค่า PK สูงเกินไป ขึ้นรถไม่ได้"},
 };
 
 constexpr Answer DUEL[] = {
@@ -84,8 +82,14 @@ constexpr Answer DEAL[] = {
 };
 
 constexpr Answer PICK_UP[] = {
-    {0, TOAST, "ไอเท็มหายไปแล้ว"},     {1, TOAST, "ไอเท็มนี้เป็นของผู้เล่นอื่น"}, {2, TOAST, "ช่องเก็บของเต็ม"},
-    {3, TOAST, "มีไอเท็มอีเวนต์นี้อยู่แล้ว"}, {4, TOAST, "อยู่ไกลเกินไป"},         {5, TOAST, "กำลังประมูลไอเท็มนี้"},
+    {0, TOAST, "ไอเท็มหายไปแล้ว"},
+    {1, TOAST, "ไอเท็มนี้เป็นของผู้เล่นอื่น"},
+    {2, TOAST, "ช่องเก็บของเต็ม"},
+    {3, TOAST, "มีไอเท็มอีเวนต์นี้อยู่แล้ว"},
+    {4, TOAST, "อยู่ไกลเกินไป"},
+    {5, TOAST, "กำลังประมูลไอเท็มนี้"},
+    {-1, SILENT},  // without a reason
+    {TOAST, "เก็บไอเท็มไม่สำเร็จ (%d)"},
 };
 
 constexpr Answer CURE[] = {
@@ -110,6 +114,16 @@ constexpr Answer LOCKER_CARD[] = {
     {TOAST, "เปิดล็อกเกอร์ไม่สำเร็จ"},
 };
 
+constexpr Answer SKILL_IMPROVED[] = {
+    {0, SILENT},  // it tells the new level
+    {TOAST, "อัปสกิลไม่สำเร็จ (%d)"},
+};
+
+constexpr Answer SKILL_LEARNED[] = {
+    {0, CHAT, "เรียนสกิล %s สำเร็จ"},
+    {TOAST, "เรียนสกิล %s ไม่สำเร็จ — อาชีพหรือเลเวลไม่ตรง หรือเรียนไปแล้ว"},
+};
+
 std::string skill_name(const Value& skill) {
     return std::string(text(at(tables().record("data/skills.json"), Id::from(skill).key()), "n"));
 }
@@ -120,7 +134,7 @@ ServiceAnswers::ServiceAnswers(Dispatcher& dispatcher, Notices& notices) {
     constexpr int64_t FAILED = 0, DONE = 1, UNKNOWN = -1;
     struct Service {
         const char* type;
-        std::span<const Answer> answers;
+        Answers answers;
         int64_t otherwise;  // what a missing code means
     };
     for (const Service& service : {Service{"petFail", PET_STAYS, FAILED},
@@ -178,13 +192,15 @@ void ServiceAnswers::tell_finds_and_skills(Dispatcher& dispatcher, Notices& noti
     });
     // The world shows both on the character.
     dispatcher.watch(_life, "skillupFb", [&notices](const Value& m) {
-        if (integer(m, "check", FAILED) == DONE && Id::from(at(m, "id"))) {
+        int64_t code = integer(m, "check", FAILED);
+        say(notices, SKILL_IMPROVED, code);
+        if (code == DONE && Id::from(at(m, "id"))) {
             notices.sys_line(format("สกิล %s เป็น Lv. %d", skill_name(at(m, "id")), integer(m, "lv") + 1));
         }
     });
     dispatcher.watch(_life, "invFb", [&notices](const Value& m) {
-        if (text(m, "kind") == "skill" && integer(m, "fb", FAILED) == DONE) {
-            notices.sys_line(format("เรียนสกิล %s สำเร็จ", skill_name(at(m, "skill"))));
+        if (text(m, "kind") == "skill") {
+            say(notices, SKILL_LEARNED, integer(m, "fb", FAILED), skill_name(at(m, "skill")));
         }
     });
 }

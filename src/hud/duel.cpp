@@ -1,5 +1,6 @@
 #include "hud/duel.h"
 
+#include "app_core/answers.h"
 #include "app_core/current_world.h"
 #include "app_core/net.h"
 #include "engine/base/text.h"
@@ -9,7 +10,6 @@
 #include "world/world.h"
 
 #include <algorithm>
-#include <array>
 
 namespace velkor {
 namespace {
@@ -20,11 +20,11 @@ constexpr Color NUMBER = "#ffd27a"_color, FIGHT = "#ff6a4a"_color;
 // How far from its middle a duel may go, by its type.
 constexpr float radius_of(int64_t type) { return type == 2 ? 250 : type == 3 ? 350 : 140; }
 
-std::string_view how_it_ended(int64_t why) {
-    constexpr std::array<std::string_view, 6> REASONS{"ประลองจบลง", "คุณชนะการประลอง!", "คุณแพ้การประลอง",
-                                                      "เสมอ",       "ออกนอกเขตประลอง", "ประลองถูกยกเลิก"};
-    return why >= 0 && why < int64_t(REASONS.size()) ? REASONS[size_t(why)] : "การประลองจบลง";
-}
+using enum Answer::Way;
+constexpr Answer ENDS[] = {
+    {0, LINE, "ประลองจบลง"},      {1, LINE, "คุณชนะการประลอง!"}, {2, LINE, "คุณแพ้การประลอง"}, {3, LINE, "เสมอ"},
+    {4, LINE, "ออกนอกเขตประลอง"}, {5, LINE, "ประลองถูกยกเลิก"},   {LINE, "การประลองจบลง"},
+};
 
 }  // namespace
 
@@ -85,7 +85,7 @@ void Duel::end(const Value& m) {
         targeting.duel_tar = -1;
     }
     _opponent.reset();
-    _at.notices.say_sys(std::string(how_it_ended(integer(m, "why", integer(m, "fb", -1)))));
+    say(_at.notices, ENDS, integer(m, "why", integer(m, "fb", -1)));
 }
 
 void Duel::draw_ring(const Value& m) {

@@ -1,5 +1,6 @@
 #include "hud/party.h"
 
+#include "app_core/answers.h"
 #include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "engine/base/text.h"
@@ -7,7 +8,6 @@
 #include "windows/prompts.h"
 
 #include <algorithm>
-#include <array>
 #include <utility>
 
 namespace velkor {
@@ -16,10 +16,20 @@ namespace {
 constexpr std::string_view SOMEBODY = "ผู้เล่น";
 constexpr char QUESTION[] = "party";
 
-// Why an invitation came to nothing, by its code, which begins at 1.
-constexpr std::array<std::string_view, 8> PARTY_ERR{"ปฏิเสธคำเชิญ",     "ปาร์ตี้เต็ม",           "อยู่ปาร์ตี้อื่นแล้ว",
-                                                    "ไม่พบตัวละคร",     "ตัวเลือกปาร์ตี้ไม่ถูกต้อง", "ต่างสถาบันกัน",
-                                                    "อยู่ระหว่างคลับวอร์", "อยู่ระหว่าง CTF"};
+using enum Answer::Way;
+// What came of an invitation; "%s" is "name: ", where one is known.
+constexpr Answer INVITED[] = {
+    {0, SILENT},
+    {1, TOAST, "%sปฏิเสธคำเชิญ"},
+    {2, TOAST, "%sปาร์ตี้เต็ม"},
+    {3, TOAST, "%sอยู่ปาร์ตี้อื่นแล้ว"},
+    {4, TOAST, "%sไม่พบตัวละคร"},
+    {5, TOAST, "%sตัวเลือกปาร์ตี้ไม่ถูกต้อง"},
+    {6, TOAST, "%sต่างสถาบันกัน"},
+    {7, TOAST, "%sอยู่ระหว่างคลับวอร์"},
+    {8, TOAST, "%sอยู่ระหว่าง CTF"},
+    {TOAST, "%sเชิญไม่สำเร็จ (%d)"},
+};
 
 const Value& known_or(const Value& v, const Value& otherwise) { return v.is_null() ? otherwise : v; }
 
@@ -98,14 +108,8 @@ void Party::ask_player(const Value& invitation) {
 }
 
 void Party::say_why_not(const Value& m) {
-    int64_t code = integer(m, "ans");
-    if (code == 0) {
-        return;
-    }
-    bool known = code > 0 && code <= int64_t(PARTY_ERR.size());
-    std::string why = known ? std::string(PARTY_ERR[size_t(code - 1)]) : format("เชิญไม่สำเร็จ (%d)", code);
     std::string_view name = text(m, "name");
-    _at.notices.toast(name.empty() ? why : format("%s: %s", name, why));
+    say(_at.notices, INVITED, integer(m, "ans"), name.empty() ? "" : format("%s: ", name));
 }
 
 // ---- who is in it

@@ -1,5 +1,6 @@
 #include "hud/players.h"
 
+#include "app_core/answers.h"
 #include "app_core/current_world.h"
 #include "app_core/net.h"
 #include "app_core/own_character.h"
@@ -28,20 +29,13 @@ std::string name_of(const Actor& actor) {
 
 int64_t character_of(const Actor& actor) { return integer(actor.info, "cha", integer(actor.info, "id")); }
 
-std::string_view how_adding_went(int64_t code) {
-    switch (code) {
-        case 0:
-            return "เพิ่มเพื่อนไม่สำเร็จ";
-        case DONE:
-            return "เพิ่ม %s เป็นเพื่อนแล้ว";
-        case 3:
-            return "%s ไม่ได้ออนไลน์อยู่";
-        case 4:
-            return "รายชื่อเพื่อนเต็มแล้ว";
-        default:
-            return "เพิ่มเพื่อน: ผิดพลาด";
-    }
-}
+using enum Answer::Way;
+constexpr Answer ADDED[] = {
+    {0, LINE, "เพิ่มเพื่อนไม่สำเร็จ"},  {DONE, LINE, "เพิ่ม %s เป็นเพื่อนแล้ว"}, {3, LINE, "%s ไม่ได้ออนไลน์อยู่"},
+    {4, LINE, "รายชื่อเพื่อนเต็มแล้ว"}, {LINE, "เพิ่มเพื่อน: ผิดพลาด"},
+};
+constexpr Answer REMOVED[] = {{DONE, LINE, "ลบ %s ออกจากรายชื่อแล้ว"}, {TOAST, "ลบเพื่อนไม่สำเร็จ"}};
+constexpr Answer BARRED[] = {{DONE, LINE, "บล็อก %s แล้ว"}, {TOAST, "บล็อกไม่สำเร็จ"}};
 
 }  // namespace
 
@@ -182,6 +176,7 @@ void Players::take_state(const Value& m) {
     set(known, "online", online);
     set(known, "ch", integer(m, "ch"));
     if (online && !was_online) {
+        remove(known, "map");  // that was where he left
         _at.notices.say_sys(format("เพื่อน %s ออนไลน์แล้ว", name));
     }
     changed();
@@ -215,31 +210,29 @@ void Players::ask_player(const Value& m) {
 
 void Players::take_added(const Value& m) {
     int64_t code = integer(m, "fb");
-    _at.notices.say_sys(format(how_adding_went(code), text(m, "name")));
+    std::string_view name = text(m, "name");
+    say(_at.notices, ADDED, code, name);
     if (code == DONE) {
-        _at.prompts.take_back(QUESTION, {Asker::PLAYER, std::string(text(m, "name"))});  // both may have asked
+        _at.prompts.take_back(QUESTION, {Asker::PLAYER, std::string(name)});  // both may have asked
         net().send({{"c", "friendList"}});
     }
 }
 
 void Players::take_removed(const Value& m) {
-    std::string_view name = text(m, "name");
-    if (integer(m, "fb") != DONE) {
-        _at.notices.toast("ลบเพื่อนไม่สำเร็จ");
-        return;
+    int64_t code = integer(m, "fb");
+    say(_at.notices, REMOVED, code, text(m, "name"));
+    if (code == DONE) {
+        remove(friends, text(m, "name"));
+        changed();
     }
-    remove(friends, name);
-    _at.notices.say_sys(format("ลบ %s ออกจากรายชื่อแล้ว", name));
-    changed();
 }
 
 void Players::take_blocked(const Value& m) {
-    if (integer(m, "fb") != DONE) {
-        _at.notices.toast("บล็อกไม่สำเร็จ");
-        return;
+    int64_t code = integer(m, "fb");
+    say(_at.notices, BARRED, code, text(m, "name"));
+    if (code == DONE) {
+        net().send({{"c", "friendList"}});
     }
-    _at.notices.say_sys(format("บล็อก %s แล้ว", text(m, "name")));
-    net().send({{"c", "friendList"}});
 }
 
 }  // namespace velkor

@@ -1,6 +1,8 @@
 #include "app_core/service_answers.h"
 
-#include "played.h"
+#include "../extensions/on_the_green.h"
+#include "app_core/bag.h"
+#include "windows/cards/rebuild.h"
 
 namespace velkor {
 namespace {
@@ -39,6 +41,125 @@ TEST_F(Played, services_answer_in_words) {
     take(R"({"t":"petSkFb"})");
     take(R"({"t":"takeFb"})");
     EXPECT_EQ(toast(), "-");
+}
+
+// Whatever code a later server thinks of.
+TEST_F(OnTheGreen, no_answer_is_without_a_word) {
+    take(R"({"t":"inven","list":[{"x":0,"y":0,"id":[200,44]}]})");
+    take(R"({"t":"tradeFb","ans":0,"name":"ฟ้า"})");
+    app.parts.get<Rebuild>(app).open(BagSpot(app.bag, {}));
+    for (std::string_view answer : {"bankGetFb",
+                                    "boostFb",
+                                    "boostLearn",
+                                    "busFb",
+                                    "clubDelFb",
+                                    "clubLeaveFb",
+                                    "clubNewFb",
+                                    "clubRankFb",
+                                    "clubReqFb",
+                                    "conftEnd",
+                                    "conftFb",
+                                    "cureFb",
+                                    "friendAddFb",
+                                    "friendBlockFb",
+                                    "friendDelFb",
+                                    "friendWarpFb",
+                                    "garbageFb",
+                                    "grindFb",
+                                    "hireFc",
+                                    "invFb",
+                                    "lookFb",
+                                    "npcBasicFb",
+                                    "npcTradeFb",
+                                    "npcfb",
+                                    "partyError",
+                                    "partyLureFb",
+                                    "petFail",
+                                    "petFoodFb",
+                                    "petLearnFb",
+                                    "petSkFb",
+                                    "petSlot",
+                                    "pmBuyFb",
+                                    "pmOpenFb",
+                                    "pmReg",
+                                    "postBoxFb",
+                                    "postReturnFb",
+                                    "postSendFb",
+                                    "postTakeFb",
+                                    "productFb",
+                                    "psBuyFb",
+                                    "questComplete",
+                                    "questStartFb",
+                                    "rebuildResult",
+                                    "remodelFb",
+                                    "regenFb",
+                                    "resFb",
+                                    "resetFb",
+                                    "rideFb",
+                                    "skillfb",
+                                    "skillupFb",
+                                    "storageCardFb",
+                                    "takeFb",
+                                    "tradeAgree",
+                                    "tradeCancel",
+                                    "tradeFb",
+                                    "vehicleFb",
+                                    "x42/loud",
+                                    "x42/pmCard",
+                                    "x42/pmFb",
+                                    "x42/reset",
+                                    "x42/selbox",
+                                    "x42/taxi",
+                                    "x43/allyDelFb",
+                                    "x43/allyDisFb",
+                                    "x43/allyFb",
+                                    "x43/allySecFb",
+                                    "x43/armFb",
+                                    "x43/authFb",
+                                    "x43/battleFb",
+                                    "x43/cdFb",
+                                    "x43/disFb",
+                                    "x43/gcErr",
+                                    "x43/markFb",
+                                    "x43/nickFb",
+                                    "x43/noticeFb",
+                                    "x43/subFb",
+                                    "x44/battery",
+                                    "x44/cleanser",
+                                    "x44/costumeColor",
+                                    "x44/csrel",
+                                    "x44/cstat",
+                                    "x44/disguise",
+                                    "x44/disjunction",
+                                    "x44/expCapsule",
+                                    "x44/expCompressor",
+                                    "x44/firecracker",
+                                    "x44/lockbox",
+                                    "x44/petColor",
+                                    "x44/petDual",
+                                    "x44/petRename",
+                                    "x44/petSkin",
+                                    "x44/petStyle",
+                                    "x44/school",
+                                    "x44/storageCard",
+                                    "x44/tlGrind",
+                                    "x44/unwrap",
+                                    "x44/vehColor",
+                                    "x44/wrap",
+                                    "x45/rebuyFb"}) {
+        app.notices.toast("-");
+        take_lines();
+        size_t slash = answer.find('/');
+        Record message{{"t", answer.substr(0, slash)}, {"kind", "skill"}};
+        if (slash != answer.npos) {
+            message.emplace("k", answer.substr(slash + 1));
+        }
+        for (std::string_view field : {"fb", "res", "ans", "code", "result", "r", "fc", "st", "why", "check"}) {
+            message.emplace(field, 99);
+        }
+        app.dispatcher.take(message);
+        EXPECT_TRUE(toast() != "-" || !lines.empty()) << answer;
+    }
 }
 
 TEST_F(Played, good_news_is_kept_in_the_chat) {

@@ -12,7 +12,6 @@
 #include "world/world.h"
 
 #include <algorithm>
-#include <span>
 
 namespace velkor {
 namespace {
@@ -147,7 +146,7 @@ constexpr Answer ORE[] = {
 
 struct Kind {
     const char* name;
-    std::span<const Answer> answers;
+    Answers answers;
 };
 constexpr Kind KINDS[] = {
     {"disguise", DISGUISE},

@@ -20,7 +20,7 @@ void club_line(GameHost& game, std::string text) { game.chat.add(std::move(text)
 
 std::string t3(int64_t unix_seconds) { return thai_date_text(unix_seconds); }
 
-void say_answers(GameHost& game, Life& life, const std::string& kind, std::span<const Answer> answers) {
+void say_answers(GameHost& game, Life& life, const std::string& kind, Answers answers) {
     game.replies.x43.on(life, kind, [&game, answers](const Value& m) { say(game.notices, answers, integer(m, "fb")); });
 }
 

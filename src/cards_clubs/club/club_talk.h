@@ -13,7 +13,6 @@
 #include "windows/club/club.h"
 
 #include <algorithm>
-#include <span>
 #include <string>
 #include <string_view>
 
@@ -32,7 +31,7 @@ int64_t count_in(const M& m, std::string_view key) {
 }
 
 // Says what the "fb" of this kind of answer means.
-void say_answers(GameHost& game, Life& life, const std::string& kind, std::span<const Answer> answers);
+void say_answers(GameHost& game, Life& life, const std::string& kind, Answers answers);
 
 // Hears a kind, and lets everybody who shows the club know that something has changed.
 template <class T>

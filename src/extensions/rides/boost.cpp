@@ -39,6 +39,10 @@ constexpr Answer ANSWERS[] = {
     {6, TOAST, "บูสต์ยังคูลดาวน์อยู่"},       {7, TOAST, RUNS},
     {8, TOAST, "แบตเตอรี่พาหนะไม่พอ"},    {TOAST, "บูสต์ไม่สำเร็จ (%d)"},
 };
+constexpr Answer INSTALLED[] = {
+    {1, LINE, "ติดตั้งบูสเตอร์ให้พาหนะแล้ว (กดปุ่มบูสต์ขณะขับ)"},
+    {TOAST, "ติดตั้งบูสเตอร์ไม่สำเร็จ — ต้องสวมพาหนะก่อน"},
+};
 
 int64_t whole_seconds(double until) { return int64_t(std::ceil(until - now())); }
 
@@ -105,10 +109,11 @@ void Boost::take_end(const Value& m) {
 
 void Boost::take_booster(const Value& m) {
     constexpr int64_t DONE = 1;
-    if (integer(m, "fb") == DONE && integer(m, "id") != 0) {
-        boost_id = integer(m, "id");
-        _game.notices.say_sys("ติดตั้งบูสเตอร์ให้พาหนะแล้ว (กดปุ่มบูสต์ขณะขับ)");
+    int64_t answer = integer(m, "fb");
+    if (answer == DONE) {
+        boost_id = integer(m, "id", boost_id);
     }
+    say(_game.notices, INSTALLED, answer);
 }
 
 void Boost::hasten_until(double time) {

@@ -56,7 +56,7 @@ enum Result : int {
 
 constexpr Answer RESULTS[] = {
     {FAILED, TOAST, "ปรับเรทไม่สำเร็จ"},      {BROKEN, TOAST, "ปรับเรทล้มเหลว ไอเทมถูกทำลาย"}, {NO_MONEY, TOAST, "เงินไม่พอ"},
-    {WENT_BACK, TOAST, "กลับไปใช้ค่าเดิมแล้ว"}, {NO_WAY_BACK, TOAST, "กลับไปใช้ค่าเดิมไม่ได้"},
+    {WENT_BACK, TOAST, "กลับไปใช้ค่าเดิมแล้ว"}, {NO_WAY_BACK, TOAST, "กลับไปใช้ค่าเดิมไม่ได้"},     {TOAST, "ปรับเรทไม่สำเร็จ (%d)"},
 };
 
 void send_result(Result result) { net().send({{"c", "rebuildResult"}, {"result", int(result)}}); }

@@ -40,18 +40,17 @@ constexpr Answer RAISED[] = {
     {4, TOAST, "ค่าความเป็นอยู่เฉลี่ยไม่พอ"}, {5, TOAST, "เงินไม่พอ"},        {TOAST, "เลื่อนอันดับไม่สำเร็จ"},
 };
 
-std::string_view why_not(int64_t code) {
-    constexpr std::string_view FAILED = "เชิญเข้าคลับไม่สำเร็จ";
-    constexpr std::array REASONS{FAILED,
-                                 FAILED,
-                                 std::string_view("ถูกปฏิเสธ"),
-                                 std::string_view("มีคลับอยู่แล้ว"),
-                                 std::string_view("คลับเต็ม"),
-                                 std::string_view("ไม่มีสิทธิ์เชิญ"),
-                                 std::string_view("ต่างสถาบัน"),
-                                 std::string_view("เพิ่งออกจากคลับ รอสักพัก")};
-    return code >= 0 && code < int64_t(REASONS.size()) ? REASONS[size_t(code)] : FAILED;
-}
+// What came of an invitation; "%s" is "name: ", where one is known.
+constexpr Answer INVITED[] = {
+    {1, SILENT},
+    {2, TOAST, "%sถูกปฏิเสธ"},
+    {3, TOAST, "%sมีคลับอยู่แล้ว"},
+    {4, TOAST, "%sคลับเต็ม"},
+    {5, TOAST, "%sไม่มีสิทธิ์เชิญ"},
+    {6, TOAST, "%sต่างสถาบัน"},
+    {7, TOAST, "%sเพิ่งออกจากคลับ รอสักพัก"},
+    {TOAST, "%sเชิญเข้าคลับไม่สำเร็จ"},
+};
 
 }  // namespace
 
@@ -74,7 +73,7 @@ Club::Club(GameHost& game) : _game(game) {
     on("clubDelFb", &Club::take_kicked);
     game.dispatcher.on(_life, "clubAsk", this, &Club::ask_to_join);
     game.dispatcher.on(_life, "clubReqFb", this, &Club::take_refusal);
-    auto tell = [&](const char* type, std::span<const Answer> answers) {
+    auto tell = [&](const char* type, Answers answers) {
         game.dispatcher.on(_life, type,
                            [this, answers](const Value& m) { say(_game.notices, answers, integer(m, "fb")); });
     };
@@ -171,12 +170,8 @@ void Club::ask_to_join(const Value& m) {
 }
 
 void Club::take_refusal(const Value& m) {
-    int64_t code = integer(m, "fb", 1);
-    if (code == 1) {
-        return;
-    }
-    std::string whom = at(m, "name").is_string() ? format("%s: ", text(m, "name")) : "";
-    _game.notices.toast(whom + std::string(why_not(code)));
+    std::string_view name = text(m, "name");
+    say(_game.notices, INVITED, integer(m, "fb", 1), name.empty() ? "" : format("%s: ", name));
 }
 
 void Club::add_invitation() {

@@ -38,6 +38,12 @@ constexpr Answer ENDS[] = {
     {Answer::LINE, "การเทรดถูกยกเลิก"},
 };
 
+constexpr Answer AGREES[] = {
+    {0, Answer::SILENT},
+    {2, Answer::TOAST, "รอสักครู่ก่อนกดตกลง (ข้อมูลเพิ่งเปลี่ยน)"},
+    {Answer::TOAST, "ตกลงเทรดไม่สำเร็จ (%d)"},
+};
+
 std::optional<BagCell> table_cell(const Value& m) {
     std::optional<BagCell> cell = BagCell::from(m);
     return cell && cell->y < Trade::ROWS ? cell : std::nullopt;
@@ -248,13 +254,10 @@ void Trade::take_money(const Value& m) {
 void Trade::take_lock(const Value& m) { side_of(m).is_locked = true; }
 
 void Trade::take_agreement(const Value& m) {
-    constexpr int64_t AGREED = 0, TOO_SOON = 2;
+    constexpr int64_t AGREED = 0;
     int64_t answer = integer(m, "fb");
-    if (answer == TOO_SOON) {
-        _game.notices.toast("รอสักครู่ก่อนกดตกลง (ข้อมูลเพิ่งเปลี่ยน)");
-    } else if (answer == AGREED) {
-        side_of(m).agrees = true;
-    }
+    say(_game.notices, AGREES, answer);
+    side_of(m).agrees |= answer == AGREED;
 }
 
 }  // namespace velkor

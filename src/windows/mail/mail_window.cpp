@@ -274,10 +274,7 @@ std::string MailWindow::name_of_field(const char* field) const {
 }
 
 void MailWindow::add_attached(Column& to) {
-    PostBox::Draft& draft = _box.draft;
-    if (draft.count > 0) {
-        OwnedItem item = draft.thing.item();
-        item.n = draft.count;
+    if (OwnedItem item = _box.attached(); item.id) {
         ListRow row = add_list_row(to, "attached " + item.id.key(),
                                    {.title = name_and_count(item), .about = "ไอเทมแนบ", .item = cell_of(item)});
         auto take_off = [this] {

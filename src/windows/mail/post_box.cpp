@@ -36,17 +36,12 @@ constexpr Answer REFUSED[] = {
     {13, TOAST, "รับเงินไปแล้ว"},
     {14, TOAST, "ช่องเก็บของไม่พอ"},
     {19, TOAST, "ต้องเปิดตู้ไปรษณีย์ก่อน (คุยกับตู้ไปรษณีย์ หรือใช้บัตรเปิดตู้)"},
+    {TOAST, "%s (%d)"},
 };
 
 // `failed` is for a reason without a name.
 void say_result(Notices& notices, int64_t result, std::string_view done, std::string_view failed) {
-    if (result == 0) {
-        notices.toast(std::string(done));
-    } else if (std::ranges::find(REFUSED, result, &Answer::from) != std::end(REFUSED)) {
-        say(notices, REFUSED, result);
-    } else {
-        notices.toast(format(failed, result));
-    }
+    result == 0 ? notices.toast(std::string(done)) : say(notices, REFUSED, result, failed);
 }
 
 // Some servers write 0 and 1.
@@ -272,6 +267,15 @@ void PostBox::attach(const BagSpot& thing) {
     }
 }
 
+OwnedItem PostBox::attached() const {
+    std::optional<BagCell> cell = draft.count > 0 ? draft.thing.cell() : std::nullopt;
+    OwnedItem item = cell ? draft.thing.item() : OwnedItem();
+    if (cell) {
+        item.n = std::min(draft.count, std::max<int64_t>(1, _game.bag.item(*cell).n));
+    }
+    return item;
+}
+
 bool PostBox::can_be_sent() const {
     const char* missing = !_is_open                   ? "ต้องเปิดตู้ไปรษณีย์ก่อนส่ง (คุยกับตู้ไปรษณีย์ หรือใช้บัตรเปิดตู้)"
                           : trimmed(draft.to).empty() ? "ใส่ชื่อผู้รับ"
@@ -300,9 +304,8 @@ Task<> PostBox::send() {
             changed();
             co_return;
         }
-        int64_t there = std::max<int64_t>(1, _game.bag.item(*cell).n);
-        thing = {
-            {"x", cell->x}, {"y", cell->y}, {"n", std::min(draft.count, there)}, {"id", draft.thing.item().id.pair()}};
+        OwnedItem item = attached();
+        thing = {{"x", cell->x}, {"y", cell->y}, {"n", item.n}, {"id", item.id.pair()}};
     }
     if (!co_await ask({{"c", "postSend"},
                        {"to", trimmed(draft.to)},
@@ -321,7 +324,7 @@ void PostBox::take_sending(const Value& m) {
         draft = {.number = draft.number + 1};
         _sent = now();
     }
-    say_result(_game.notices, result, "ส่งจดหมายแล้ว", "ส่งจดหมายไม่สำเร็จ (%d)");
+    say_result(_game.notices, result, "ส่งจดหมายแล้ว", "ส่งจดหมายไม่สำเร็จ");
 }
 
 }  // namespace velkor

@@ -83,6 +83,8 @@ public:
     };
     Draft draft;
     void attach(const BagSpot& thing);
+    // What goes with it: as many as the bag still has. Without an id when there is nothing.
+    OwnedItem attached() const;
     Task<> send();
 
     Event<> changed;

@@ -281,13 +281,13 @@ void PetCare::take_off(int suit) {
 void PetCare::take_dressing(const Value& m) {
     constexpr int64_t TAKEN_OFF = 0, DONE = 1;
     int64_t suit = integer(m, "suit"), answer = integer(m, "fb");
-    if (!pet()) {
-        return;
-    }
     Id item = Id::from(at(m, "item"));
     bool worked = answer == DONE || (answer == TAKEN_OFF && at(m, "item").is_null());
     if (!worked || (suit != FIRST_SUIT && suit != SECOND_SUIT)) {
         return say(_game.notices, DRESSED, answer);
+    }
+    if (!pet()) {
+        return;
     }
     _game.notices.sys_line(item ? format("สัตว์เลี้ยงสวม %s แล้ว", item_db().name_of(item))
                                 : format("ถอดอุปกรณ์ช่อง %s ของสัตว์เลี้ยงแล้ว", suit == FIRST_SUIT ? "A" : "B"));

@@ -1,5 +1,6 @@
 #include "windows/villagers/exchange_window.h"
 
+#include "app_core/answers.h"
 #include "app_core/ask.h"
 #include "app_core/bag.h"
 #include "app_core/current_world.h"
@@ -27,22 +28,15 @@ const VillagerService SERVICE{5,
 constexpr int64_t MOST_TIMES = 99;
 constexpr int64_t DONE = 0, FAILED = 1, NO_ANSWER = -1;
 
-std::string result_text(int64_t result) {
-    switch (result) {
-        case DONE:
-            return "แลกไอเทมสำเร็จ";
-        case FAILED:
-            return "แลกไม่สำเร็จ (อยู่ไกล NPC หรือเงื่อนไขไม่ผ่าน)";
-        case 2:
-            return "ของที่ต้องใช้ไม่ครบ";
-        case 3:
-            return "ช่องเก็บของไม่พอ";
-        case NO_ANSWER:
-            return "เซิร์ฟเวอร์ไม่ตอบ ดูในกระเป๋าก่อนแลกอีกครั้ง";
-        default:
-            return "แลกไม่สำเร็จ";
-    }
-}
+using enum Answer::Way;
+constexpr Answer RESULTS[] = {
+    {DONE, TOAST, "แลกไอเทมสำเร็จ"},
+    {FAILED, TOAST, "แลกไม่สำเร็จ (อยู่ไกล NPC หรือเงื่อนไขไม่ผ่าน)"},
+    {2, TOAST, "ของที่ต้องใช้ไม่ครบ"},
+    {3, TOAST, "ช่องเก็บของไม่พอ"},
+    {NO_ANSWER, TOAST, "เซิร์ฟเวอร์ไม่ตอบ ดูในกระเป๋าก่อนแลกอีกครั้ง"},
+    {TOAST, "แลกไม่สำเร็จ (%d)"},
+};
 
 }  // namespace
 
@@ -52,7 +46,7 @@ ExchangeWindow::ExchangeWindow(GameHost& game) : _game(game) {
     net().ended.connect(_life, [this] { _running = 0; });
     game.dispatcher.on(_life, "npcTradeFb", [this](const Value& m) {
         if (_running == 0) {
-            _game.notices.toast(result_text(integer(m, "fb", FAILED)));
+            say(_game.notices, RESULTS, integer(m, "fb", FAILED));
         }
     });
 }
@@ -148,7 +142,7 @@ void ExchangeWindow::add_foot(Column& body) {
     auto& said = add_text(row, hint(), Sizes::SMALL, UiKit::DIM);
     said.set_share(1);
     said.set_fit(Fit::FILL, Fit::CENTRE);
-    int64_t most = std::max<int64_t>(1, possible());
+    int64_t most = std::max<int64_t>(1, possible()), chosen = std::clamp<int64_t>(_times, 1, most);
     auto add_step = [&](const char* label, int64_t times) {
         auto count = [this, times, most] {
             _times = std::clamp<int64_t>(times, 1, most);
@@ -157,13 +151,13 @@ void ExchangeWindow::add_foot(Column& body) {
         row.add(UiKit::btn(label, count, BoxKind::BTN, Sizes::TITLE, Sizes::BUTTON))
             .set_least_size({Sizes::BUTTON, Sizes::BUTTON});
     };
-    add_step("−", _times - 1);
-    auto& number = row.add(UiKit::label(format("× %d", _times), Sizes::TITLE, UiKit::GOLD, true));
+    add_step("−", chosen - 1);
+    auto& number = row.add(UiKit::label(format("× %d", chosen), Sizes::TITLE, UiKit::GOLD, true));
     number.set_fit(Fit::FILL, Fit::CENTRE);
-    add_step("+", _times + 1);
+    add_step("+", chosen + 1);
     auto& go = row.add(deeds.btn(
-        "แลก", "exchange " + std::to_string(_opening), [this] { return trade(_times); }, BoxKind::MAIN, Sizes::TEXT,
-        Sizes::BUTTON));
+        "แลก", "exchange " + std::to_string(_opening), [this, chosen] { return trade(chosen); }, BoxKind::MAIN,
+        Sizes::TEXT, Sizes::BUTTON));
     constexpr float WIDTH = 90;
     go.set_least_size({WIDTH, Sizes::BUTTON});
     if (possible() < 1) {
@@ -197,7 +191,7 @@ Task<> ExchangeWindow::trade(int64_t times) {
 }
 
 void ExchangeWindow::finish(int opening, int64_t done, int64_t result) {
-    std::string reason = result_text(result), count = format("แลกสำเร็จ %d ครั้ง", done);
+    std::string reason = in_words(RESULTS, result), count = format("แลกสำเร็จ %d ครั้ง", done);
     if (result == DONE) {
         _game.notices.toast(done > 1 ? count : reason);
     } else {
