@@ -175,6 +175,7 @@ void App::wire() {
     net().ended.connect(life, [this] { party.forget(); });
     net().ended.connect(life, [this] { players.forget(); });
     winl.heed([this](const Asker& asker) { return players.has_blocked(asker); });
+    dispatcher.taken.connect(life, [this] { winl.follow(); });
     net().disconnected.connect(life, [this](int code, const std::string& reason) { session.on_closed(code, reason); });
 
     program.back_requested.connect(life, [this](auto& request) { request.taken = request.taken || go_back(); });

@@ -101,12 +101,14 @@ int64_t Bag::money() const { return integer(_own_character.me, "money"); }
 
 int Bag::rows() const {
     constexpr int64_t ALWAYS = 7, MOST = 50;
+    constexpr double FOR_EVER = 1e18;  // nobody has said until when
     const Record& me = _own_character.me;
     if (!at(me, "invLine").is_number()) {
         return MOST;
     }
     int64_t bought = std::clamp<int64_t>(integer(me, "invLine"), 0, MOST - ALWAYS - 1);
-    return int(ALWAYS + bought + (truth(me, "invPrem") ? 1 : 0));
+    bool is_premium = truth(me, "invPrem") && unix_time() < real(me, "invPremUntil", FOR_EVER);
+    return int(ALWAYS + bought + (is_premium ? 1 : 0));
 }
 
 std::optional<BagCell> Bag::free_cell(int among_rows) {
@@ -226,8 +228,9 @@ void Bag::grow(const Value& m) {
 }
 
 void Bag::become_premium(const Value& m) {
-    if (real(m, "until") > unix_time()) {
+    if (double until = real(m, "until"); until > unix_time()) {
         set(_own_character.me, "invPrem", true);
+        set(_own_character.me, "invPremUntil", until);
     }
 }
 

@@ -89,14 +89,14 @@ public:
 
     // Nothing in it takes a press for so long: it may have come under a finger that meant something else.
     void wake_after(double seconds);
-    // As by its way out.
+    // As by one of its buttons, and by its way out.
+    void press(const DialogAct& act);
     void leave();
     Event<> left;
 
 private:
     void fill();
     void add_buttons(Column& column);
-    void press(const DialogAct& act);
 
     DialogForm _form;
     Rect _room;

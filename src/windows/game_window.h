@@ -1,5 +1,6 @@
-// A full-size window of the game: a function from the state to controls. It keeps no controls; whenever something that
-// it shows has changed, all of them are made anew.
+// A full-size window of the game: a function from the state to controls. It keeps no controls: all of them are made
+// anew whenever the server has said something, and when the player has changed what it shows. So `build` may run at any
+// time, and only reads: it sends and forgets nothing, and what its buttons capture are keys and not places in a list.
 //
 //     class RankWindow final : public GameWindow {
 //     public:
@@ -12,7 +13,7 @@
 //         }
 //     };
 //     const WindowEntry<RankWindow> RANK{"RANK"};              // it opens from the menu, see menu_entry.h
-//     _game.winl.soon(*this);                                  // the rows have changed
+//     _game.winl.soon(*this);                                  // another row was chosen
 #pragma once
 
 #include "engine/base/ref.h"

@@ -5,6 +5,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/picture_box.h"
 #include "engine/ui/text_field.h"
+#include "extensions/features.h"
 #include "hud/hud_actions.h"
 #include "hud/phone.h"
 #include "ui_toolkit/sizes.h"
@@ -55,8 +56,13 @@ GameWindow::Heading MenuWindow::heading() const { return {"เมนู", std::s
 
 bool MenuWindow::shown(const Tile& tile) const {
     constexpr int64_t GAME_MASTER = 11;
-    bool for_me = std::string_view(tile.key) != "GM" || integer(_game.own_character.me, "userLvl") >= GAME_MASTER;
-    return for_me && HudActions::can_open(tile.key);
+    std::string_view key = tile.key;
+    const auto& features = _game.part<Features>();
+    bool for_me = key == "GM"         ? integer(_game.own_character.me, "userLvl") >= GAME_MASTER
+                  : key == "AUTOPLAY" ? features.feature_on("autoplay")
+                  : key == "ACTIVITY" ? features.feature_on("activity")
+                                      : true;
+    return for_me && HudActions::can_open(key);
 }
 
 int MenuWindow::columns() const {

@@ -1,6 +1,7 @@
 // The questions of WinLayer: each is a dialog.
 #include "engine/base/text.h"
 #include "engine/ui/text_field.h"
+#include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
 #include "windows/form.h"
 #include "windows/list_row.h"
@@ -125,22 +126,35 @@ void WinLayer::num_ask(std::string title, int64_t most, std::function<void(int64
 
 // Low enough to stand above a phone's keyboard as a whole.
 void WinLayer::ask_number(std::string title, const NumberForm& form, std::function<void(int64_t)> tell) {
-    auto field = std::make_shared<Ref<TextField>>();
-    auto answer = [tell = std::move(tell)](int64_t number) {
-        if (number > 0) {
+    struct Asked {
+        Ref<TextField> field = {};
+        Ref<Dialog> dialog = {};
+        bool too_many = false;
+    };
+    auto asked = std::make_shared<Asked>();
+    // The question stays when there isn't as much.
+    DialogAct answer = [asked, most = form.most, tell = std::move(tell)] {
+        int64_t number = whole_number(asked->field->text());
+        asked->too_many = most && number > *most;
+        if (asked->too_many) {
+            asked->dialog->soon();
+        } else if (number > 0) {
             tell(number);
         }
+        return asked->too_many;
     };
-    auto take = [field, answer] { answer(whole_number((*field)->text())); };
-    static int asked = 0;
+    static int questions = 0;
     // What was typed into the last question is no answer to this one.
-    std::string name = "number " + std::to_string(++asked);
-    auto build = [this, field, form, answer, name](Column& body) {
+    std::string name = "number " + std::to_string(++questions);
+    auto build = [asked, form, answer, name](Column& body) {
         if (!form.about.empty()) {
             add_text(body, form.about);
         }
+        if (asked->too_many) {
+            add_text(body, "มีแค่ " + with_commas(*form.most), Sizes::TEXT, "#ff8a7a"_color);
+        }
         auto& input = body.add<TextField>("0");
-        *field = &input;
+        asked->field = &input;
         input.name = name;
         input.set_keyboard(Keyboard::NUMBER);
         input.set_font_size(16);
@@ -148,12 +162,7 @@ void WinLayer::ask_number(std::string title, const NumberForm& form, std::functi
         if (form.start > 0) {
             input.set_text(std::to_string(form.start));
         }
-        // The answer may lead to the next question, which stays.
-        input.submitted.connect([this, &input, answer] {
-            int64_t number = whole_number(input.text());
-            end_question();
-            answer(number);
-        });
+        input.submitted.connect([asked, answer] { asked->dialog->press(answer); });
         std::vector<std::pair<std::string, int64_t>> offers;
         if (form.most) {
             offers = {{format("ทั้งหมด (%s)", with_commas(*form.most)), *form.most},
@@ -172,14 +181,14 @@ void WinLayer::ask_number(std::string title, const NumberForm& form, std::functi
             button.pressed.connect([&input, amount = number] { input.set_text(std::to_string(amount)); });
         }
     };
-    dialog({.name = QUESTION,
-            .title = std::move(title),
-            .build = build,
-            .buttons = {{"ตกลง", take}},
-            .width = WIDTH,
-            .title_color = Color{1, 1, 1}});
-    (*field)->grab_focus();
-    (*field)->select_all();  // what is typed takes the place of the number that was proposed
+    asked->dialog = &dialog({.name = QUESTION,
+                             .title = std::move(title),
+                             .build = build,
+                             .buttons = {{"ตกลง", answer}},
+                             .width = WIDTH,
+                             .title_color = Color{1, 1, 1}});
+    asked->field->grab_focus();
+    asked->field->select_all();  // what is typed takes the place of the number that was proposed
 }
 
 }  // namespace velkor

@@ -1,5 +1,6 @@
 #include "windows/win_layer.h"
 
+#include "engine/base/time.h"
 #include "engine/os/device.h"
 #include "engine/tree/tree.h"
 #include "engine/ui/scroll.h"
@@ -188,6 +189,25 @@ void WinLayer::redraw_now(const std::string& name) {
     _pending.erase(name);
     if (name.empty() || (_cur && _cur->name() == name)) {
         redraw();
+    }
+}
+
+void WinLayer::follow() {
+    if (!std::exchange(_is_behind, true)) {
+        _life.start(catch_up());
+    }
+}
+
+Task<> WinLayer::catch_up() {
+    constexpr double PAUSE = 0.5;
+    do {
+        co_await next_frame();
+    } while (now() < _caught_up + PAUSE || Ui::main().touched());
+    _is_behind = false;
+    _caught_up = now();
+    redraw();
+    for (Dialog* dialog : _layer->all<Dialog>()) {
+        dialog->rebuild();
     }
 }
 

@@ -2,10 +2,12 @@
 // other players want to know.
 //
 //     winl.open(menu);                                        // in place of the window that was open
-//     winl.soon(bag);                                         // it has changed: built anew at the end of the frame
+//     winl.soon(bag);                                         // the player changed something: built anew at once
 //     winl.dialog({.name = "war", .title = "อันดับสงคราม", .build = ...});
 //     winl.confirm("ทำลายไอเทม?", {{"ยืนยันทิ้ง", [this] { destroy(); }}});
 //     if (winl.is_open()) ...                                 // nothing behind it may be touched
+//
+// What the server says needs no word: after its messages the open window and its dialogs are built anew by themselves.
 //
 // Flows ask and go on with the answer. Whoever leaves the question, or opens another window, gives none:
 //
@@ -74,6 +76,9 @@ public:
     void soon(GameWindow& window, double delay = 0);
     // It is closed, if it is open. What belongs to a place does so when that is left; all others stay open on the way.
     void leave(GameWindow& window);
+    // A message has come, and may have changed whatever shows: the window and its dialogs are made anew in the next
+    // frame, but at most twice a second, and never under a finger.
+    void follow();
 
     // ---- dialogs and questions
     // Above those that are open already, but for one of the same name, whose place it takes.
@@ -120,6 +125,7 @@ private:
     void ask_for_redraw(const std::string& name, double delay);
     Task<> redraw_later(std::string name, double delay);
     void redraw_now(const std::string& name);
+    Task<> catch_up();
     void ask_number(std::string title, const NumberForm& form, std::function<void(int64_t)> tell);
 
     Phone* _phone = nullptr;
@@ -133,6 +139,8 @@ private:
     const void* _uppermost = nullptr;  // by the last frame
     float _keyboard = 0;
     std::set<std::string> _pending;  // names of windows that will be made anew
+    bool _is_behind = false;         // messages have come since `follow` made anything anew
+    double _caught_up = -1;          // when that was
     Life _life;
 };
 

@@ -1,5 +1,6 @@
 #include "../app_core/played.h"
 #include "app_core/bag.h"
+#include "app_core/tables.h"
 #include "engine/base/text.h"
 #include "engine/ui/text_field.h"
 #include "hud/hud_actions.h"
@@ -269,20 +270,26 @@ TEST_F(CardsTest, names_keep_to_the_rules) {
 }
 
 TEST_F(CardsTest, friends_who_are_there_can_be_visited) {
+    constexpr char GONE_ON[] = R"({"t":"friends","list":[{"name":"ฟ้า","online":false},
+        {"name":"ดิน","online":true,"flag":-1},{"name":"สายฝน","online":true,"map":[1,0]}]})";
+    answer(R"({"t":"friends","list":[{"name":"สายฝน","online":true,"map":[0,0]}]})");
     use(TO_A_FRIEND);
-    EXPECT_EQ(toast(), "ไม่มีเพื่อนที่ออนไลน์อยู่");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"friendList"})"));
-    answer(R"({"t":"friends","list":[{"name":"ฟ้า","online":false},{"name":"ดิน","online":true,"flag":-1},
-               {"name":"สายฝน","online":true,"map":[1,0]}]})");
-    use(TO_A_FRIEND);
+    answer(GONE_ON);
     EXPECT_FALSE(shows("ดิน"));
+    EXPECT_TRUE(shows("สายฝน · " + app.tables.map_name({1, 0}))) << "where he is, not where he was";
     press("0");
     EXPECT_THAT(take_sent(),
                 ElementsAre(R"({"c":"x42","op":"friendWarp","name":"สายฝน","x":0,"y":0,"mid":200,"sid":28})"));
     use(TO_A_FRIEND);
+    answer(GONE_ON);
     fill({});
+    take_sent();
     press("0");
     EXPECT_THAT(take_sent(), IsEmpty()) << "the card has gone";
+    use(TO_A_FRIEND);
+    answer(R"({"t":"friends","list":[{"name":"สายฝน","online":false}]})");
+    EXPECT_EQ(toast(), "ไม่มีเพื่อนที่ออนไลน์อยู่");
 }
 
 }  // namespace

@@ -59,6 +59,8 @@ TEST_F(StallTest, sells_what_was_chosen_for_the_price_that_was_typed) {
     EXPECT_THAT(screen(), Not(HasSubstr("ทั้งหมด"))) << "a price has no 'all'";
     answer("90");
     answer("50");
+    EXPECT_THAT(screen(), HasSubstr("มีแค่ 12"));
+    answer("12");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"pmReg","x":1,"y":0,"price":90,"num":12})"));
     accept(1, 90, 12);
     EXPECT_THAT(screen(), HasSubstr("ราคา 90 / ชิ้น"));

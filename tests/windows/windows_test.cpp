@@ -548,6 +548,29 @@ TEST_F(WindowsTest, long_lists_make_only_what_is_seen) {
     EXPECT_LT(Ui::main().root().all<KitButton>().size() + Ui::main().root().all<Label>().size(), 60u);
 }
 
+TEST_F(WindowsTest, what_shows_follows_the_messages) {
+    int dialogs_built = 0;
+    winl.open(bag);
+    winl.dialog({.name = "list", .build = [&](Column&) { ++dialogs_built; }});
+    auto built = [&] { return std::pair(std::exchange(bag.built, 0), std::exchange(dialogs_built, 0)); };
+    auto hear_for = [&](int frames) {
+        built();
+        for (int i = 0; i < frames; ++i) {
+            winl.follow();
+            winl.follow();
+            frame();
+        }
+        return built();
+    };
+    EXPECT_EQ(hear_for(1), std::pair(1, 1));
+    EXPECT_EQ(hear_for(70), std::pair(2, 2)) << "twice a second";
+    Ui::main().take_input({Touch{.phase = Touch::PRESS, .position = {800, 300}}});
+    EXPECT_EQ(hear_for(70), std::pair(0, 0)) << "never under a finger";
+    Ui::main().take_input({Touch{.phase = Touch::RELEASE, .position = {800, 300}}});
+    frame();
+    EXPECT_EQ(built(), std::pair(1, 1));
+}
+
 TEST_F(WindowsTest, asks_for_a_number) {
     int64_t told = 0;
     auto typed = [&](std::string text) {
@@ -560,10 +583,20 @@ TEST_F(WindowsTest, asks_for_a_number) {
         return told;
     };
     EXPECT_EQ(typed("1,200"), 1200);
-    EXPECT_EQ(typed("9999999"), 9999999);
     for (const char* none : {"", "0", "-5", "abc"}) {
         EXPECT_EQ(typed(none), -1) << none;
     }
+    winl.num_ask("ฝากเงิน", 1234567, [&](int64_t n) { told = n; });
+    Ui::main().lay_out();
+    Ui::main().take_input({TypedText{"12345678"}});
+    tap("ตกลง");
+    frame();
+    EXPECT_TRUE(see("มีแค่ 1,234,567"));
+    EXPECT_EQ(told, -1) << "the question stays, with what was typed";
+    Ui::main().take_input({KeyPress{.key = Key::BACKSPACE}});
+    Ui::main().take_input({KeyPress{.key = Key::ENTER}});
+    EXPECT_EQ(told, 1234567);
+
     winl.num_ask("ฝากเงิน", 1234567, [&](int64_t n) { told = n; });
     tap("ครึ่ง (617,283)");
     tap("ตกลง");

@@ -93,9 +93,10 @@ bool announce(GameHost& game, const BagSpot& card, const std::string& written) {
 
 void open(GameHost& game, const BagSpot& card) {
     auto text = std::make_shared<std::string>(std::exchange(game.part<LoudAnswers>().unheard, ""));
-    auto build = [text, uses = uses_left(game.bag)](Column& body) {
+    auto build = [&game, text](Column& body) {
         add_field(body, text);
-        add_hero(body, "ข้อความจะแสดงถึงผู้เล่นทุกคนในเซิร์ฟเวอร์", format("ใช้โทรโข่ง 1 ครั้งต่อข้อความ · มีอยู่ %d ครั้ง", uses));
+        add_hero(body, "ข้อความจะแสดงถึงผู้เล่นทุกคนในเซิร์ฟเวอร์",
+                 format("ใช้โทรโข่ง 1 ครั้งต่อข้อความ · มีอยู่ %d ครั้ง", uses_left(game.bag)));
     };
     game.winl.dialog({.name = "loudspeaker",
                       .title = "📢 ประกาศโทรโข่ง",

@@ -14,11 +14,12 @@ void Dispatcher::chain(Life& life, Taker taker) { _chain.connect(life, unless_ta
 
 bool Dispatcher::take(const Value& message) {
     std::string_view type = text(message, _type_key);
-    bool taken = hand_out(type, message);
+    bool wanted = hand_out(type, message);
     if (auto watchers = _watched.find(type); watchers != _watched.end()) {
         watchers->second(message);
     }
-    return taken;
+    taken();
+    return wanted;
 }
 
 bool Dispatcher::hand_out(std::string_view type, const Value& message) {
@@ -27,9 +28,9 @@ bool Dispatcher::hand_out(std::string_view type, const Value& message) {
         handlers->second(message);
         return true;
     }
-    bool taken = false;
-    _chain(message, taken);
-    return taken;
+    bool wanted = false;
+    _chain(message, wanted);
+    return wanted;
 }
 
 }  // namespace engine

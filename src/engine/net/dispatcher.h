@@ -55,6 +55,8 @@ public:
 
     // False when nobody wanted the message. Those who only watch don't count.
     bool take(const Value& message);
+    // After each message, whatever it was about: what it changes has changed.
+    Event<> taken;
 
 private:
     bool hand_out(std::string_view type, const Value& message);

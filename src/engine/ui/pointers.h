@@ -25,6 +25,7 @@ public:
 
     // A finger is down that this control hears.
     bool hold(const Control& control) const;
+    bool any_down() const { return !_streams.empty(); }
     // What a freed control heard now goes to the one that took its place.
     void replace(uint64_t old_id, Control& heir);
 

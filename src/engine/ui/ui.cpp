@@ -118,6 +118,8 @@ Control* Ui::hovered() const { return _data.pointers.hovered(); }
 
 bool Ui::holds(const Control& control) const { return _data.pointers.hold(control); }
 
+bool Ui::touched() const { return _data.pointers.any_down(); }
+
 // ---- focus
 
 Control* Ui::focus() const { return _data.focus.get(); }

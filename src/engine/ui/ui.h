@@ -44,6 +44,8 @@ public:
     Control* hovered() const;
     // A finger is down that this control hears.
     bool holds(const Control& control) const;
+    // Any finger is down, or a button of the mouse.
+    bool touched() const;
 
     // ---- steps of a frame
     void take_input(const InputEvent& event);

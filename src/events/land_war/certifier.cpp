@@ -32,16 +32,15 @@ public:
 private:
     void open(const Actor& machine) {
         const World& world = *_game.now.world;
-        bool runs = _game.part<LandWar>().runs;
         auto certify = [id = machine.id] { net().send({{"c", "cdCertify"}, {"npc", id}}); };
         _dialog =
             &_game.winl.dialog({.name = "certifier",
                                 .title = std::string(text(at(world.tables.crow_tab, machine.cid), "n", CERTIFIER)),
                                 .build =
-                                    [runs](Column& body) {
+                                    [&war = _game.part<LandWar>()](Column& body) {
                                         add_text(body, std::string(RULES), Sizes::SMALL);
-                                        add_text(body, runs ? "ตอนนี้สงครามกำลังดำเนินอยู่" : "ตอนนี้ยังไม่ใช่เวลาสงคราม",
-                                                 Sizes::NOTE, runs ? "#7ef0a8"_color : UiKit::DIM);
+                                        add_text(body, war.runs ? "ตอนนี้สงครามกำลังดำเนินอยู่" : "ตอนนี้ยังไม่ใช่เวลาสงคราม",
+                                                 Sizes::NOTE, war.runs ? "#7ef0a8"_color : UiKit::DIM);
                                     },
                                 .buttons = {{"ปิด", {}, BoxKind::BTN}, {"เสียบแผ่นยืนยัน", certify}}});
     }

@@ -90,7 +90,7 @@ private:
             UiKit::btn("🎖 เปลี่ยนฉายา", [this] { ask_for_title(game); }, BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));
         auto& found = to.add<Column>(8);
         field.changed.connect([this, &found](const std::string& typed) {
-            _wanted = trimmed(typed);
+            _wanted = typed;
             found.free_children();
             add_achievements(found);
         });
@@ -98,12 +98,12 @@ private:
     }
 
     bool is_shown(const Achievement& one) const {
+        std::string wanted = lower_case(trimmed(_wanted));
         bool done = _achievements.progress(one.id).done;
         bool in_tab = _tab == "all" || (_tab == "done" && done) ||
                       (_tab == "todo" && !done && !_achievements.closed(one.id)) ||
                       _tab == "m" + std::to_string(one.kind);
-        return in_tab &&
-               (_wanted.empty() || contains(lower_case(one.name + one.about + one.title), lower_case(_wanted)));
+        return in_tab && (wanted.empty() || contains(lower_case(one.name + one.about + one.title), wanted));
     }
 
     void add_achievements(Column& to) {

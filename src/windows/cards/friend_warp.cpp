@@ -1,4 +1,5 @@
 // A card that brings the player to a friend.
+#include "app_core/ask.h"
 #include "app_core/net.h"
 #include "app_core/tables.h"
 #include "hud/notices.h"
@@ -11,7 +12,10 @@ namespace {
 
 Task<> warp(GameHost& game, BagSpot card) {
     constexpr size_t SHOWN = 40;
+    constexpr double PATIENCE = 3;
     constexpr int64_t BLOCKED = -1;
+    // Nobody tells by himself where friends have gone since.
+    co_await ask({{"c", "friendList"}}, "friends", "", PATIENCE);
     std::vector<std::string> names;
     std::vector<WinLayer::PickRow> rows;
     for (const auto& [name, one] : game.players.friends) {
@@ -23,7 +27,6 @@ Task<> warp(GameHost& game, BagSpot card) {
     }
     if (rows.empty()) {
         game.notices.toast("ไม่มีเพื่อนที่ออนไลน์อยู่");
-        net().send({{"c", "friendList"}});
         co_return;
     }
     std::optional<size_t> chosen = co_await game.winl.pick("วาร์ปไปหาเพื่อน — เลือกเพื่อน", std::move(rows));

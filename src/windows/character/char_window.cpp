@@ -24,7 +24,13 @@ const MenuEntry EQUIPMENT_ENTRY{"CHARACTER_EQUIPMENT",
 
 CharWindow::CharWindow(GameHost& game) : _game(game), _equipment(game), _stats(game, *this), _skills(game, *this) {
     game.own_character.changed.connect(_life, [this](OwnCharacter::What what) {
-        if (what == OwnCharacter::What::SHEET) {
+        if (what != OwnCharacter::What::SHEET) {
+            return;
+        }
+        _stats.fit();
+        _skills.fit();
+        if (_game.winl.cur() == this) {
+            ask_for_info();
             _game.winl.soon(*this);
         }
     });

@@ -29,7 +29,8 @@ private:
 
     GameHost& _game;
     Value _info;
-    double _asked = -1e9;
+    double _asked = -1e9;  // as long as there is no answer
+    bool _is_old = false;  // something that it is worked out from has changed since it was asked for
     Life _life;
 };
 

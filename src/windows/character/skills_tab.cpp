@@ -51,6 +51,12 @@ void SkillsTab::forget() {
     _page = 0;
 }
 
+void SkillsTab::fit() {
+    while (_batch.total() > 0 && tree().sk_left() < 0) {
+        _batch.take_back(std::string(_batch.picked().back().first));
+    }
+}
+
 void SkillsTab::build(Column& body) {
     if (!_pick.empty()) {
         return add_picker(add_scroll_body(body));

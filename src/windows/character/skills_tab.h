@@ -19,6 +19,8 @@ public:
     void build(Column& body);
     // Another character has come.
     void forget();
+    // The server may have taken points away: what was picked last goes first.
+    void fit();
     // No button is being chosen any more.
     void stop_binding() { _pick.clear(); }
 

@@ -104,6 +104,12 @@ int64_t StatsTab::used() const { return std::accumulate(_pending.begin(), _pendi
 
 int64_t StatsTab::left() const { return integer(_game.own_character.me, "statPoint") - used(); }
 
+void StatsTab::fit() {
+    for (int64_t& points : _pending) {
+        points -= std::clamp<int64_t>(-left(), 0, points);
+    }
+}
+
 void StatsTab::add(CharNums::Stat stat, int64_t points) {
     _pending[stat] = std::max<int64_t>(0, _pending[stat] + std::min(points, std::max<int64_t>(0, left())));
     _game.winl.redraw();

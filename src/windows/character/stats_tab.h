@@ -19,6 +19,8 @@ public:
     void build(Column& body);
     // What wasn't confirmed yet.
     void forget() { _pending = {}; }
+    // The server may have taken some of the points away that were given out.
+    void fit();
 
 private:
     struct Shown {

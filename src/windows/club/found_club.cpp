@@ -46,7 +46,7 @@ void club_new_ask(GameHost& game, Asked asked) {
     };
     // In the part that stays in view above the keyboard.
     auto add_name = [name](Column& foot) {
-        add_input(foot, "ชื่อคลับ (อังกฤษ 10 / ไทย 3 ตัว)", "club name", "", MOST_LETTERS,
+        add_input(foot, "ชื่อคลับ (อังกฤษ 10 / ไทย 3 ตัว)", "club name", *name, MOST_LETTERS,
                   [name](const std::string& text) { *name = text; });
     };
     auto found = [&game, name, villager = asked.villager] {
