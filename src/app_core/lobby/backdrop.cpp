@@ -62,10 +62,9 @@ void Backdrop::draw(Canvas& canvas) {
     Rect all{0, 0, size().x, size().y};
     canvas.fill(all, DARK);
     if (_art && _art->ready()) {
-        auto time = float(now());
+        Vec2 drift{float(std::sin(0.13 * now())), 0.6f * float(std::cos(0.11 * now()))};
         canvas.picture(LIVING_PICTURE, {_art}, all,
-                       {{"drift", {std::sin(0.13f * time), 0.6f * std::cos(0.11f * time), _softness, _seen}},
-                        {"sun", sun_of(_theme)}});
+                       {{"drift", {drift.x, drift.y, _softness, _seen}}, {"sun", sun_of(_theme)}});
     }
 }
 

@@ -151,13 +151,12 @@ void App::take_signal(Signal signal) {
         }
         case Signal::BACKGROUND:
             _in_background = true;
+            set_card_away(true);
             went_to_background();
             break;
         case Signal::FOREGROUND:
             _in_background = false;
-            if (!headless()) {
-                correct_unix_time();
-            }
+            set_card_away(false);
             came_back();
             break;
         case Signal::CONTEXT_LOST:

@@ -71,6 +71,7 @@ public:
     Event<BackRequest&> back_requested;
     Event<> went_to_background;
     Event<> came_back;
+    bool in_background() const { return _in_background; }
     // The window was asked to close. Nobody listening: the program ends.
     Event<> close_requested;
 

@@ -22,7 +22,7 @@ public:
     // own.
     explicit AtlasPage(int channels, bool mipmaps = false)
         : _channels(channels), _mipmaps(mipmaps), _pixels(size_t(SIDE) * SIDE * size_t(channels)) {}
-    ~AtlasPage() { gl::delete_texture(_name); }
+    ~AtlasPage() { gl::discard(gl::Thing::TEXTURE, _name); }
 
     // None when the page is full. A pixel around every picture stays clear.
     std::optional<Place> put(const uint8_t* pixels, int width, int height);

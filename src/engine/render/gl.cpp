@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 
+#include <algorithm>
 #include <cstring>
 #include <utility>
 
@@ -109,6 +110,35 @@ Card read_card() {
 
 Card known_card;
 
+// Never freed: what discards may live as long as the program.
+std::vector<std::pair<Thing, GLuint>>& discarded() {
+    static auto& all = *new std::vector<std::pair<Thing, GLuint>>;
+    return all;
+}
+
+// GL gives the name to a new thing, which must not be taken for this one.
+void delete_now(Thing kind, GLuint name) {
+    auto forget = [name](GLuint& known) { known = known == name ? UNKNOWN : known; };
+    switch (kind) {
+        case Thing::TEXTURE:
+            std::ranges::for_each(state.textures, forget);
+            return glDeleteTextures(1, &name);
+        case Thing::BUFFER:
+            return glDeleteBuffers(1, &name);
+        case Thing::VERTICES:
+            forget(state.vertices);
+            return glDeleteVertexArrays(1, &name);
+        case Thing::PROGRAM:
+            forget(state.program);
+            return glDeleteProgram(name);
+        case Thing::FRAMEBUFFER:
+            forget(state.framebuffer);
+            return glDeleteFramebuffers(1, &name);
+        case Thing::RENDERBUFFER:
+            return glDeleteRenderbuffers(1, &name);
+    }
+}
+
 }  // namespace
 
 const Card& card() {
@@ -141,6 +171,7 @@ void Resident::lose_all() {
     }
     forget_state();
     known_card = {};
+    discarded().clear();
 }
 
 void forget_state() { state = State(); }
@@ -252,12 +283,16 @@ void use_framebuffer(GLuint framebuffer) {
     }
 }
 
-void delete_texture(GLuint texture) {
-    if (!texture) {
-        return;
+void discard(Thing kind, GLuint name) {
+    if (name) {
+        discarded().emplace_back(kind, name);
     }
-    std::replace(std::begin(state.textures), std::end(state.textures), texture, UNKNOWN);
-    glDeleteTextures(1, &texture);
+}
+
+void delete_discarded() {
+    for (auto [kind, name] : std::exchange(discarded(), {})) {
+        delete_now(kind, name);
+    }
 }
 
 GLuint framebuffer() { return state.framebuffer == UNKNOWN ? 0 : state.framebuffer; }
@@ -265,7 +300,7 @@ GLuint framebuffer() { return state.framebuffer == UNKNOWN ? 0 : state.framebuff
 // Buffers are filled through this binding, because the one for indices belongs to the vertex array in use.
 constexpr GLenum FILLING = GL_COPY_WRITE_BUFFER;
 
-Buffer::~Buffer() { glDeleteBuffers(1, &_name); }
+Buffer::~Buffer() { discard(Thing::BUFFER, _name); }
 
 void Buffer::fill(const void* bytes, size_t size) {
     if (!_name) {
@@ -275,7 +310,7 @@ void Buffer::fill(const void* bytes, size_t size) {
     glBufferData(FILLING, GLsizeiptr(size), bytes, GL_STATIC_DRAW);
 }
 
-Stream::~Stream() { glDeleteBuffers(1, &_name); }
+Stream::~Stream() { discard(Thing::BUFFER, _name); }
 
 void Stream::lost() {
     _name = 0;
@@ -345,12 +380,7 @@ size_t Stream::end() {
     return _at;
 }
 
-Vertices::~Vertices() {
-    if (state.vertices == _name) {
-        state.vertices = UNKNOWN;
-    }
-    glDeleteVertexArrays(1, &_name);
-}
+Vertices::~Vertices() { discard(Thing::VERTICES, _name); }
 
 void Vertices::bind(GLuint vertices, GLuint indices, size_t at) {
     bool fresh = !_name;

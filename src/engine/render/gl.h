@@ -84,8 +84,14 @@ void use_screen();
 Vec2 screen_size();
 // After someone else used the context.
 void forget_state();
-// GL gives the names of deleted things to new ones, so say what you delete.
-void delete_texture(GLuint texture);
+
+// ---- the end
+
+enum class Thing : uint8_t { TEXTURE, BUFFER, VERTICES, PROGRAM, FRAMEBUFFER, RENDERBUFFER };
+// It leaves the card before the next picture, for in the background the system keeps the card to itself and hears
+// nothing. Zero is no name.
+void discard(Thing kind, GLuint name);
+void delete_discarded();
 
 // ---- buffers
 

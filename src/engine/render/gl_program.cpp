@@ -61,14 +61,15 @@ public:
     std::string name_of(const std::string& text) const { return _on ? _driver + digits(hash(text)) : std::string(); }
 
     GLuint find(const std::string& file) const {
-        std::optional<std::string> bytes = _on ? _folder.read(file) : std::nullopt;
-        if (!bytes || bytes->size() <= sizeof(GLenum)) {
+        std::optional<std::string> kept = _on ? _folder.read(file) : std::nullopt;
+        std::string_view bytes = kept ? without_sum(*kept) : std::string_view();
+        if (bytes.size() <= sizeof(GLenum)) {
             return 0;
         }
         GLenum format = 0;
-        std::memcpy(&format, bytes->data(), sizeof format);
+        std::memcpy(&format, bytes.data(), sizeof format);
         GLuint program = glCreateProgram();
-        glProgramBinary(program, format, bytes->data() + sizeof format, GLsizei(bytes->size() - sizeof format));
+        glProgramBinary(program, format, bytes.data() + sizeof format, GLsizei(bytes.size() - sizeof format));
         // Drivers may refuse what they wrote themselves.
         glGetError();
         if (is_linked(program)) {
@@ -91,7 +92,7 @@ public:
         glGetProgramBinary(program, size, &size, &format, bytes.data() + sizeof format);
         std::memcpy(bytes.data(), &format, sizeof format);
         bytes.resize(sizeof format + size_t(size));
-        _folder.write(file, bytes);
+        _folder.write(file, digits(hash(bytes)) + bytes);
     }
 
 private:
@@ -106,6 +107,13 @@ private:
         char text[17];
         std::snprintf(text, sizeof text, "%016lx", static_cast<unsigned long>(number));
         return text;
+    }
+
+    // Drivers take damaged programs at their word, and crash. Empty for one.
+    static std::string_view without_sum(std::string_view kept) {
+        constexpr size_t SUM = 16;
+        std::string_view bytes = kept.substr(std::min(SUM, kept.size()));
+        return kept.starts_with(digits(hash(bytes))) ? bytes : std::string_view();
     }
 
     Folder _folder;
@@ -129,12 +137,7 @@ Program::Program(std::string name, std::string source, std::vector<std::string> 
     }
 }
 
-Program::~Program() {
-    if (_program) {
-        glDeleteProgram(_program);
-        forget_state();
-    }
-}
+Program::~Program() { discard(Thing::PROGRAM, _program); }
 
 void Program::lost() {
     _program = 0;

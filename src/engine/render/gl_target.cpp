@@ -5,13 +5,10 @@ namespace engine::gl {
 void Target::lost() { _framebuffer = _texture = _color = _depth = 0; }
 
 void Target::free() {
-    if (_framebuffer && _framebuffer == gl::framebuffer()) {
-        use_framebuffer(0);
-    }
-    glDeleteFramebuffers(1, &_framebuffer);
-    delete_texture(_texture);
-    glDeleteRenderbuffers(1, &_color);
-    glDeleteRenderbuffers(1, &_depth);
+    discard(Thing::FRAMEBUFFER, _framebuffer);
+    discard(Thing::TEXTURE, _texture);
+    discard(Thing::RENDERBUFFER, _color);
+    discard(Thing::RENDERBUFFER, _depth);
     lost();
 }
 

@@ -25,6 +25,7 @@ bool draws = true;
 void start_graphics() { gl::Resident::lose_all(); }
 
 void prepare_graphics() {
+    gl::delete_discarded();
     upload_textures();
     compile_shaders();
 }

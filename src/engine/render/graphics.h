@@ -23,6 +23,9 @@ namespace engine {
 // Everything that was on the card is made anew, as it is needed.
 void start_graphics();
 void prepare_graphics();
+// In the background the system keeps the card to itself, and there are no pictures. Whoever waits for a texture has it
+// there as soon as it is decoded.
+void set_card_away(bool away);
 
 // Compiled shaders are kept here from run to run, as long as the driver stays the same. The folder is ours alone.
 void set_shader_folder(const Folder& folder);

@@ -44,7 +44,7 @@ void PlacementStore::grow(int rows) {
     while (wanted < rows) {
         wanted *= 2;
     }
-    gl::delete_texture(_textures[_round]);
+    gl::discard(gl::Thing::TEXTURE, _textures[_round]);
     glGenTextures(1, &_textures[_round]);
     gl::edit_texture(_textures[_round]);
     glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA32F, WIDTH, wanted);

@@ -43,7 +43,11 @@ const std::vector<gl::Attribute> CORNER_LAYOUT = {
 // Three buffers in turn, so that the card is done with one when it is written again. Their memory is kept.
 class CornerBuffers final : gl::Resident {
 public:
-    ~CornerBuffers() { glDeleteBuffers(GLsizei(_names.size()), _names.data()); }
+    ~CornerBuffers() {
+        for (GLuint name : _names) {
+            gl::discard(gl::Thing::BUFFER, name);
+        }
+    }
 
     GLuint name() const { return _names[_current]; }
 
@@ -196,7 +200,7 @@ struct Sheet::Data final : gl::Resident {
         shader.set("effect_region", Vec4{r.x, r.y, r.w, r.h});
         shader.set("picture_size", effect.picture_size);
         shader.set("area_size", effect.area_size);
-        shader.set("time", float(now()));
+        shader.set("time", shader_time());
         for (const EffectValue& value : effect.values) {
             shader.set(value.name, value.value);
         }

@@ -20,6 +20,7 @@ constexpr uint64_t FRAMES_IN_USE = 4;
 TextureLimits limits;
 size_t bytes_on_card = 0;
 int textures_waiting = 0;
+bool card_is_away = false;
 
 bool has_mipmaps(Filter filter) { return filter == Filter::MIPMAPS || filter == Filter::ANISOTROPIC; }
 
@@ -119,7 +120,7 @@ public:
     }
 
     void free() {
-        gl::delete_texture(_name);
+        gl::discard(gl::Thing::TEXTURE, _name);
         lost();
     }
 
@@ -196,7 +197,7 @@ public:
     ~LoadedTexture() override;
 
     Vec2 size() const override { return _size; }
-    bool ready() const override { return _was_ready; }
+    bool ready() const override { return _was_ready || (card_is_away && _pixels); }
     bool failed() const override { return _failed; }
     const std::string& path() const override { return _path; }
     const TextureOptions& options() const override { return _options; }
@@ -381,6 +382,7 @@ TexturePtr make_texture(Image image, TextureOptions options) {
 }
 
 void upload_textures() { library().upload(); }
+void set_card_away(bool away) { card_is_away = away; }
 void set_texture_limits(const TextureLimits& wanted) { limits = wanted; }
 TextureMemory texture_memory() { return {bytes_on_card, textures_waiting}; }
 

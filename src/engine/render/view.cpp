@@ -38,7 +38,7 @@ ViewBlock make_block(const Camera& camera, Vec2 size, const Environment& environ
     const Placement& at = camera.placement;
     b.to_clip = camera.projection(size) * Mat4::from(at.inverse());
     b.eye = at.origin;
-    b.time = float(std::fmod(now(), 3600));
+    b.time = shader_time();
     b.right = normalized(at.x);
     b.up = normalized(at.y);
     b.back = normalized(at.z);

@@ -57,6 +57,11 @@ TEST(Calendar, names_moments) {
     EXPECT_EQ(date_at(0, 420), (Date{1970, 1, 1, 7, 0, 0, 4}));
     EXPECT_EQ(date_at(1709251199.9), (Date{2024, 2, 29, 23, 59, 59, 4}));
     EXPECT_EQ(date_at(-0.5), (Date{1969, 12, 31, 23, 59, 59, 3}));
+    EXPECT_EQ(web_date(1709251199), "Thu, 29 Feb 2024 23:59:59 GMT");
+    EXPECT_EQ(read_web_date("Thu, 29 Feb 2024 23:59:59 GMT"), 1709251199);
+    for (const char* no_date : {"", "Thu, 30 Feb 2024 23:59:59 GMT", "Thu, 29 anF 2024 23:59:59 GMT", "2024-02-29"}) {
+        EXPECT_FALSE(read_web_date(no_date)) << no_date;
+    }
     for (double odd : {1e300, -1e300, double(NAN), double(INFINITY)}) {
         EXPECT_LT(date_at(odd).year, 10001);
     }

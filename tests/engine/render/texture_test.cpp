@@ -5,6 +5,8 @@
 #include "engine/render/card_texture.h"
 #include "world.h"
 
+#include <SDL.h>
+
 namespace engine {
 namespace {
 
@@ -65,6 +67,26 @@ TEST_F(TextureTest, large_ones_take_several_frames) {
     EXPECT_FALSE(texture->ready());
     frames(1);
     EXPECT_TRUE(texture->ready());
+}
+
+// There the system keeps the card to itself: nobody may wait for it, and what it is told is lost.
+TEST_F(TextureTest, in_the_background_nobody_needs_the_card) {
+    TexturePtr texture = load("away", encode_png(filled(8, 4, ORANGE)));
+    set_card_away(true);
+    finish_background_work();
+    EXPECT_TRUE(texture->ready());
+    set_card_away(false);
+    expect_color(shown(texture), ORANGE);
+
+    GLuint name = card_name(*texture);
+    SDL_Window* screen = SDL_GL_GetCurrentWindow();
+    SDL_GLContext context = SDL_GL_GetCurrentContext();
+    SDL_GL_MakeCurrent(screen, nullptr);
+    texture.reset();
+    SDL_GL_MakeCurrent(screen, context);
+    EXPECT_TRUE(glIsTexture(name));
+    prepare_graphics();
+    EXPECT_FALSE(glIsTexture(name));
 }
 
 TEST_F(TextureTest, broken_files_fail_and_are_drawn_white) {
