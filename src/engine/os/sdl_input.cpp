@@ -205,6 +205,12 @@ void SdlInput::touch(const SDL_Event& event, Vec2 size, Out& out) {
 }
 
 void SdlInput::lift_fingers(Out& out) {
+    // Those that it took off the glass a moment before look as if the player had lifted them.
+    for (InputEvent::What& news : out) {
+        if (auto* touch = std::get_if<Touch>(&news); touch && touch->phase == Touch::RELEASE) {
+            touch->cancelled = true;
+        }
+    }
     for (size_t i = 0; i < _fingers.size(); ++i) {
         if (std::exchange(_fingers[i].down, false)) {
             out.push_back(Touch{Touch::RELEASE, int(i), _fingers[i].position, {}, true});
@@ -235,9 +241,15 @@ void SdlInput::translate(const SDL_Event& event, float scale, Vec2 size, Out& ou
         case SDL_TEXTEDITING_EXT:
             return out.push_back(ComposedText{event.editExt.text, event.editExt.start, event.editExt.length});
         case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+                lift_fingers(out);
+            }
             return window(event.window, size, out);
         case SDL_QUIT:
             return out.push_back(Signal::QUIT);
+        // A call may come and go without more than this.
+        case SDL_APP_WILLENTERBACKGROUND:
+            return lift_fingers(out);
         case SDL_APP_DIDENTERBACKGROUND:
             lift_fingers(out);
             return out.push_back(Signal::BACKGROUND);

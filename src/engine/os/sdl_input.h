@@ -25,7 +25,7 @@ private:
     int find_finger(int64_t device, int64_t id) const;
     int add_finger(int64_t device, int64_t id);
     void touch(const SDL_Event& event, Vec2 size, std::vector<InputEvent::What>& out);
-    // The system stops telling about fingers when it takes the program from the screen.
+    // The system stops telling about fingers when it takes the screen from the program, for a call or for another one.
     void lift_fingers(std::vector<InputEvent::What>& out);
 
     std::vector<Finger> _fingers;  // by our number

@@ -62,6 +62,9 @@ void Sounds::open() {
         log_warn("no sound device, so there is silence");
         return;
     }
+    if (_paused) {
+        pause(true);
+    }
     alDistanceModel(AL_NONE);
     alListenerf(AL_GAIN, _volume);
     for (Player& player : _players) {
@@ -78,6 +81,7 @@ void Sounds::set_volume(float volume) {
 }
 
 void Sounds::pause(bool on) {
+    _paused = on;
     if (!_device) {
         return;
     }
@@ -197,8 +201,9 @@ void Sounds::forget_oldest(const Known& but) {
 
 void Sounds::start(Known& known, const SoundOptions& options) {
     ++_started;
-    if (options.place && loudness(distance(*options.place, _ears.origin)) <= 0) {
-        return;
+    bool unheard = options.place && loudness(distance(*options.place, _ears.origin)) <= 0;
+    if (unheard || _paused) {
+        return;  // nor later, all at once
     }
     if (!known.player || known.player->buffer != known.buffer) {
         known.player = &_players[_next_player];

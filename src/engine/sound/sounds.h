@@ -39,7 +39,7 @@ public:
 
     // Of everything, music included.
     void set_volume(float volume);
-    // Silent while the program is in the background.
+    // Silent while the program is in the background, whatever begins there. Then the music goes on where it stood.
     void pause(bool on);
     // Where the ears are; the camera looks along its -z axis.
     void listen_from(const Placement& camera);
@@ -94,6 +94,7 @@ private:
     void* _device = nullptr;
     void* _context = nullptr;
     bool _opened = false;
+    bool _paused = false;
     float _volume = 1;
     Placement _ears;
     std::array<Player, 10> _players;

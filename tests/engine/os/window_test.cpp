@@ -99,6 +99,25 @@ TEST_F(WindowTest, numbers_fingers_from_zero_and_reuses_the_lowest) {
     EXPECT_TRUE(after(finger(SDL_FINGERUP, 702, 0, 0)).empty());
 }
 
+// A call takes the finger off the glass just before it takes the screen, and that presses nothing.
+TEST_F(WindowTest, a_finger_that_the_system_lifts_did_not_press) {
+    SDL_Event focus{}, call{};
+    focus.type = SDL_WINDOWEVENT;
+    focus.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+    call.type = SDL_APP_WILLENTERBACKGROUND;
+    for (const SDL_Event& taken : {focus, call}) {
+        after(finger(SDL_FINGERDOWN, 1, 0.5f, 0.5f));
+        after(finger(SDL_FINGERDOWN, 2, 0.5f, 0.5f));
+        SDL_Event up = finger(SDL_FINGERUP, 1, 0.5f, 0.5f);
+        SDL_PushEvent(&up);
+        after(taken);
+        ASSERT_GE(events.size(), 2);
+        EXPECT_TRUE(events[0].as<Touch>()->cancelled);
+        EXPECT_TRUE(events[1].as<Touch>()->cancelled);
+        EXPECT_TRUE(after(finger(SDL_FINGERUP, 2, 0.5f, 0.5f)).empty());
+    }
+}
+
 TEST_F(WindowTest, fingers_and_mouse_are_not_taken_for_each_other) {
     EXPECT_EQ(after(finger(SDL_FINGERDOWN, 1, 0.5f, 0.5f)).size(), 1);
     SDL_Event click{};
