@@ -3,13 +3,8 @@
 #include "engine/net/loop.h"
 
 #include <boost/asio/io_context.hpp>
-#include <boost/asio/post.hpp>
-
-#include <netdb.h>
 
 #include <chrono>
-#include <system_error>
-#include <thread>
 
 namespace engine {
 namespace {
@@ -20,52 +15,21 @@ namespace asio = boost::asio;
 // IPv6, and wait for it in vain.
 constexpr auto PATIENCE = std::chrono::milliseconds(250);
 
-// Waits as long as the system's name service does, which can be half a minute.
-std::vector<asio::ip::tcp::endpoint> look_up_now(const std::string& host, int port) {
-    addrinfo wanted{};
-    wanted.ai_socktype = SOCK_STREAM;
-    wanted.ai_flags = AI_ADDRCONFIG | AI_NUMERICSERV;
-    addrinfo* found = nullptr;
-    std::vector<asio::ip::tcp::endpoint> places;
-    if (getaddrinfo(host.c_str(), std::to_string(port).c_str(), &wanted, &found) != 0) {
-        return places;
-    }
-    for (addrinfo* one = found; one; one = one->ai_next) {
-        asio::ip::tcp::endpoint place;
-        if (one->ai_addrlen <= place.capacity()) {
-            memcpy(place.data(), one->ai_addr, one->ai_addrlen);
-            place.resize(one->ai_addrlen);
-            places.push_back(place);
-        }
-    }
-    freeaddrinfo(found);
-    return places;
-}
-
 }  // namespace
 
 Dial::Dial(Done done) : _done(std::move(done)), _patience(net_loop()) {}
 
 std::shared_ptr<Dial> Dial::start(const std::string& host, int port, Done done) {
     std::shared_ptr<Dial> dial(new Dial(std::move(done)));
-    dial->look_up(host, port);
+    look_up(host, port, [dial](const Places& places, bool last) { dial->add(places, last); });
     return dial;
 }
 
-void Dial::look_up(const std::string& host, int port) {
-    auto job = [self = shared_from_this(), host, port]() mutable {
-        auto places = look_up_now(host, port);
-        // The last reference must go on the main thread.
-        asio::post(net_loop(), [self = std::move(self), places = std::move(places)]() mutable {
-            self->_places = std::move(places);
-            self->try_next();
-        });
-    };
-    // A thread for each, as one that is stuck must not hold up the next.
-    try {
-        std::thread(std::move(job)).detach();
-    } catch (const std::system_error&) {
-        asio::post(net_loop(), [self = shared_from_this()] { self->try_next(); });
+void Dial::add(const Places& places, bool last) {
+    _places.insert(_places.end(), places.begin(), places.end());
+    _knows_all = last;
+    if (_wants_more) {
+        try_next();
     }
 }
 
@@ -73,8 +37,9 @@ void Dial::try_next() {
     if (!_done) {
         return;
     }
-    if (_next == _places.size()) {
-        if (_trying.empty()) {
+    _wants_more = _next == _places.size();
+    if (_wants_more) {
+        if (_trying.empty() && _knows_all) {
             finish(_places.empty() ? "no such host" : "no answer", Socket(net_loop()));
         }
         return;

@@ -1,7 +1,8 @@
 // Finds a host and connects to it, without ever holding up the frame.
 #pragma once
 
-#include <boost/asio/ip/tcp.hpp>
+#include "engine/net/look_up.h"
+
 #include <boost/asio/steady_timer.hpp>
 
 #include <functional>
@@ -24,14 +25,16 @@ public:
 private:
     explicit Dial(Done done);
 
-    void look_up(const std::string& host, int port);
+    void add(const Places& places, bool last);
     void try_next();
     void tried(const std::shared_ptr<Socket>& socket, const boost::system::error_code& error);
     void finish(const std::string& problem, Socket socket);
 
     Done _done;
-    std::vector<boost::asio::ip::tcp::endpoint> _places;
+    Places _places;
     size_t _next = 0;
+    bool _knows_all = false;  // there are no other places
+    bool _wants_more = true;  // those that are known were tried, or are late
     std::vector<std::shared_ptr<Socket>> _trying;
     boost::asio::steady_timer _patience;
 };

@@ -3,11 +3,12 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
-#include "engine/net/address.h"
+#include "engine/net/look_up.h"
 #include "engine/net/trust.h"
 
 #include <curl/curl.h>
 
+#include <algorithm>
 #include <vector>
 
 namespace engine {
@@ -62,22 +63,68 @@ std::unique_ptr<HttpTransfer> HttpTransfer::start(Query query, Listener& listene
     if (error != NetError::NONE) {
         return nullptr;
     }
-    return std::unique_ptr<HttpTransfer>(new HttpTransfer(std::move(query), address->host, listener));
+    return std::unique_ptr<HttpTransfer>(new HttpTransfer(std::move(query), std::move(*address), listener));
 }
 
-HttpTransfer::HttpTransfer(Query query, std::string host, Listener& listener)
-    : _query(std::move(query)), _host(std::move(host)), _listener(listener), _curl(curl_easy_init()) {
+HttpTransfer::HttpTransfer(Query query, Address address, Listener& listener)
+    : _query(std::move(query)),
+      _address(std::move(address)),
+      _listener(listener),
+      _curl(curl_easy_init()),
+      _self(std::make_shared<HttpTransfer*>(this)),
+      _asked(real_now()) {
     set_up();
     listen();
-    curl_multi_add_handle(multi(), _curl);
     running.push_back(this);
+    find_host();
 }
 
 HttpTransfer::~HttpTransfer() {
+    *_self = nullptr;
     std::erase(running, this);
     curl_multi_remove_handle(multi(), _curl);
     curl_easy_cleanup(_curl);
     curl_slist_free_all(_lines);
+    curl_slist_free_all(_places);
+}
+
+// The library would ask for both kinds of addresses at once (see look_up.h).
+void HttpTransfer::find_host() {
+    look_up(_address.host, _address.port, [self = _self](const Places& places, bool last) {
+        constexpr double FOR_THE_OTHER_KIND = 0.3;
+        HttpTransfer* transfer = *self;
+        if (!transfer) {
+            return;
+        }
+        std::string& known = transfer->_known_places;
+        for (const auto& place : places) {
+            std::string text = place.address().to_string();
+            known += (known.empty() ? "" : ",") + (place.address().is_v6() ? "[" + text + "]" : text);
+        }
+        if (last || !known.empty()) {
+            transfer->_begins = last ? 0 : real_now() + FOR_THE_OTHER_KIND;
+        }
+    });
+}
+
+void HttpTransfer::begin() {
+    _has_begun = true;
+    _places = curl_slist_append(nullptr, format("%s:%d:%s", _address.host, _address.port, _known_places).c_str());
+    curl_easy_setopt(_curl, CURLOPT_RESOLVE, _places);
+    if (_query.time_limit > 0) {
+        double left = _query.time_limit - (real_now() - _asked);
+        curl_easy_setopt(_curl, CURLOPT_TIMEOUT_MS, std::max(1L, long(left * 1000)));
+    }
+    curl_multi_add_handle(multi(), _curl);
+}
+
+int HttpTransfer::problem() const {
+    if (_has_begun) {
+        return CURLE_OK;
+    }
+    bool is_late = _query.time_limit > 0 && real_now() - _asked > _query.time_limit;
+    bool found_nothing = _begins && _known_places.empty();
+    return found_nothing ? CURLE_COULDNT_RESOLVE_HOST : is_late ? CURLE_OPERATION_TIMEDOUT : CURLE_OK;
 }
 
 void HttpTransfer::set_up() {
@@ -94,7 +141,6 @@ void HttpTransfer::set_up() {
     // A paused HTTP/2 stream would pile up megabytes within the library.
     curl_easy_setopt(_curl, CURLOPT_HTTP_VERSION, CURL_HTTP_VERSION_1_1);
     curl_easy_setopt(_curl, CURLOPT_ACCEPT_ENCODING, _query.packed ? "gzip" : nullptr);
-    curl_easy_setopt(_curl, CURLOPT_TIMEOUT_MS, long(_query.time_limit * 1000));
     if (_query.posted) {
         curl_easy_setopt(_curl, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(_query.posted->size()));
         curl_easy_setopt(_curl, CURLOPT_POSTFIELDS, _query.posted->data());
@@ -171,6 +217,9 @@ size_t HttpTransfer::take_body(std::string_view part) {
 }
 
 void HttpTransfer::go_on() {
+    if (!_has_begun && _begins && real_now() >= *_begins && !_known_places.empty()) {
+        begin();
+    }
     if (_paused && _listener.has_room()) {
         _paused = false;
         curl_easy_pause(_curl, CURLPAUSE_CONT);
@@ -179,9 +228,10 @@ void HttpTransfer::go_on() {
 
 void HttpTransfer::end(int result) {
     if (result == CURLE_WRITE_ERROR) {
-        log_warn("broke off an answer of " + _host + " with status " + std::to_string(status()));
+        log_warn("broke off an answer of " + _address.host + " with status " + std::to_string(status()));
     } else if (result != CURLE_OK) {
-        log_warn("request to " + _host + " failed: " + (*_problem ? _problem : curl_easy_strerror(CURLcode(result))));
+        log_warn("request to " + _address.host +
+                 " failed: " + (*_problem ? _problem : curl_easy_strerror(CURLcode(result))));
     }
     _listener.ended(error_of(result));
 }
@@ -204,6 +254,12 @@ void poll_transfers() {
     }
     for (HttpTransfer* transfer : running) {
         transfer->go_on();
+    }
+    for (HttpTransfer* transfer : std::vector(running)) {
+        bool is_there = std::ranges::find(running, transfer) != running.end();  // whoever hears of an end may free it
+        if (int problem = is_there ? transfer->problem() : CURLE_OK; problem != CURLE_OK) {
+            transfer->end(problem);
+        }
     }
     double end = real_now() + WORK_TIME;
     int left = 0;

@@ -1,6 +1,7 @@
 // One exchange over HTTP, from the look-up of the name to the last byte: what requests and downloads share.
 #pragma once
 
+#include "engine/net/address.h"
 #include "engine/net/headers.h"
 #include "engine/net/loop.h"
 #include "engine/net/net.h"
@@ -58,19 +59,31 @@ public:
 private:
     friend void poll_transfers();
 
-    HttpTransfer(Query query, std::string host, Listener& listener);
+    HttpTransfer(Query query, Address address, Listener& listener);
     void set_up();
     void listen();
+    void find_host();
+    // With the addresses that are known by now.
+    void begin();
+    // Why it ends before it has begun; 0 while it may still begin.
+    int problem() const;
     size_t take_header(std::string_view line);
     size_t take_body(std::string_view part);
     void go_on();
     void end(int result);
 
     Query _query;
-    std::string _host;
+    Address _address;
     Listener& _listener;
     void* _curl;
     curl_slist* _lines = nullptr;
+    // ---- until it begins; times are those of `real_now()`
+    std::shared_ptr<HttpTransfer*> _self;  // for who looks up the host: null when this is gone
+    curl_slist* _places = nullptr;
+    std::string _known_places;
+    double _asked;
+    std::optional<double> _begins;  // once the host was found, or can't be
+    bool _has_begun = false;
     char _problem[256] = "";
     size_t _head_size = 0;
     bool _paused = false;

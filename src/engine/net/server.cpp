@@ -1,8 +1,10 @@
 #include "engine/net/server.h"
 
+#include "engine/base/calendar.h"
 #include "engine/base/log.h"
 #include "engine/base/ring.h"
 #include "engine/base/text.h"
+#include "engine/base/time.h"
 #include "engine/net/address.h"
 #include "engine/net/loop.h"
 #include "engine/net/tls_stream.h"
@@ -223,6 +225,7 @@ void HttpCall::answer(int status, std::string_view text, const Headers& headers)
     for (const auto& [name, value] : headers) {
         head += format("\r\n%s: %s", name, value);
     }
+    head += "\r\nDate: " + web_date(unix_time());
     write(head + std::string(END_OF_HEAD) + std::string(text));
 }
 

@@ -26,6 +26,12 @@ extern "C" __attribute__((visibility("default"))) int getaddrinfo(const char* ho
         return EAI_AGAIN;
     }
     static auto real = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    if (host && std::string_view(host) == "half.example") {
+        if (hints->ai_family != AF_INET) {
+            name_service_stuck.wait(true);
+        }
+        return real("127.0.0.1", service, hints, found);
+    }
     return real(host, service, hints, found);
 }
 
@@ -135,6 +141,17 @@ TEST(Network, goes_on_while_the_name_service_is_stuck) {
     Attempt unknown("stuck.example");
     EXPECT_TRUE(run_until([&] { return unknown.over(); }));
     EXPECT_EQ(unknown.error, NetError::NO_CONNECTION);
+}
+
+// Some routers never answer for IPv6.
+TEST(Network, needs_only_one_kind_of_address) {
+    name_service_stuck = true;
+    TestServer server;
+    Attempt attempt("half.example:" + std::to_string(server.port()), 5);
+    EXPECT_TRUE(run_until([&] { return attempt.over(); }));
+    EXPECT_EQ(attempt.error, NetError::NOT_TRUSTED) << "it got there, where another name is at home";
+    name_service_stuck = false;
+    name_service_stuck.notify_all();
 }
 
 TEST(Address, is_taken_apart) {
