@@ -63,6 +63,13 @@ std::optional<Image> image_of(Surface surface) {
     return image;
 }
 
+// One shade of a grey picture.
+void make_clear(Image& image, int shade) {
+    for (size_t i = 0; i < image.pixels.size(); i += 4) {
+        image.pixels[i + 3] = image.pixels[i] == shade ? 0 : image.pixels[i + 3];
+    }
+}
+
 // SDL writes into this as if it were a file.
 struct Sink {
     std::string bytes;
@@ -151,13 +158,17 @@ std::optional<Image> decode_image(std::string_view bytes) {
     if (!header.sane()) {
         return {};
     }
-    std::optional<std::string> plain;
+    std::optional<PlainPng> plain;
     if (header.kind == ImageKind::PNG) {
         plain = plain_png(bytes);
-        bytes = plain ? std::string_view(*plain) : "";
+        bytes = plain ? std::string_view(plain->bytes) : "";
     }
     start_decoders();
-    return image_of(read_with(bytes, [&](SDL_RWops* file) { return decode(header.kind, file); }));
+    std::optional<Image> image = image_of(read_with(bytes, [&](SDL_RWops* file) { return decode(header.kind, file); }));
+    if (image && plain && plain->clear_shade) {
+        make_clear(*image, *plain->clear_shade);
+    }
+    return image;
 }
 
 std::optional<Image> draw_svg(std::string_view svg, int width, int height) {

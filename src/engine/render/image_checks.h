@@ -27,8 +27,13 @@ struct ImageHeader {
 
 ImageHeader read_image_header(std::string_view bytes);
 
+struct PlainPng {
+    std::string bytes;
+    // In grey pictures one shade may stand for nothing, from 0 to 255. The library would take the others for colours.
+    std::optional<int> clear_shade;
+};
 // A PNG without anything but its picture; none when it has no end.
-std::optional<std::string> plain_png(std::string_view bytes);
+std::optional<PlainPng> plain_png(std::string_view bytes);
 
 // The same drawing in words that the library understands; none when it is not for drawing.
 std::optional<std::string> prepare_svg(std::string_view svg);

@@ -83,9 +83,11 @@ ImageHeader read_image_header(std::string_view bytes) {
 }
 
 // The library reads on and on where a file was cut off, and complains on the console about notes that nobody needs.
-std::optional<std::string> plain_png(std::string_view bytes) {
+std::optional<PlainPng> plain_png(std::string_view bytes) {
+    constexpr size_t DEPTH = 24, KIND = 25;
+    constexpr uint32_t GREY = 0;
     Bytes b{bytes};
-    std::string plain(bytes.substr(0, 8));
+    PlainPng plain{std::string(bytes.substr(0, 8))};
     size_t i = 8;
     while (i + 12 <= bytes.size()) {
         uint64_t size = uint64_t(b.big32(i)) + 12;
@@ -94,8 +96,11 @@ std::optional<std::string> plain_png(std::string_view bytes) {
             return {};
         }
         std::string_view name = part.substr(4, 4);
-        if (name == "IHDR" || name == "PLTE" || name == "tRNS" || name == "IDAT" || name == "IEND") {
-            plain += part;
+        if (name == "tRNS" && b.at(KIND) == GREY) {
+            int white = (1 << std::clamp<uint32_t>(b.at(DEPTH), 1, 16)) - 1;
+            plain.clear_shade = b.big16(i + 8) * 255 / white;
+        } else if (name == "IHDR" || name == "PLTE" || name == "tRNS" || name == "IDAT" || name == "IEND") {
+            plain.bytes += part;
         }
         if (name == "IEND") {
             return plain;

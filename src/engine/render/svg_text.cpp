@@ -76,6 +76,14 @@ size_t name_end(std::string_view svg, size_t begin) {
     return path ? letters : end;
 }
 
+// Where a number ends that begins here, at least one sign later.
+size_t number_end(std::string_view text, size_t begin) {
+    std::string number(text.substr(begin, 60));
+    char* rest = nullptr;
+    std::strtod(number.c_str(), &rest);
+    return begin + std::max<size_t>(1, size_t(rest - number.c_str()));
+}
+
 // The library takes numbers of any size. Large ones make it draw for hours, and tiny ones crash its gradients.
 std::optional<std::string> with_sane_numbers(std::string_view svg) {
     constexpr double MOST = 99999, LEAST = 0.0001;
@@ -100,6 +108,50 @@ std::optional<std::string> with_sane_numbers(std::string_view svg) {
         i = end;
     }
     return sane;
+}
+
+bool is_blank(char c) { return c == ' ' || c == ',' || c == '\t' || c == '\r' || c == '\n'; }
+
+// The two flags of an arc are one digit each, and nothing has to stand between them and what follows: "a8 8 0 110 16".
+// The library would read the number 110.
+std::string with_parted_flags(std::string_view path) {
+    constexpr int FLAGS = 3, OF_AN_ARC = 7;
+    std::string parted;
+    bool arc = false;
+    int number = 0;  // among those of the arc
+    for (size_t i = 0; i < path.size();) {
+        char c = path[i];
+        size_t end = i + 1;
+        if (std::isalpha(static_cast<unsigned char>(c))) {
+            arc = c == 'a' || c == 'A';
+            number = 0;
+        } else if (!is_blank(c)) {
+            bool flag = arc && (number == FLAGS || number == FLAGS + 1);
+            end = flag ? end : number_end(path, i);
+            number = (number + 1) % OF_AN_ARC;
+        }
+        parted += path.substr(i, end - i);
+        parted += arc && !is_blank(c) ? " " : "";
+        i = end;
+    }
+    return parted;
+}
+
+// In all paths of a drawing: ` d="M4 4a2 2 0 014 4"`.
+std::string with_plain_arcs(std::string_view svg) {
+    std::string text;
+    size_t done = 0;
+    for (size_t at = svg.find("d="); at != svg.npos; at = svg.find("d=", std::max(done, at + 1))) {
+        char quote = at + 2 < svg.size() ? svg[at + 2] : ' ';
+        size_t end = quote == '"' || quote == '\'' ? svg.find(quote, at + 3) : svg.npos;
+        if (at == 0 || !is_blank(svg[at - 1]) || end == svg.npos) {
+            continue;
+        }
+        text += svg.substr(done, at + 3 - done);
+        text += with_parted_flags(svg.substr(at + 3, end - at - 3));
+        done = end;
+    }
+    return text += svg.substr(done);
 }
 
 std::vector<double> numbers_in_brackets(const char* text) {
@@ -185,7 +237,7 @@ std::optional<std::string> prepare_svg(std::string_view svg) {
     if (svg.size() > MAX_SVG_BYTES || !has_size(svg)) {
         return {};
     }
-    std::optional<std::string> text = with_sane_numbers(svg);
+    std::optional<std::string> text = with_sane_numbers(with_plain_arcs(svg));
     if (!text || !has_sane_transforms(*text)) {
         return {};
     }

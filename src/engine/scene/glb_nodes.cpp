@@ -32,8 +32,11 @@ GlbNodes::GlbNodes(const Value& json, bool own, GlbAccessors& numbers, ModelPart
         add_skeleton(_tree.top_skeleton(), 0);
     }
     for (int number : _tree.order()) {
-        if (_tree.nodes()[size_t(number)].bone < 0) {
+        const GlbNode& node = _tree.nodes()[size_t(number)];
+        if (node.bone < 0) {
             add_node(number);
+        } else if (int mesh = index_at(*node.json, "mesh", _parts.meshes.size()); mesh >= 0) {
+            _parts.nodes[size_t(part_of_bone(number))].mesh = mesh;
         }
     }
     read_skins(json);

@@ -34,8 +34,8 @@ std::string window_text(WindowText which, std::string_view otherwise) {
 
 // "1 นาที 15 วินาที"
 std::string time_text(double seconds) {
-    constexpr double MINUTE = 60;
-    double tenths = std::round(std::max(0.0, seconds) * 10);
+    constexpr double MINUTE = 60, MOST = 1e9;
+    double tenths = std::round(std::min(std::max(0.0, seconds), MOST) * 10);
     auto minutes = int64_t(tenths / (10 * MINUTE));
     double left = (tenths - double(minutes) * 10 * MINUTE) / 10;
     std::string text = minutes > 0 ? format("%d นาที ", minutes) : "";

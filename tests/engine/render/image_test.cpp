@@ -36,6 +36,8 @@ TEST(Image, decodes_all_kinds_with_their_colours_and_opacity) {
         {"halves.jpg", "#e02010ff"_color, "#1040f0ff"_color, 12},
         {"palette.png", "#e02010ff"_color, "#1040f080"_color, 0},
         {"grey16.png", "#000000ff"_color, "#ffffffff"_color, 0},
+        {"grey_clear.png", "#909090ff"_color, "#20202000"_color, 0},
+        {"grey2_clear.png", "#aaaaaaff"_color, "#55555500"_color, 0},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -116,6 +118,16 @@ TEST(Image, draws_svg_at_the_final_size) {
         // Round ends reach beyond the line.
         EXPECT_GT(icon->at(size * 3 / 24, size / 2)[3], 100);
         EXPECT_EQ(icon->at(size / 2, size / 5)[3], 0);
+    }
+    // Commas, blanks or nothing between the numbers: it is the same ring.
+    const char* rings[] = {"<path d='M12 4a8 8 0 1 1 0 16a8 8 0 0 1 0-16z'/>",
+                           "<path d='M12 4a8 8 0 110 16a8 8 0 010-16z'/>",
+                           "<path d='M12,4A8,8,0,1112,20a8,8,0,010-16z'/>",
+                           "<path transform='matrix(1,0,0,1,2,0)' d='M10 4a8 8 0 1 1 0 16a8 8 0 0 1 0-16z'/>"};
+    std::optional<Image> first = draw_svg(svg(rings[0]), 24, 24);
+    EXPECT_EQ(first->at(12, 12)[3], 255);
+    for (const char* ring : rings) {
+        EXPECT_EQ(draw_svg(svg(ring), 24, 24)->pixels, first->pixels) << ring;
     }
     EXPECT_FALSE(draw_svg("<svg", 10, 10));
     EXPECT_FALSE(draw_svg("", 10, 10));
