@@ -1,8 +1,8 @@
 #include "app_core/bag.h"
 
 #include "app_core/own_character.h"
+#include "app_core/server_time.h"
 #include "engine/base/text.h"
-#include "engine/base/time.h"
 #include "hud/notices.h"
 #include "ui_toolkit/item_db.h"
 
@@ -228,7 +228,7 @@ void Bag::grow(const Value& m) {
 }
 
 void Bag::become_premium(const Value& m) {
-    if (double until = real(m, "until"); until > unix_time()) {
+    if (double until = real(m, "until"); until > server_time()) {
         set(_own_character.me, "invPrem", true);
         set(_own_character.me, "invPremUntil", until);
     }

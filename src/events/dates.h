@@ -1,9 +1,10 @@
-// Moments of events, as the player's own clock has them.
+// Moments of events, as clocks in Thailand have them.
 //
 //     add_fact(card, "เวลาจบ", date_text(text(one, "LogDate")));          // "05/03 21:45"; "-" for what is no date
 //     clock_text(status.last_start)                                     // "21:00"
 #pragma once
 
+#include "app_core/thai_clock.h"
 #include "engine/base/calendar.h"
 #include "engine/base/text.h"
 
@@ -16,7 +17,7 @@ inline std::string clock_text(int64_t unix_seconds) {
     if (unix_seconds <= 0) {
         return "-";
     }
-    engine::Date date = engine::local_date(double(unix_seconds));
+    engine::Date date = thai_date(double(unix_seconds));
     return engine::format("%02d:%02d", date.hour, date.minute);
 }
 
@@ -25,7 +26,7 @@ inline std::string date_text(std::string_view utc) {
     if (!moment) {
         return "-";
     }
-    engine::Date date = engine::local_date(double(*moment));
+    engine::Date date = thai_date(double(*moment));
     return engine::format("%02d/%02d %02d:%02d", date.day, date.month, date.hour, date.minute);
 }
 

@@ -3,6 +3,7 @@
 #include "app_core/bag.h"
 #include "app_core/current_world.h"
 #include "app_core/quests.h"
+#include "engine/base/calendar.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "hud/buff_row.h"
@@ -15,7 +16,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <ctime>
 
 namespace velkor {
 namespace {
@@ -33,10 +33,8 @@ Color color_of_target(const World& world, const Actor& target) {
 }
 
 std::string time_of_day() {
-    std::time_t time = std::time(nullptr);
-    std::tm local{};
-    localtime_r(&time, &local);
-    return format("%02d:%02d", local.tm_hour, local.tm_min);
+    Date date = device_date();
+    return format("%02d:%02d", date.hour, date.minute);
 }
 
 // The column or row of the map that holds a coordinate.

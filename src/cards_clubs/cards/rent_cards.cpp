@@ -1,11 +1,11 @@
 // Cards that lend stats to a garment, and those that take them off again.
 #include "app_core/bag.h"
+#include "app_core/server_time.h"
 #include "cards_clubs/cards/card_orders.h"
 #include "cards_clubs/cards/card_tables.h"
 #include "cards_clubs/cards/stat_rent.h"
 #include "cards_clubs/cards/target_picker.h"
 #include "engine/base/text.h"
-#include "engine/base/time.h"
 #include "hud/notices.h"
 #include "ui_toolkit/item_db.h"
 #include "ui_toolkit/sizes.h"
@@ -21,7 +21,7 @@
 namespace velkor {
 namespace {
 
-int64_t today() { return int64_t(unix_time()); }
+int64_t today() { return int64_t(server_time()); }
 
 // ---- how the points are dealt
 

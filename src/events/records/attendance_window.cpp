@@ -1,4 +1,5 @@
 // Today's tasks and their rewards, and how many days in a row the character was here.
+#include "app_core/server_time.h"
 #include "app_core/sys_info.h"
 #include "engine/base/text.h"
 #include "engine/files/tables.h"
@@ -51,6 +52,8 @@ public:
     void opened() override {
         EventWindow::opened();
         game.sys_info.ask("att");
+        _tomorrow.cut();
+        _tomorrow.start(ask_tomorrow());
     }
 
     void build_event(Column& body) override {
@@ -72,6 +75,15 @@ public:
     }
 
 private:
+    // The book may be open at midnight.
+    Task<> ask_tomorrow() {
+        constexpr double A_MOMENT = 2;
+        co_await seconds(thai_midnight(server_time()) - server_time() + A_MOMENT);
+        if (game.winl.cur() == this) {
+            opened();
+        }
+    }
+
     // A week, of which some days are behind the character.
     void add_days(Column& to) const {
         constexpr int A_WEEK = 7;
@@ -133,6 +145,7 @@ private:
     }
 
     Attendance& _attendance;
+    Life _tomorrow;
 };
 
 const WindowEntry<AttendanceWindow> ENTRY{"ATTEND"};

@@ -3,6 +3,7 @@
 #include "app_core/current_world.h"
 #include "app_core/net.h"
 #include "app_core/own_character.h"
+#include "app_core/server_time.h"
 #include "app_core/sys_info.h"
 #include "app_core/tables.h"
 #include "engine/base/text.h"
@@ -130,7 +131,7 @@ void BaseWar::open(const Packet& p) {
     bool is_first = u32_at(p.bytes, 8) == 0;
     uint32_t minutes = u32_at(p.bytes, 12);
     set_phase(OPEN, p);
-    status.start = int64_t(p.heard + A_MINUTE * minutes);
+    status.start = int64_t(server_time(p.heard) + A_MINUTE * minutes);
     if (!p.live) {
         return;
     }
@@ -386,17 +387,17 @@ std::optional<bool> BaseWar::ctf_foe(const Actor& other) const {
 int64_t BaseWar::ctf_now() const {
     constexpr double FRESH = 3600;
     bool is_fresh = status.known && unix_time() - status.at < FRESH;
-    return is_fresh ? status.phase : planned_phase(_game.sys_info.info("ctf"), unix_time());
+    return is_fresh ? status.phase : planned_phase(_game.sys_info.info("ctf"), server_time());
 }
 
 double BaseWar::next_start() const {
     for (int64_t start : {status.start, status.next}) {
-        if (double(start) > unix_time()) {
+        if (double(start) > server_time()) {
             return double(start);
         }
     }
-    for (double start : planned_starts(_game.sys_info.info("ctf"), unix_time())) {
-        if (start > unix_time()) {
+    for (double start : planned_starts(_game.sys_info.info("ctf"), server_time())) {
+        if (start > server_time()) {
             return start;
         }
     }

@@ -6,8 +6,8 @@
 //     for (const BaseWar::Stone& stone : war.stones) mark(stone.place, stone.owner);
 //     if (unix_time() < war.allies_at + 5) for (Vec3 place : war.allies) ...
 //
-// Places are those of the server: `scene_point(triple)` of a world's map has them in the scene. Times are those of
-// `unix_time()`.
+// Places are those of the server: `scene_point(triple)` of a world's map has them in the scene. When something was
+// heard is a time of `unix_time()`; when the war begins and ends, one of `server_time()`.
 #pragma once
 
 #include "engine/base/flow.h"
@@ -39,7 +39,7 @@ public:
     struct Status {
         bool known = false;
         int64_t phase = CLOSED;
-        double at = 0;  // when it said so
+        double at = 0;  // when that was heard
         int64_t start = 0, next = 0;
         int64_t last_start = 0, last_end = 0;
         int64_t minutes = 0, reward_minutes = 0;

@@ -1,8 +1,8 @@
 // When the schools' wars are, by the plan that the server tells on request (`sys_info.info("ctf")`). It counts when
 // nothing was heard of them for long.
 //
-//     int phase = planned_phase(info, unix_time());              // as in BaseWar
-//     for (double start : planned_starts(info, unix_time())) ...
+//     int phase = planned_phase(info, server_time());            // as in BaseWar
+//     for (double start : planned_starts(info, server_time())) ...
 #pragma once
 
 #include "engine/base/value.h"

@@ -1,6 +1,7 @@
 // The schools' war on the board of the HUD: the time, whose each stone is, and how many each school has.
 #include "app_core/current_world.h"
 #include "app_core/own_character.h"
+#include "app_core/server_time.h"
 #include "app_core/time_left.h"
 #include "events/comp_tab.h"
 #include "events/school_war/base_war.h"
@@ -29,7 +30,7 @@ std::string line_of(const BaseWar& war, size_t number) {
 
 std::string running(const BaseWar& war) {
     constexpr double SOON_OVER = 300;
-    TimeLeft left(war.end() - unix_time());
+    TimeLeft left(war.end() - server_time());
     bool decided = war.ctf_now() == BaseWar::DECIDED;
     std::string text =
         title() + colored(left.left() < SOON_OVER ? "#ff7b7b" : "#ffffff", decided ? "จบการแข่งขัน" : left.text()) + "\n";
@@ -46,7 +47,7 @@ std::string running(const BaseWar& war) {
 
 std::string between(const BaseWar& war) {
     size_t holder = war.status.holder;
-    TimeLeft left(war.next_start() - unix_time());
+    TimeLeft left(war.next_start() - server_time());
     return title() + "ผู้ชนะ: " +
            (holder < SCHOOLS.size() ? colored(SCHOOLS[holder].color, SCHOOLS[holder].name)
                                     : colored("#cccccc", "ไม่มี")) +

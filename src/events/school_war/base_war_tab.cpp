@@ -1,5 +1,6 @@
 // The schools' war in the competitions' window: how it stands, taking part, and who was best.
 #include "app_core/own_character.h"
+#include "app_core/server_time.h"
 #include "app_core/sys_info.h"
 #include "app_core/time_left.h"
 #include "engine/files/tables.h"
@@ -119,7 +120,7 @@ private:
     }
 
     void add_facts(Column& card) const {
-        TimeLeft left(_war.next_start() - unix_time());
+        TimeLeft left(_war.next_start() - server_time());
         add_fact(card, "รอบต่อไป",
                  _phase >= BaseWar::RUNS ? "กำลังแข่งขันอยู่"
                  : left.over()           ? "-"

@@ -3,6 +3,7 @@
 #include "app_core/current_world.h"
 #include "app_core/net.h"
 #include "app_core/own_character.h"
+#include "app_core/server_time.h"
 #include "app_core/settings.h"
 #include "app_core/time_left.h"
 #include "engine/base/bytes.h"
@@ -56,15 +57,13 @@ Task<> BonusTime::ask_soon() {
 
 // ---- what the server says
 
-double BonusTime::server_now() const { return unix_time() + _ahead; }
-
 bool BonusTime::is_for_me() const {
     int64_t level = integer(_game.own_character.me, "level");
     return _state.on && _state.play > 0 && level >= _state.least_level && level <= _state.most_level;
 }
 
 double BonusTime::left() const {
-    double played = server_now() - _state.login;
+    double played = server_time() - _state.login;
     return std::max(0.0, double(_state.play + (_state.boosts ? _state.lasts : 0)) - played);
 }
 
@@ -74,9 +73,7 @@ std::string BonusTime::gain() const {
 
 void BonusTime::take(const Value& m) {
     std::string_view what = text(m, "ev");
-    if (double time = real(m, "now"); time > 0) {
-        _ahead = time - unix_time();
-    }
+    hear_server_time(real(m, "now"));
     bool tells_all = what == "time" || what == "begin";
     if (what == "end" || (tells_all && !truth(m, "on"))) {
         if (what == "end" && _state.on) {
@@ -95,14 +92,14 @@ void BonusTime::take(const Value& m) {
 
 void BonusTime::begin(const Value& m, bool anew) {
     _state = {.on = true,
-              .login = anew ? server_now() : real(m, "login", server_now()),
+              .login = anew ? server_time() : real(m, "login", server_time()),
               .play = integer(m, "play"),
               .lasts = integer(m, "bust"),
               .least_level = integer(m, "lv0"),
               .most_level = integer(m, "lv1"),
               .exp = real(m, "exp"),
               .item = real(m, "item")};
-    double played = server_now() - _state.login;
+    double played = server_time() - _state.login;
     _state.boosts = !anew && played >= double(_state.play) && played < double(_state.play + _state.lasts);
     if (anew && is_for_me()) {
         _game.notices.sys_line(format("เริ่มกิจกรรมโบนัสไทม์ — เล่นครบ %s รับ EXP +%d%% ไอเทม +%d%% นาน %s",
@@ -122,7 +119,7 @@ void BonusTime::boost(const Value& m) {
 
 void BonusTime::count_again(const Value& m) {
     _state.boosts = false;
-    _state.login = real(m, "login", server_now());
+    _state.login = real(m, "login", server_time());
     if (is_for_me()) {
         _game.notices.sys_line("โบนัสไทม์หมดแล้ว — เริ่มนับเวลาเล่นรอบใหม่");
     }

@@ -39,7 +39,6 @@ private:
     void boost(const Value& m);
     void count_again(const Value& m);
 
-    double server_now() const;
     bool is_for_me() const;
     double left() const;
     std::string gain() const;
@@ -51,7 +50,6 @@ private:
 
     GameHost& _game;
     State _state;
-    double _ahead = 0;  // the server's clock of this one
     double _explained_until = 0;
     Ref<Panel> _box;
     Ref<Label> _title, _about;

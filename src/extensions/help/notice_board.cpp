@@ -1,13 +1,13 @@
 #include "extensions/help/notice_board.h"
 
 #include "app_core/current_world.h"
+#include "app_core/server_time.h"
 #include "app_core/service.h"
 #include "app_core/session.h"
 #include "app_core/store_rules.h"
 #include "engine/base/bytes.h"
 #include "engine/base/calendar.h"
 #include "engine/base/text.h"
-#include "engine/base/time.h"
 #include "engine/files/json_files.h"
 #include "engine/net/http_request.h"
 #include "engine/ui/check_box.h"
@@ -33,11 +33,6 @@ const MenuEntry NOTICES{"NOTICE", [](GameHost& game) { game.part<NoticeBoard>().
 // A new revision is a new notice.
 std::string key_of(const Value& notice) {
     return value_text(at(notice, "id")) + ":" + std::to_string(integer(notice, "rev"));
-}
-
-std::string today() {
-    Date date = local_date(unix_time());
-    return format("%04d-%02d-%02d", date.year, date.month, date.day);
 }
 
 // Times come in seconds or in milliseconds.
@@ -103,18 +98,19 @@ bool NoticeBoard::is_wanted(const Value& notice) const {
     }
     std::string key = key_of(notice);
     std::string_view seen = text(_known, std::string(SEEN) + key), often = text(notice, "freq");
-    bool is_old = (often == "once" && !seen.empty()) || (often == "daily" && seen == today());
-    return !is_old && text(_known, std::string(HIDDEN) + key) != today();
+    bool is_old = (often == "once" && !seen.empty()) || (often == "daily" && seen == device_day());
+    return !is_old && text(_known, std::string(HIDDEN) + key) != device_day();
 }
 
 void NoticeBoard::remember(std::string_view what, const Value& notice) {
-    set(_known, std::string(what) + key_of(notice), Value(today()));
+    set(_known, std::string(what) + key_of(notice), Value(device_day()));
     write_json_file(user_files(), FILE_NAME, _known);
 }
 
 // ---- on the screen
 
-void NoticeBoard::show(List notices, double server_time) {
+void NoticeBoard::show(List notices, double server_says) {
+    hear_server_time(server_says);
     List allowed;
     for (Value& notice : notices) {
         if (!is_play() || !speaks_of_paying(notice)) {
@@ -129,7 +125,6 @@ void NoticeBoard::show(List notices, double server_time) {
     _not_today = false;
     _viewed.clear();
     _pictures.clear();
-    _ahead = server_time > 0 ? server_time - unix_time() : 0;
     _dialog = &_game.winl.dialog({.name = "notices",
                                   .title = "📢 ประกาศ",
                                   .build = [this](Column& body) { build(body); },
@@ -151,7 +146,7 @@ void NoticeBoard::build(Column& body) {
     constexpr float LARGE = 18;
     add_text(body, std::string(text(notice, "title")), LARGE, accent).set_bold(true);
     if (double end = seconds_of(real(notice, "end")); truth(notice, "cd") && end > 0) {
-        add_text(body, time_left(end - unix_time() - _ahead), Sizes::SMALL, "#ffe08a"_color);
+        add_text(body, time_left(end - server_time()), Sizes::SMALL, "#ffe08a"_color);
     }
     body.add<RichLabel>(markup_of(text(notice, "body")), Sizes::SMALL, Sizes::SMALL).set_color(UiKit::INK);
 }

@@ -33,8 +33,8 @@ public:
     bool asked = false;
     // Silent when the service has nothing to say, or doesn't answer.
     void open(bool all);
-    // The time is the server's, in seconds since 1970.
-    void show(List notices, double server_time = 0);
+    // The time is what the server says that it is, in seconds since 1970.
+    void show(List notices, double server_says = 0);
 
     // "**so**" becomes bold; other markup counts as text.
     static std::string markup_of(std::string_view body);
@@ -62,8 +62,7 @@ private:
     List _notices;
     size_t _at = 0;
     bool _not_today = false;
-    List _viewed;       // ids
-    double _ahead = 0;  // the server's clock of this one
+    List _viewed;  // ids
     std::map<std::string, TexturePtr> _pictures;
     Ref<Dialog> _dialog;
     Life _life;

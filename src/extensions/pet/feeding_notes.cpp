@@ -2,7 +2,6 @@
 
 #include "engine/base/calendar.h"
 #include "engine/base/text.h"
-#include "engine/base/time.h"
 #include "engine/files/json_files.h"
 
 #include <algorithm>
@@ -79,8 +78,7 @@ void FeedingNotes::save() const {
 }
 
 FeedingNotes::Day& FeedingNotes::day() {
-    Date now = local_date(unix_time());
-    std::string today = format("%04d-%02d-%02d", now.year, now.month, now.day);
+    std::string today = device_day();
     if (_day.date != today) {
         _day = {.date = today};
     }

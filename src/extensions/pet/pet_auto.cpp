@@ -4,6 +4,7 @@
 #include "app_core/current_world.h"
 #include "app_core/net.h"
 #include "app_core/own_character.h"
+#include "app_core/server_time.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
@@ -300,7 +301,7 @@ void PetAuto::take_meal(const Request& meal, double full) {
     FeedingNotes::Day& today = notes.day();
     ++today.meals;
     set(today.used, key, integer(today.used, key) + 1);
-    notes.log.push_front({unix_time(), meal.name, meal.before, full, meal.how});
+    notes.log.push_front({server_time(), meal.name, meal.before, full, meal.how});
     notes.log.resize(std::min(notes.log.size(), FeedingNotes::MOST_MEALS));
     ++_in_a_row;
     if (_in_card) {

@@ -1,6 +1,6 @@
 #include "extensions/pet/pet_auto_window.h"
 
-#include "engine/base/calendar.h"
+#include "app_core/thai_clock.h"
 #include "engine/base/text.h"
 #include "engine/render/canvas.h"
 #include "ui_toolkit/item_db.h"
@@ -318,14 +318,13 @@ void PetAutoWindow::add_learned(Column& list) {
 }
 
 void PetAutoWindow::add_log(Column& list) {
-    constexpr int THAI_TIME = 7 * 60;
     Column& card = add_card(list, "ประวัติการให้อาหาร (ล่าสุด 40 ครั้ง)", "📜");
     if (_feeder.notes.log.empty()) {
         return add_note(card, "ยังไม่มี");
     }
     int place = 0;
     for (const FeedingNotes::Meal& meal : _feeder.notes.log) {
-        Date date = date_at(meal.time, THAI_TIME);
+        Date date = thai_date(meal.time);
         std::string_view how = meal.how == "auto"     ? "อัตโนมัติ"
                                : meal.how == "card"   ? "ที่บัตร"
                                : meal.how == "manual" ? "กดเอง"

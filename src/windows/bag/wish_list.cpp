@@ -2,9 +2,9 @@
 
 #include "app_core/bag.h"
 #include "app_core/own_character.h"
+#include "app_core/server_time.h"
 #include "engine/base/bytes.h"
 #include "engine/base/text.h"
-#include "engine/base/time.h"
 #include "engine/crypto/digest.h"
 #include "engine/files/json_files.h"
 #include "hud/notices.h"
@@ -81,7 +81,7 @@ void WishList::toggle(Id item, std::optional<int64_t> price, std::string seen_in
         return _game.notices.sys_line(format("เอา %s ออกจากรายการโปรด", name));
     }
     _wishes.insert(_wishes.begin(),
-                   {item, std::max<int64_t>(price.value_or(-1), -1), std::move(seen_in), int64_t(unix_time())});
+                   {item, std::max<int64_t>(price.value_or(-1), -1), std::move(seen_in), int64_t(server_time())});
     _wishes.resize(std::min(_wishes.size(), MOST));
     save();
     _game.notices.sys_line(format("★ เพิ่ม %s ในรายการโปรด", name));

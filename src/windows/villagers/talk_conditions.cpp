@@ -3,6 +3,7 @@
 #include "app_core/bag.h"
 #include "app_core/own_character.h"
 #include "app_core/quests.h"
+#include "app_core/server_time.h"
 #include "engine/base/calendar.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
@@ -85,7 +86,7 @@ bool is_one_of(const Record& me, const Value& c) {
 
 bool is_the_hour(const Value& c) {
     const List& hours = list(c, "t");
-    int64_t hour = local_date(unix_time()).hour;
+    int64_t hour = local_date(server_time()).hour;
     return hours.size() != 2 || (hour >= as_integer(hours[0]) && hour <= as_integer(hours[1]));
 }
 
