@@ -24,6 +24,9 @@ std::string game_address(std::string_view path);
 // A page for the browser.
 std::string web_address(std::string_view path);
 
+// What the player can do about an answer that nobody we trust vouches for: certificates begin and end.
+constexpr std::string_view WRONG_DATE = "ตรวจวันที่และเวลาของเครื่อง";
+
 std::string user_agent();
 // The gateway also wants to know the version of what the app runs on.
 std::string gateway_user_agent();

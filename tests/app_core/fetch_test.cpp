@@ -124,6 +124,14 @@ TEST_F(FetchTest, copes_with_every_answer) {
                   call.hang_up();
               },
               Fetched::FAILED, six_halves},
+             {"the whole file in place of a range, of unknown length",
+              half,
+              [&](HttpCall& call, size_t) {
+                  call.write("HTTP/1.1 200 \r\n\r\n" + content);
+                  call.hang_up();
+              },
+              Fetched::WHOLE,
+              {"bytes=300000-"}},
              {"416 from a stranger",
               half,
               [](HttpCall& call, size_t) { call.answer(416); },

@@ -32,6 +32,7 @@ struct UpdaterTest : WithFolder {
     TestServer server;
     std::map<std::string, std::string> served;  // by path
     std::vector<std::string> asked;
+    std::string unanswered;  // who asks for this path waits for ever
     Record manifest{{"content", 7}, {"packs", List()}, {"lazy", List()}, {"live_off", true}};
 
     std::optional<Updater> updater;
@@ -46,7 +47,9 @@ struct UpdaterTest : WithFolder {
         setenv("VK_WEB", host.c_str(), 1);
         set(manifest, "base", Value(std::string_view(server.address("https", "/packs/"))));
         set(manifest, "live_url", Value(std::string_view(server.address("https", "/assets/"))));
-        server.called.connect([this](const std::shared_ptr<HttpCall>& call) { answer(*call); });
+        server.called.connect([this](const std::shared_ptr<HttpCall>& call) {
+            call->path() == unanswered ? _waiting.push_back(call) : answer(*call);
+        });
     }
     ~UpdaterTest() override {
         unsetenv("VK_HOST");
@@ -130,6 +133,9 @@ struct UpdaterTest : WithFolder {
         EXPECT_TRUE(until([&] { return result || megabytes_asked > 0; }));
         return result ? (result->first ? "ok: " : "failed: ") + result->second : "";
     }
+
+private:
+    std::vector<std::shared_ptr<HttpCall>> _waiting;
 };
 
 TEST_F(UpdaterTest, fetches_what_is_missing_and_does_without_the_network_later) {
@@ -178,6 +184,25 @@ TEST_F(UpdaterTest, says_why_it_fails_and_goes_on_at_the_next_try) {
     set(manifest, "apk", {{"code", APK_CODE + 1}, {"file", "http://velkor.example/new.apk"}});
     run();
     EXPECT_EQ(updater->apk_url, "") << "whoever owns the network could put an app of his own there";
+}
+
+// Whatever damaged them: they come again, and the player gets in.
+TEST_F(UpdaterTest, damaged_packs_come_again) {
+    Value entry = offer("packs", "base", "data/damaged.json", R"({"a":1})");
+    std::string file(text(entry, "file"));
+    run();
+    const std::string whole = *PackFolder().files().read(file);
+    std::string no_end = whole, odd_table = whole;
+    no_end.back() ^= 1;
+    odd_table[whole.find("damaged.json") + 13] ^= 1;
+    for (const std::string& damaged : {whole.substr(0, whole.size() / 2), no_end, odd_table, std::string()}) {
+        PackFolder().files().write(file, damaged);
+        EXPECT_THAT(run(), HasSubstr("ok: "));
+        EXPECT_EQ(asked.size(), 1u);
+        EXPECT_EQ(PackFolder().files().read(file), whole);
+    }
+    EXPECT_THAT(run(), HasSubstr("ok: "));
+    EXPECT_THAT(asked, ElementsAre());
 }
 
 TEST_F(UpdaterTest, a_disk_that_fills_up_costs_no_pack) {
@@ -446,6 +471,17 @@ TEST_F(CodeUpdateTest, new_code_waits_for_the_next_start) {
     EXPECT_FALSE(updater->code_restart);
     EXPECT_EQ(text(boot().state(), "cleared"), "off");
     EXPECT_THAT(packs(), ElementsAre());
+}
+
+TEST_F(CodeUpdateTest, a_slow_server_holds_up_no_start) {
+    offer_code("slow");
+    unanswered = "/packs/code.pck";
+    double began = now();
+    EXPECT_THAT(run(), HasSubstr("ok: "));
+    EXPECT_LT(now() - began, 40);
+    EXPECT_FALSE(updater->code_restart);
+    unanswered.clear();
+    EXPECT_TRUE(until([&] { return !at(boot().state(), "pending").is_null(); })) << "it comes while one plays";
 }
 
 TEST_F(CodeUpdateTest, the_service_takes_back_a_release_by_naming_an_older_one) {

@@ -3,7 +3,6 @@
 #include "app_core/boot/boot.h"
 #include "app_core/boot/pack_name.h"
 #include "app_core/store_rules.h"
-#include "app_core/updates/fetch.h"
 
 #include <set>
 
@@ -52,12 +51,12 @@ std::string free_name(std::string file, const Record& state) {
 
 }  // namespace
 
-Task<bool> update_code(Value manifest, std::function<void()> before_download) {
+Task<CodeUpdate> update_code(Value manifest, Patience patience, std::function<void()> before_download) {
     Value entry = offered(manifest);
     if (entry.is_null()) {
         boot().clear(truth(manifest, "code_off") ? "off" : "manifest");
         sweep(boot().state());
-        co_return false;
+        co_return CodeUpdate::NOTHING_NEW;
     }
     // The service takes back a release by offering an older one.
     boot().clear("taken back", integer(entry, "cv"));
@@ -65,34 +64,40 @@ Task<bool> update_code(Value manifest, std::function<void()> before_download) {
     std::string digest(text(entry, "sha256"));
     if (boot().is_bad(entry)) {
         sweep(state);
-        co_return false;
+        co_return CodeUpdate::NOTHING_NEW;
     }
     if (text(at(state, "pending"), "sha256") == digest) {
-        co_return true;
+        co_return CodeUpdate::NEEDS_RESTART;
     }
     if (text(at(state, "active"), "sha256") == digest && !boot().mounted.empty()) {
-        co_return false;
+        co_return CodeUpdate::NOTHING_NEW;
     }
-    before_download();
+    if (before_download) {
+        before_download();
+    }
     std::string address = std::string(text(manifest, "base")) + std::string(text(entry, "file"));
     std::string file = free_name(std::string(text(entry, "file")), state);
     set(entry.get_object(), "file", Value(std::string_view(file)));
-    if (co_await fetch({code_folder(), file, address, integer(entry, "size"), digest}) != Fetched::WHOLE) {
+    Fetched result = co_await fetch({code_folder(), file, address, integer(entry, "size"), digest}, nullptr, patience);
+    if (result == Fetched::FAILED) {
+        co_return CodeUpdate::UNFINISHED;
+    }
+    if (result != Fetched::WHOLE) {
         boot().refuse_download(entry, "download");
-        co_return false;
+        co_return CodeUpdate::NOTHING_NEW;
     }
     if (std::string reason = boot().check(entry); !reason.empty()) {
         boot().refuse_download(entry, reason);
         code_folder().remove(file);
-        co_return false;
+        co_return CodeUpdate::NOTHING_NEW;
     }
     state = boot().state();
     set(state, "pending", entry);
     if (!boot().save_state(state)) {
-        co_return false;
+        co_return CodeUpdate::NOTHING_NEW;
     }
     sweep(state);
-    co_return true;
+    co_return CodeUpdate::NEEDS_RESTART;
 }
 
 }  // namespace velkor

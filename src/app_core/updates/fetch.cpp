@@ -13,23 +13,22 @@
 namespace velkor {
 namespace {
 
-constexpr int ATTEMPTS = 6;    // in a row without getting any further
 constexpr int MOST_WRONG = 2;  // whole files that aren't the promised one
 constexpr double LONGEST_SILENCE = 25;
 // Less than this in such a time is silence too.
 constexpr int64_t LEAST = 4096;
 
-enum class Transfer { ENDED, BROKEN, NO_RANGES, NO_SPACE, GONE };
+enum class Transfer { ENDED, BROKEN, TOO_SLOW, NO_RANGES, NO_SPACE, GONE };
 enum class Part { UNFINISHED, FINISHED, WRONG };
 
-// Is the partial file the promised one, and safe from a power cut? Hashing and the disk are too slow for a frame.
-Task<bool> is_sealed(FileToFetch file) {
+// Is what lies there the promised file, and safe from a power cut? Hashing and the disk are too slow for a frame.
+Task<bool> is_sealed(FileToFetch file, std::string name) {
     auto ready = std::make_shared<Event<bool>>();
     run_in_background(
-        [file] {
+        [file, name] {
             Sha256 sum;
-            bool read = file.folder.read_blocks(file.part(), [&](std::string_view block) { sum.add(block); });
-            return read && to_hex(sum.digest()) == file.sha256 && file.folder.flush(file.part());
+            bool read = file.folder.read_blocks(name, [&](std::string_view block) { sum.add(block); });
+            return read && to_hex(sum.digest()) == file.sha256 && file.folder.flush(name);
         },
         [ready](bool good) { (*ready)(good); });
     co_return co_await *ready;
@@ -41,24 +40,34 @@ Task<Part> finish(FileToFetch file) {
     if (file.size <= 0 || have < file.size) {
         co_return Part::UNFINISHED;
     }
-    if (have == file.size && co_await is_sealed(file)) {
+    if (have == file.size && co_await is_sealed(file, file.part())) {
         co_return file.folder.rename(file.part(), file.name) ? Part::FINISHED : Part::UNFINISHED;
     }
     file.folder.remove(file.part());
     co_return Part::WRONG;
 }
 
-// A network that wants a sign-in first answers everything with its own page, often without saying how long that is. It
-// must not cost us what we have.
-bool is_our_file(const HttpDownload& download, const FileToFetch& file, int64_t from) {
-    if (!download.length()) {
-        return download.status() == 206 || file.have() == 0;
-    }
-    return int64_t(*download.length()) == (download.status() == 206 ? file.size - from : file.size);
+bool can_be_our_file(const HttpDownload& download, const FileToFetch& file, int64_t from) {
+    int64_t wanted = download.status() == 206 ? file.size - from : file.size;
+    return !download.length() || int64_t(*download.length()) == wanted;
 }
 
-Task<Transfer> transfer(FileToFetch file, int64_t from, std::function<void(int64_t)> on_bytes) {
+// A network that wants a sign-in first answers everything with its own page, often without saying how long that is. It
+// must not cost us what we have, so the body goes elsewhere until it has proved to be our file.
+bool is_doubtful(const HttpDownload& download, const FileToFetch& file) {
+    return download.status() == 200 && !download.length() && file.have() > 0;
+}
+
+// Such a body takes the place of what we had when it is the promised file. False when it isn't.
+Task<bool> take_doubtful(FileToFetch file) {
+    bool good = file.folder.size(file.anew()) == file.size && co_await is_sealed(file, file.anew());
+    co_return good&& file.folder.rename(file.anew(), file.part());
+}
+
+Task<Transfer> transfer(FileToFetch file, int64_t from, std::function<void(int64_t)> on_bytes, double longest) {
+    double began = now();
     int64_t have = from;
+    std::string place = file.part();
     HttpDownload download;
     download.allow_plain = true;
     download.start(file.address, uint64_t(from), {{"User-Agent", DOWNLOAD_AGENT}});
@@ -69,18 +78,19 @@ Task<Transfer> transfer(FileToFetch file, int64_t from, std::function<void(int64
             state = download.state();
             alive = now();
             if (state == HttpDownload::State::BODY) {
-                if (!is_our_file(download, file, from)) {
+                if (!can_be_our_file(download, file, from)) {
                     co_return Transfer::BROKEN;
                 }
-                if ((download.status() == 200 || from == 0) && file.have() > 0) {
-                    file.folder.remove(file.part());
+                place = is_doubtful(download, file) ? file.anew() : file.part();
+                if (download.status() == 200 || from == 0) {
+                    file.folder.remove(place);
                     have = had = 0;
                 }
             }
         }
         int64_t before = have;
         for (std::string_view piece; !(piece = download.read()).empty(); have += int64_t(piece.size())) {
-            if (!file.folder.append(file.part(), piece)) {
+            if (!file.folder.append(place, piece)) {
                 co_return Transfer::NO_SPACE;
             }
         }
@@ -88,7 +98,7 @@ Task<Transfer> transfer(FileToFetch file, int64_t from, std::function<void(int64
             on_bytes(have);
         }
         if (have > file.size) {
-            co_return Transfer::ENDED;
+            break;
         }
         if (have - had >= LEAST) {
             alive = now();
@@ -97,6 +107,9 @@ Task<Transfer> transfer(FileToFetch file, int64_t from, std::function<void(int64
         if (now() - alive > LONGEST_SILENCE) {
             co_return Transfer::BROKEN;
         }
+        if (now() - began > longest) {
+            co_return Transfer::TOO_SLOW;
+        }
     }
     switch (download.status()) {
         case 404:
@@ -104,8 +117,13 @@ Task<Transfer> transfer(FileToFetch file, int64_t from, std::function<void(int64
         case 416:
             co_return Transfer::NO_RANGES;
         default:
-            co_return download.state() == HttpDownload::State::IDLE ? Transfer::ENDED : Transfer::BROKEN;
+            break;
     }
+    bool ended = download.state() == HttpDownload::State::IDLE || have > file.size;
+    if (place != file.part()) {
+        ended = ended && co_await take_doubtful(file);
+    }
+    co_return ended ? Transfer::ENDED : Transfer::BROKEN;
 }
 
 }  // namespace
@@ -114,7 +132,7 @@ int64_t FileToFetch::have() const { return std::max<int64_t>(0, folder.size(part
 
 int64_t FileToFetch::missing() const { return std::max<int64_t>(0, size - have()); }
 
-Task<Fetched> fetch(FileToFetch file, std::function<void(int64_t)> on_bytes) {
+Task<Fetched> fetch(FileToFetch file, std::function<void(int64_t)> on_bytes, Patience patience) {
     if (file.missing() > 0 && file.folder.free_bytes() - HEADROOM < file.missing()) {
         co_return Fetched::NO_SPACE;
     }
@@ -130,13 +148,18 @@ Task<Fetched> fetch(FileToFetch file, std::function<void(int64_t)> on_bytes) {
                 co_return Fetched::WRONG;
             }
             most = 0;
+            failed = 0;  // a whole file did come
         }
-        if (failed == ATTEMPTS) {
+        if (failed == patience.attempts) {
             co_return Fetched::FAILED;
         }
-        Transfer result = co_await transfer(file, ranges ? file.have() : 0, on_bytes);
+        Transfer result = co_await transfer(file, ranges ? file.have() : 0, on_bytes, patience.longest);
+        file.folder.remove(file.anew());
         if (result == Transfer::NO_SPACE || result == Transfer::GONE) {
             co_return result == Transfer::GONE ? Fetched::GONE : Fetched::NO_SPACE;
+        }
+        if (result == Transfer::TOO_SLOW) {
+            co_return Fetched::FAILED;
         }
         // What is here stays until the file comes from its beginning.
         ranges = result != Transfer::NO_RANGES || !ranges;

@@ -29,6 +29,8 @@ struct FileToFetch {
     std::string sha256;  // in lower-case hexadecimal digits
 
     std::string part() const { return name + ".part"; }
+    // Where the whole file goes that comes from its beginning again, as long as nobody knows whether it is the file.
+    std::string anew() const { return name + ".chunk"; }
     // How much of it is here, and how much isn't yet.
     int64_t have() const;
     int64_t missing() const;
@@ -45,7 +47,12 @@ enum class Fetched {
     GONE,      // the server has no such file any more
 };
 
+struct Patience {
+    int attempts = 6;      // in a row without getting any further
+    double longest = 1e9;  // seconds for each
+};
+
 // `on_bytes` hears how much of the file is here. Several files may be fetched at once, but none twice.
-Task<Fetched> fetch(FileToFetch file, std::function<void(int64_t)> on_bytes = nullptr);
+Task<Fetched> fetch(FileToFetch file, std::function<void(int64_t)> on_bytes = nullptr, Patience patience = {});
 
 }  // namespace velkor

@@ -38,11 +38,12 @@ void take_first_hit_points(Value& table) {
     }
 }
 
-// It lies over all packaged files, and only these tables are its business.
-bool holds_only_tables(const std::string& path) {
+// It lies over all packaged files, so only these tables are its business, and they have to be whole.
+bool is_usable(const std::string& path) {
     std::unique_ptr<const Pack> pack = Pack::open(path);
-    return pack && std::ranges::all_of(pack->entries(), [](const Pack::Entry& entry) {
-               return std::ranges::find(TABLES, entry.path, &LiveTables::Table::path) != std::end(TABLES);
+    return pack && std::ranges::all_of(pack->entries(), [&](const Pack::Entry& entry) {
+               return std::ranges::find(TABLES, entry.path, &LiveTables::Table::path) != std::end(TABLES) &&
+                      pack->read(entry);
            });
 }
 
@@ -73,7 +74,7 @@ void LiveTables::mount(const Value& manifest, int64_t content) {
 }
 
 void LiveTables::mount_pack() {
-    bool good = !_mounted && _files.exists(PACK) && holds_only_tables(_files.path(PACK));
+    bool good = !_mounted && _files.exists(PACK) && is_usable(_files.path(PACK));
     if (good && resources().mount(_files.path(PACK), Mount::REPLACE)) {
         _mounted = true;
         _count = integer(read_json_file(_files, FACTS), "n");

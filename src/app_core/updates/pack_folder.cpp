@@ -2,6 +2,7 @@
 
 #include "app_core/boot/pack_name.h"
 #include "engine/files/json_files.h"
+#include "engine/files/pack.h"
 
 #include <algorithm>
 #include <map>
@@ -37,6 +38,14 @@ void remove_unless_named(const Folder& files, const std::string& file, const Rec
     }
 }
 
+// Pictures that can't be read are only missing; without its tables the game doesn't begin.
+bool is_usable(const std::string& path) {
+    std::unique_ptr<const Pack> pack = Pack::open(path);
+    return pack && std::ranges::all_of(pack->entries(), [&](const Pack::Entry& entry) {
+               return !entry.path.ends_with(".json") || pack->read(entry);
+           });
+}
+
 template <class Take>
 void each_entry(const Value& manifest, Take take) {
     for (std::string_view kind : {"packs", "lazy"}) {
@@ -60,8 +69,9 @@ bool PackFolder::has(std::string_view id) const {
 }
 
 bool PackFolder::is_current(const Value& entry) const {
-    std::string_view id = text(entry, "id");
-    return has(id) && text(at(record(state(), "packs"), id), "sha256") == text(entry, "sha256");
+    Record known = state();
+    const Value& pack = at(record(known, "packs"), text(entry, "id"));
+    return text(pack, "sha256") == text(entry, "sha256") && _files.size(file_of(pack)) == integer(entry, "size", -1);
 }
 
 bool PackFolder::empty() const { return record(state(), "packs").empty(); }
@@ -80,6 +90,15 @@ std::vector<std::string> PackFolder::all() const {
         paths.push_back(path);
     }
     return paths;
+}
+
+void PackFolder::drop_damaged() const {
+    Record known = state();
+    for (const auto& [id, pack] : record(known, "packs")) {
+        if (std::string_view file = file_of(pack); _files.exists(file) && !is_usable(_files.path(file))) {
+            drop(id);
+        }
+    }
 }
 
 bool PackFolder::keep(const Value& entry) const {

@@ -29,13 +29,15 @@ public:
 
     // Is a pack of that id here, in any version?
     bool has(std::string_view id) const;
-    // In exactly this one?
+    // In exactly this one, and whole as far as one can see at once?
     bool is_current(const Value& entry) const;
     bool empty() const;
     // The name of its file; empty when it isn't known.
     std::string file(std::string_view id) const;
     // The paths of all that are here, by their ids.
     std::vector<std::string> all() const;
+    // Away with those that can't be used, so that they come again.
+    void drop_damaged() const;
 
     // False when it can't be written down: then the older one stays.
     bool keep(const Value& entry) const;

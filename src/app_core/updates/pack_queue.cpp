@@ -105,7 +105,7 @@ bool PackQueue::is_known(std::string_view id) const {
 // The manifest may be older than what someone wants, or there was none at the start.
 Task<> PackQueue::look_again() {
     for (int attempt = 0; attempt < 3; ++attempt) {
-        Value manifest = co_await read_manifest();
+        Value manifest = (co_await read_manifest()).value;
         if (!at(manifest, "packs").is_array()) {
             co_await seconds(PAUSE);
             continue;

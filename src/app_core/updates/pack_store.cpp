@@ -23,13 +23,13 @@ bool mount_file(const std::string& path) {
 
 }  // namespace
 
-Task<Value> read_manifest() {
+Task<Manifest> read_manifest() {
     HttpRequest request;
     request.time_limit = 30;
     std::string address = app_cfg().text("patch", "url", web_address("/files/app/manifest.json"));
     HttpAnswer answer = co_await request.get(address + "?t=" + std::to_string(int64_t(unix_time())));
     std::optional<Value> manifest = answer.ok() ? parse_json(answer.body) : std::nullopt;
-    co_return manifest && manifest->is_object() ? std::move(*manifest) : Value();
+    co_return Manifest{manifest && manifest->is_object() ? std::move(*manifest) : Value(), answer.error};
 }
 
 const Value& PackStore::entry(std::string_view kind, std::string_view id) const {

@@ -10,6 +10,7 @@
 #include "app_core/updates/fetch.h"
 #include "app_core/updates/pack_folder.h"
 #include "engine/base/value.h"
+#include "engine/net/net.h"
 
 #include <functional>
 #include <set>
@@ -20,8 +21,11 @@ namespace velkor {
 
 using namespace engine;
 
-// Null when none came, also when something else came in its place.
-Task<Value> read_manifest();
+struct Manifest {
+    Value value;  // null when none came, also when something else came in its place
+    NetError error = NetError::NONE;
+};
+Task<Manifest> read_manifest();
 
 class PackStore {
 public:

@@ -1,6 +1,7 @@
 #include "app_core/updates/updater.h"
 
 #include "app_core/boot/boot.h"
+#include "app_core/service.h"
 #include "app_core/store_rules.h"
 #include "app_core/updates/code_update.h"
 #include "engine/base/text.h"
@@ -36,26 +37,32 @@ Task<> Updater::bring_up_to_date() {
         co_await seconds(3);
         ending = co_await update();
     }
+    downloads = false;
+    lacks_network = ending.lacks_network;
     done(ending.ok, ending.message);
     if (ending.ok) {
         queue.fill();
+    }
+    if (ending.ok && _code_is_late) {
+        co_await update_code(_store.manifest, {});
     }
 }
 
 Task<Updater::Ending> Updater::update() {
     progress(0, "ตรวจสอบอัปเดต…");
-    Value manifest = co_await read_manifest();
+    auto [manifest, error] = co_await read_manifest();
     _store.manifest = manifest;
     if (manifest.is_null()) {
-        co_return go_on_without_network();
+        co_return go_on_without_network(error);
     }
     look_for_newer_app();
     if (integer(manifest, "app_min") > APK_CODE) {
         co_return Ending{false, is_play() ? "มีแอปเวอร์ชันใหม่ กรุณาอัปเดตแอปจาก Play Store"
                                           : "มีแอปเวอร์ชันใหม่ กรุณาอัปเดตแอปจากสโตร์ / หน้าดาวน์โหลด"};
     }
-    code_restart = co_await update_code(manifest, [this] { progress(0, "กำลังอัปเดตตัวเกม…"); });
+    co_await update_code_quickly();
     _store.folder.adopt(manifest);
+    _store.folder.drop_damaged();
     Ending packs = co_await fetch_packs();
     if (!packs.ok) {
         co_return packs;
@@ -71,9 +78,22 @@ Task<Updater::Ending> Updater::update() {
     co_return Ending{true, format("ข้อมูลเกมล่าสุดแล้ว (เวอร์ชัน %d%s)", content, tables)};
 }
 
-Updater::Ending Updater::go_on_without_network() {
+// This start doesn't need new code, so it is tried once. The rest comes while the player is in.
+Task<> Updater::update_code_quickly() {
+    constexpr Patience ONE_TRY{.attempts = 1, .longest = 25};
+    CodeUpdate result = co_await update_code(_store.manifest, ONE_TRY, [this] {
+        downloads = true;
+        progress(0, "กำลังอัปเดตตัวเกม…");
+    });
+    downloads = false;
+    code_restart = result == CodeUpdate::NEEDS_RESTART;
+    _code_is_late = result == CodeUpdate::UNFINISHED;
+}
+
+Updater::Ending Updater::go_on_without_network(NetError why) {
     if (_store.folder.empty()) {
-        return {false, "เชื่อมต่อเซิร์ฟเวอร์อัปเดตไม่ได้ ตรวจสอบอินเทอร์เน็ตแล้วลองใหม่"};
+        std::string_view advice = why == NetError::NOT_TRUSTED ? WRONG_DATE : "ตรวจสอบอินเทอร์เน็ตแล้วลองใหม่";
+        return {.message = format("เชื่อมต่อเซิร์ฟเวอร์อัปเดตไม่ได้ %s", advice), .lacks_network = true};
     }
     _store.mount_all();
     live.mount(_store.manifest, _store.folder.content());
@@ -128,16 +148,19 @@ Task<Updater::Ending> Updater::fetch_packs(std::vector<Value> packs) {
     for (const Value& entry : packs) {
         total += real(entry, "size");
     }
+    downloads = true;
     for (const Value& entry : packs) {
         Fetched result = co_await _store.get(entry, [this, got, total](int64_t have) {
             double now = got + double(have);
             progress(now / std::max(1.0, total), format("กำลังดาวน์โหลดข้อมูลเกม %.1f / %.1f MB", now / MIB, total / MIB));
         });
         if (result != Fetched::WHOLE) {
-            co_return Ending{false, failure_text(result, text(entry, "id")), result == Fetched::GONE};
+            co_return Ending{false, failure_text(result, text(entry, "id")), result == Fetched::GONE,
+                             result == Fetched::FAILED};
         }
         got += real(entry, "size");
     }
+    downloads = false;
     co_return Ending{true};
 }
 

@@ -40,6 +40,11 @@ public:
     std::string apk_url, apk_name;
     // New code waits for the next start.
     bool code_restart = false;
+    // It failed for want of a network, which may be back at any time.
+    bool lacks_network = false;
+
+    // Something large is on its way. Phones close what takes long in the background.
+    bool downloads = false;
 
 private:
     PackStore _store;
@@ -54,17 +59,20 @@ private:
         bool ok = false;
         std::string message;
         bool outdated = false;  // the server has other packs by now
+        bool lacks_network = false;
     };
 
     Task<> bring_up_to_date();
     Task<Ending> update();
-    Ending go_on_without_network();
+    Ending go_on_without_network(NetError why);
+    Task<> update_code_quickly();
     void look_for_newer_app();
     Task<Ending> fetch_packs();
     Task<Ending> fetch_packs(std::vector<Value> missing);
     void forget_outdated_lazy_packs();
 
     bool _agreed = false;
+    bool _code_is_late = false;
     Life _life;
 };
 

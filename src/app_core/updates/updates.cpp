@@ -68,9 +68,7 @@ void Updates::build() {
     updater.progress.connect(_life, [this](double part, const std::string& text) {
         _bar->set_value(part);
         _text->set_text(text);
-        // Phones close what takes long in the background.
-        bool downloading = part > 0 && part < 1;
-        boot().set_counted(!downloading);
+        boot().set_counted(!updater.downloads);
     });
     updater.ask.connect(_life, [this](double megabytes) {
         _text->set_text(format("ต้องดาวน์โหลดข้อมูลเกม %.0f MB (แนะนำให้ใช้ Wi-Fi)", megabytes));
@@ -81,6 +79,7 @@ void Updates::build() {
 }
 
 void Updates::run() {
+    _retrying.cut();
     show();
     boot().set_counted(true);
     updater.run();
@@ -121,6 +120,16 @@ void Updates::offer_retry(const std::string& reason) {
     _text->set_text(reason);
     _retry->show();
     boot().set_counted(false);
+    if (updater.lacks_network) {
+        _retrying.start(retry_by_itself());
+    }
+}
+
+// The network is often back before the player looks.
+Task<> Updates::retry_by_itself() {
+    constexpr double PAUSE = 15;
+    co_await within(engine::App::main().came_back, PAUSE);
+    run();
 }
 
 void Updates::offer_newer_app(bool must) {

@@ -44,6 +44,7 @@ public:
 private:
     void ended(bool ok, const std::string& message);
     void offer_retry(const std::string& reason);
+    Task<> retry_by_itself();
     void offer_newer_app(bool must);
     void offer_restart();
     void ask(const UpdateQuestion& question);
@@ -56,6 +57,7 @@ private:
     Button* _download = nullptr;
     Button* _retry = nullptr;
     Ref<Control> _question;
+    Life _retrying;
     Life _life;
 };
 
