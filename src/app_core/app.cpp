@@ -12,6 +12,7 @@
 #include "app_core/replies.h"
 #include "app_core/revive.h"
 #include "app_core/screens.h"
+#include "app_core/server_time.h"
 #include "app_core/service.h"
 #include "app_core/service_answers.h"
 #include "app_core/session.h"
@@ -57,6 +58,9 @@ Task<> confirm_code() {
     co_await frames(3);
     boot().mark_good();
 }
+
+// What is told while the program was away is still to be read.
+constexpr double LONGEST_FRAME = 0.1;
 
 }  // namespace
 
@@ -128,6 +132,7 @@ void App::start_up_to_date() {
 }
 
 void App::build() {
+    forget_server_time();  // of a game before this one
     trust_chosen_certificates();
     settings.cfg_load();
     if (std::string theme = environment("VK_THEME"); !theme.empty()) {
@@ -208,7 +213,9 @@ void App::wire() {
     now.entered.connect(life, [this](double milliseconds) { _members->performance.enter(milliseconds); });
     session.leaving.connect(life, [this] { _members->performance.send_perf(); });
     program.went_to_background.connect(life, [this] { _members->performance.set_background(true); });
+    program.went_to_background.connect(life, [this] { _members->sounds.pause(true); });
     program.came_back.connect(life, [this] { _members->performance.set_background(false); });
+    program.came_back.connect(life, [this] { _members->sounds.pause(false); });
 
     phone->act.connect(life, [this](auto& action, auto& argument) { hud_actions.act(action, argument); });
     for (Event<const Value&>* told : {&own_character.held, &own_character.released}) {
@@ -318,7 +325,7 @@ void App::update(double seconds) {
     notices.lie_over(winl.asks()      ? Notices::Over::DIALOG
                      : winl.is_open() ? Notices::Over::WINDOW
                                       : Notices::Over::WORLD);
-    notices.tick(seconds);
+    notices.tick(std::min(seconds, LONGEST_FRAME));
     if (now.in_world) {
         hud_feed.tick(seconds);
         _members->performance.tick(seconds);

@@ -71,7 +71,11 @@ LobbyUi::LobbyUi() {
 
 void LobbyUi::connect_pages() {
     auto say_it = [this](std::string text, Color color) { say(std::move(text), color); };
-    _login->login_req.connect([this](auto& user, auto& password, bool save) { login_req(user, password, save); });
+    _login->login_req.connect([this](auto& user, auto& password, bool save) {
+        bool is_other = std::exchange(_account, user) != user;
+        _broke_off = _broke_off && !is_other;
+        login_req(user, password, save);
+    });
     _login->social_req.connect([this](const std::string& provider) { social_req(provider); });
     _login->said.connect(say_it);
 
@@ -114,6 +118,7 @@ void LobbyUi::show_page(std::string_view wanted) {
             keep_off_second_tap();
         }
     }
+    _broke_off = _broke_off || (cur == "create" && shown == _login);
     cur = wanted;
     for (PcPage* other : pages()) {
         other->set_visible(other == shown);
@@ -150,7 +155,7 @@ void LobbyUi::open_page(const PcPage* shown) {
         _chars->paint();
     } else if (shown == _create) {
         _create->extreme = extreme;
-        _create->reset();
+        _create->open(std::exchange(_broke_off, false));
     }
 }
 

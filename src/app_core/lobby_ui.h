@@ -110,6 +110,8 @@ private:
     FitText* _damaged;
     Button* _music;
     bool _music_on = true;
+    bool _broke_off = false;  // the connection, while somebody was being created
+    std::string _account;     // who signed in last
     std::string _theme;
 };
 

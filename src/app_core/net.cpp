@@ -1,5 +1,6 @@
 #include "app_core/net.h"
 
+#include "app_core/server_time.h"
 #include "app_core/service.h"
 #include "engine/base/bytes.h"
 #include "engine/base/text.h"
@@ -16,12 +17,14 @@ namespace {
 
 constexpr double PING_EVERY = 5;  // seconds
 
+constexpr int NO_GOODBYE = 1006;
+
 // Made once for each device, and again when its file was damaged.
 std::string device_id() {
     constexpr size_t LENGTH = 32;
     IniFile file(user_files(), "dev.cfg");
     std::string id = file.text("dev", "id");
-    if (id.size() != LENGTH) {
+    if (id.size() != LENGTH || id.find_first_not_of("0123456789abcdef") != id.npos) {
         id = to_hex(secure_random_bytes(LENGTH / 2));
         file.set("dev", "id", id);
         file.save();
@@ -61,10 +64,14 @@ Task<Net::SignIn> Net::login(std::string name, std::string password) {
     if (answer.error == NetError::BUSY || answer.error == NetError::BAD_ADDRESS) {
         co_return SignIn{.msg = format("เชื่อมต่อไม่ได้ (%d)", int(answer.error))};
     }
+    if (answer.error == NetError::NOT_TRUSTED) {
+        co_return SignIn{.msg = std::string(WRONG_DATE)};
+    }
     std::optional<Value> reply = parse_json(answer.body);
     if (!reply || !reply->is_object()) {
         co_return SignIn{.msg = format("เซิร์ฟเวอร์ไม่ตอบสนอง (%d/%d)", int(answer.error), answer.status)};
     }
+    begin_server_time(answer);
     SignIn result{.ok = truth(*reply, "ok"), .msg = std::string(text(*reply, "msg"))};
     result.refused = !result.ok;
     if (result.ok) {
@@ -103,18 +110,34 @@ void Net::close(bool bye) {
         send({{"c", "logout"}});
     }
     _connection.cut();
-    bool was_there = _socket.state() != WebSocket::State::CLOSED;
+    bool was_there = is_open() || _socket.state() == WebSocket::State::CONNECTING;
     _socket.close();
     if (was_there) {
         ended();
     }
 }
 
+// A line can die without a word, and a server fall silent behind one that stays. Pings are counted and not seconds, so
+// that nobody is given up because this program slept; but a line over which it slept has to answer the next one.
 Task<> Net::keep_pinging() {
-    while (true) {
+    constexpr int MOST_UNANSWERED = 12;
+    _answers_pings = false;
+    int unanswered = 0;
+    for (int64_t heard = in_msgs;; heard = in_msgs) {
+        double began = now();
         co_await seconds(PING_EVERY);
+        bool slept = now() - began > 2 * PING_EVERY;
+        unanswered = slept ? MOST_UNANSWERED - 1 : heard == in_msgs ? unanswered + 1 : 0;
+        if (_answers_pings && unanswered == MOST_UNANSWERED) {
+            co_return give_up();
+        }
         send({{"c", "ping"}, {"at", now_ms()}});
     }
+}
+
+void Net::give_up() {
+    close(false);
+    disconnected(NO_GOODBYE, "silence");
 }
 
 double Net::now_ms() const { return real_now() * 1000; }
@@ -159,6 +182,7 @@ void Net::take(const Value& message) {
     if (text(message, "t") == "pong") {
         double now = now_ms();
         rtt_ms = now - real(message, "at", now);
+        _answers_pings = true;
         return;
     }
     ev(message);

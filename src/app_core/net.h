@@ -78,12 +78,15 @@ private:
     void received(std::string_view frame);
     void take(const Value& message);
     Task<> keep_pinging();
+    // Nobody is there any more, whatever the socket believes.
+    void give_up();
 
     HttpRequest _request;
     WebSocket _socket;
     MessageMemory _messages;
-    uint64_t _messages_of = 0;  // frame
-    Life _connection;           // what ends with the present one
+    uint64_t _messages_of = 0;    // frame
+    bool _answers_pings = false;  // the server did so on this connection
+    Life _connection;             // what ends with the present one
     Life _life;
 };
 

@@ -9,7 +9,9 @@
 #include "app_core/screens.h"
 #include "app_core/service.h"
 #include "app_core/session_texts.h"
+#include "app_core/updates/update_box.h"
 #include "app_core/world_entry.h"
+#include "engine/app/app.h"
 #include "engine/base/bytes.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
@@ -25,6 +27,8 @@ namespace {
 
 constexpr double PATIENCE = 20;  // seconds for an answer; connections have a shorter limit of their own
 constexpr std::string_view NO_ANSWER = "เซิร์ฟเวอร์ไม่ตอบ ลองใหม่อีกครั้ง";
+// So long a lost player tries to come back. Another network, a lift and a lock screen take their time.
+constexpr double FOR_RETURNING = 60;
 
 int64_t character_id(const Value& character) { return integer(character, "id", -1); }
 
@@ -66,6 +70,23 @@ Session::Session(const Neighbours& n)
             expect_answer(&Session::_connecting);
         }
     });
+    auto stop_asking = [this] {
+        if (_question) {
+            _question->free();
+        }
+    };
+    n.now.created.connect(_life, [stop_asking](World&) { stop_asking(); });
+    n.now.entered.connect(_life, [this](double) {
+        _plays = true;
+        _return.reset();
+    });
+    n.now.left.connect(_life, stop_asking);
+    // Who takes up his phone again has all of that time.
+    engine::App::main().came_back.connect(_life, [this] {
+        if (_return) {
+            _return->until = now() + FOR_RETURNING;
+        }
+    });
 }
 
 void Session::hear(const std::string& type, void (Session::*handler)(const Value&)) {
@@ -83,6 +104,9 @@ void Session::expect_answer(bool Session::* to) {
     }
     after(_answering, PATIENCE, [this] {
         _connecting = _asking = false;
+        if (try_to_return_again()) {
+            return;
+        }
         bool with_characters = _screens.shown() == Screen::CHARS || _screens.shown() == Screen::CREATE;
         // A connection on which nothing comes twice is no use, and a character whom the list lacks needs a new list.
         bool can_try_again = with_characters && !std::exchange(_was_silent, true) && !_created;
@@ -110,14 +134,13 @@ void Session::login_req(const std::string& user, const std::string& password) {
     if (_signing_in || again) {
         return;
     }
-    _user_in = user;
-    _pass_in = password;
-    do_login();
+    _return.reset();
+    do_login(user, password);
 }
 
-void Session::do_login() {
-    _acc_name = trimmed(_user_in);
-    if (_acc_name.empty() || _pass_in.empty()) {
+void Session::do_login(const std::string& user, const std::string& password) {
+    _acc_name = trimmed(user);
+    if (_acc_name.empty() || password.empty()) {
         _screens.say("กรอกไอดีและรหัสผ่าน");
         return;
     }
@@ -126,14 +149,17 @@ void Session::do_login() {
     close_queue_card();
     _connecting = false;
     _screens.say("กำลังเข้าสู่ระบบ…");
-    _life.start(sign_in());
+    _life.start(sign_in(user, password));
 }
 
-Task<> Session::sign_in() {
+Task<> Session::sign_in(std::string user, std::string password) {
     _signing_in = true;
-    Net::SignIn answer = co_await net().login(_acc_name, _pass_in);
+    Net::SignIn answer = co_await net().login(_acc_name, password);
     _signing_in = false;
     if (!answer.ok || net().token.empty()) {
+        if (!answer.refused && try_to_return_again()) {
+            co_return;
+        }
         _screens.say(answer.msg.empty() ? "เข้าสู่ระบบไม่สำเร็จ" : answer.msg);
         if (answer.refused) {
             lobby().ask_for_password();
@@ -141,6 +167,8 @@ Task<> Session::sign_in() {
         stay_out();
         co_return;
     }
+    _user_in = std::move(user);
+    _pass_in = std::move(password);
     _by_password = true;
     after_token();
 }
@@ -156,13 +184,14 @@ void Session::social_login(const std::string& provider) {
     _social.start(poll_social(label, nonce, lobby().dlg));
 }
 
-// Asks every two seconds whether the player has finished in the browser, as long as the card is there.
+// Asks whether the player has finished in the browser, as long as the card is there: every two seconds, after five
+// minutes more seldom, and whenever he looks in.
 Task<> Session::poll_social(std::string label, std::string nonce, Ref<Control> card) {
-    constexpr double LONGEST = 300;
+    constexpr double QUICKLY = 300, OFTEN = 2, SELDOM = 10;
     HttpRequest request;
     request.time_limit = 8;
-    for (double end = now() + LONGEST; now() < end;) {
-        co_await seconds(2);
+    for (double began = now();;) {
+        co_await within(engine::App::main().came_back, now() - began < QUICKLY ? OFTEN : SELDOM);
         HttpAnswer answer =
             co_await request.get(game_address("/play-api/app-sso?n=" + nonce), {{"User-Agent", user_agent()}});
         if (!card) {
@@ -210,7 +239,7 @@ void Session::after_token() {
 }
 
 void Session::connect() {
-    _has_list = _created = _was_silent = _no_rejoin = false;
+    _has_list = _created = _was_silent = _no_rejoin = _plays = false;
     expect_answer(&Session::_connecting);
     net().connect_gw();
 }
@@ -222,6 +251,9 @@ void Session::on_error(const Value& m) {
 
 void Session::explain(std::string text) {
     _explained = text;
+    if (_now.in_world) {
+        _notices.toast(text);
+    }
     _screens.say(std::move(text));
 }
 
@@ -405,12 +437,16 @@ void Session::ask_for_chars_later() {
 void Session::on_chars(const Value& m) {
     List before = std::exchange(_chars, keep(list(m, "list")).as_array());
     _has_list = true;
-    fill_chars(std::exchange(_created, false) ? newcomer(_chars, before) : -1);
+    bool was_created = std::exchange(_created, false);
+    fill_chars(was_created ? newcomer(_chars, before) : -1);
     std::optional<Rejoin> back = std::exchange(_auto_rejoin, std::nullopt);
     if (_now.in_world) {
         return;
     }
-    _screens.show(Screen::CHARS);
+    // Somebody is being created there; the list can wait.
+    if (_screens.shown() != Screen::CREATE || was_created) {
+        _screens.show(Screen::CHARS);
+    }
     _screens.say("");
     if (back && std::ranges::find(_chars, back->id, character_id) != _chars.end()) {
         _screens.say("กำลังกลับเข้าเกม…");
@@ -489,7 +525,6 @@ void Session::on_join_fail(const Value& m) {
 void Session::arrived() {
     stop_waiting();
     _screens.say("");
-    _reconnects = 0;
     _comes_back = false;
 }
 
@@ -600,11 +635,27 @@ bool Session::go_back() {
             _screens.show(Screen::CHARS);
             return true;
         case Screen::CHARS:
-        case Screen::LOADING:
             do_leave();
+            return true;
+        case Screen::LOADING:
+            ask_to_leave();
             return true;
         default:
             return false;
+    }
+}
+
+// A map is there in a moment; a download may take longer than the player wants to wait.
+void Session::ask_to_leave() {
+    if (_question) {
+        _question->free();
+    } else if (_world_entry.is_downloading()) {
+        _question = &_screens.root->add<UpdateBox>(UpdateQuestion{.title = "ออกจากเกม?",
+                                                                  .text = "แผนที่กำลังดาวน์โหลดอยู่ ครั้งหน้าจะโหลดต่อจากที่ค้างไว้",
+                                                                  .action = "ออกจากเกม",
+                                                                  .act = [this] { do_leave(); },
+                                                                  .kind = BoxKind::WARN,
+                                                                  .otherwise = "รอต่อ"});
     }
 }
 
@@ -617,6 +668,7 @@ void Session::to_login_page(std::string status) {
 }
 
 void Session::stay_out() {
+    _return.reset();
     if (std::exchange(_comes_back, false)) {
         lost();
     }
@@ -627,8 +679,12 @@ void Session::on_closed(int code, const std::string& reason) {
     if (!_now.in_world && try_move_again()) {
         return;
     }
-    if (may_rejoin(code)) {
+    bool accident = !is_meant(code);
+    if (accident && may_rejoin()) {
         rejoin(code);
+        return;
+    }
+    if (accident && try_to_return_again()) {
         return;
     }
     _comes_back = false;
@@ -642,27 +698,56 @@ void Session::on_closed(int code, const std::string& reason) {
     to_login_page(std::move(status));
 }
 
-bool Session::may_rejoin(int code) const {
-    constexpr int MOST = 3;
-    bool meant = _no_rejoin || (code >= 4003 && code <= 4008) || code == 4010 || code == 1000;
-    return _now.in_world && !meant && !net().token.empty() && _reconnects < MOST;
+bool Session::is_meant(int code) const {
+    return _no_rejoin || (code >= 4003 && code <= 4008) || code == 4010 || code == 1000;
+}
+
+// From a world, and from the way to the next one.
+bool Session::may_rejoin() const {
+    bool between_worlds = _plays && _screens.shown() == Screen::LOADING;
+    return (_now.in_world || between_worlds) && !net().token.empty();
 }
 
 void Session::rejoin(int code) {
-    ++_reconnects;
     _comes_back = true;
     _auto_rejoin = Rejoin{net().user, _own_character.cha(), _pass2_in};
+    _return = Return{*_auto_rejoin, now() + FOR_RETURNING};
     _world_entry.leave_world();
     _screens.show(Screen::LOGIN);
     _screens.say(format("หลุดการเชื่อมต่อ (%d) — กำลังเชื่อมต่อใหม่อัตโนมัติ…", code));
-    after(_next_step, 2, [this] {
-        // A token may have expired by now, so the password is better; but it must be this account's.
-        if (_by_password) {
-            do_login();
-        } else {
-            after_token();
-        }
-    });
+    _next_step.cut();
+    _next_step.start(return_soon(2));
+}
+
+bool Session::try_to_return_again() {
+    constexpr double PAUSE = 3;
+    if (!_return || (now() > _return->until && !engine::App::main().in_background())) {
+        return false;
+    }
+    _auto_rejoin = _return->to;
+    net().close(false);
+    if (_screens.shown() == Screen::LOADING) {
+        _world_entry.leave_world();
+    }
+    _screens.show(Screen::LOGIN);
+    _screens.say("ยังเชื่อมต่อไม่ได้ — กำลังลองใหม่อัตโนมัติ…");
+    _next_step.cut();
+    _next_step.start(return_soon(PAUSE));
+    return true;
+}
+
+Task<> Session::return_soon(double pause) {
+    co_await seconds(pause);
+    // Nobody waits for it there, and the system may have taken the network away too.
+    if (engine::App::main().in_background()) {
+        co_await engine::App::main().came_back;
+    }
+    // A token may have expired by now, so the password is better; but it must be this account's.
+    if (_by_password) {
+        do_login(_user_in, _pass_in);
+    } else {
+        after_token();
+    }
 }
 
 }  // namespace velkor

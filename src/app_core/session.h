@@ -29,7 +29,7 @@ class Session {
 public:
     struct Neighbours {
         Dispatcher& dispatcher;
-        const CurrentWorld& now;
+        CurrentWorld& now;
         Notices& notices;
         OwnCharacter& own_character;
         Screens& screens;
@@ -76,8 +76,8 @@ private:
     };
 
     // ---- signing in
-    void do_login();
-    Task<> sign_in();
+    void do_login(const std::string& user, const std::string& password);
+    Task<> sign_in(std::string user, std::string password);
     Task<> poll_social(std::string label, std::string nonce, Ref<Control> card);
     void enter_with_token(const Value& reply, const std::string& label);
     void after_token();
@@ -116,8 +116,14 @@ private:
     // ---- the end
     void on_kicked(const Value& m);
     void on_replaced(const Value& m);
-    bool may_rejoin(int code) const;
+    // Not an accident, and no reason to come back by itself.
+    bool is_meant(int code) const;
+    bool may_rejoin() const;
     void rejoin(int code);
+    // A try that got no answer is repeated for a while. False when it wasn't one, or the time is over.
+    bool try_to_return_again();
+    Task<> return_soon(double pause);
+    void ask_to_leave();
     // Whoever was coming back by himself has to do it by hand.
     void stay_out();
     void to_login_page(std::string status);
@@ -137,8 +143,8 @@ private:
     WorldEntry& _world_entry;
 
     // ---- held for coming back after a lost connection; never written to any file or line
-    std::string _user_in, _pass_in, _pass2_in;
-    bool _by_password = false;  // the last good sign-in
+    std::string _user_in, _pass_in, _pass2_in;  // as they were accepted
+    bool _by_password = false;                  // the last good sign-in
 
     std::string _acc_name;
     bool _signing_in = false;
@@ -162,14 +168,21 @@ private:
 
     std::optional<Rejoin> _auto_rejoin;
     bool _no_rejoin = false;   // this connection ends because somebody wants it to
-    int _reconnects = 0;       // since the last arrival
+    bool _plays = false;       // on it the player has stood in a world
     bool _comes_back = false;  // by itself, and isn't there yet
+    // It is tried again and again, until he stands there.
+    struct Return {
+        Rejoin to;
+        double until;
+    };
+    std::optional<Return> _return;
     std::string _explained;
 
     Ref<QueueCard> _queue_card;
-    Life _social;     // the browser sign-in
-    Life _answering;  // until the server has answered
-    Life _next_step;  // what comes by itself after a pause
+    Ref<Control> _question;  // whether to leave while something is downloaded
+    Life _social;            // the browser sign-in
+    Life _answering;         // until the server has answered
+    Life _next_step;         // what comes by itself after a pause
     Life _life;
 };
 

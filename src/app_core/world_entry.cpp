@@ -55,6 +55,7 @@ WorldEntry::WorldEntry(const Neighbours& neighbours) : _at(neighbours) {
 
 void WorldEntry::enter_world() {
     leave_world();
+    _at.screens.say("");  // whatever was said in the last world
     _has_map = true;
     const Value& map = _at.tables.map_for(Id::from(at(_at.own_character.me, "map")));
     _map_name = text(map, "name");
@@ -67,7 +68,7 @@ void WorldEntry::enter_world() {
 void WorldEntry::leave_world() {
     _entry.cut();
     _pending_ev.clear();
-    _at.now.in_world = false;
+    _at.now.in_world = _downloads = false;
     if (_at.now.world) {
         _at.now.world->free();
     }
@@ -124,7 +125,10 @@ Task<bool> WorldEntry::fetch(std::string pack, std::string counter) {
     Life waiting;
     _at.packs.lazy_progress.connect(
         waiting, [this, counter](double part, const std::string& step) { show_step(part, step + counter); });
-    co_return co_await _at.packs.fetch_lazy(pack);
+    _downloads = true;
+    bool ok = co_await _at.packs.fetch_lazy(pack);
+    _downloads = false;
+    co_return ok;
 }
 
 World& WorldEntry::make_world(const Value& map) {

@@ -47,6 +47,8 @@ public:
     // For the map and the place in the own character's record.
     void enter_world();
     void leave_world();
+    // What the map needs isn't on the device yet.
+    bool is_downloading() const { return _downloads; }
 
 private:
     // ---- the way in
@@ -72,6 +74,7 @@ private:
     Neighbours _at;
     std::string _map_name;
     bool _has_map = false;  // or is on the way there
+    bool _downloads = false;
     std::vector<Value> _pending_ev;
     Life _entry;  // what ends when the world is left
     Life _life;

@@ -13,6 +13,7 @@
 #include "engine/os/heap.h"
 #include "extensions/bot/bot.h"
 #include "harness/busy_player.h"
+#include "harness/interruptions.h"
 #include "hud/notices.h"
 #include "world/world.h"
 
@@ -138,6 +139,8 @@ Task<> bot_night(App& app, std::string account, double minutes) {
     const Progress before = progress(app);
     Bot& bot = app.part<Bot>();
     Listener heard(app);
+    Life others;
+    others.start(interrupt(app));
     int starts = 0, kills = 0;
     double held_warm = 0, held_later = 0;
     for (int minute = 1; minute <= minutes; ++minute) {

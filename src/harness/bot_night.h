@@ -1,5 +1,6 @@
 // A night with the bot: the player starts it on the meadow and leaves the phone alone, while the network is as bad as
-// networks are. `VK_NIGHT=60` starts it, for so many minutes, with the account in `VK_ACCOUNT`:
+// networks are, and others want the screen now and then (see interruptions.h). `VK_NIGHT=60` starts it, for so many
+// minutes, with the account in `VK_ACCOUNT`:
 //
 //     tools/long_tour build/release 60 8 bot
 //

@@ -96,13 +96,15 @@ void ChatSheet::open() {
     }
     show();
     if (!_input) {
-        return build_anew();
+        build_anew();
+        return _input->set_text(_left);
     }
     show_lines();
     _scroll->scroll_to_end();
 }
 
 void ChatSheet::close() {
+    _left = written();
     if (_input) {
         _input->release_focus();
     }
@@ -240,6 +242,7 @@ void ChatSheet::forget() {
     close();
     _channel = 0;
     _tab = "all";
+    _left.clear();
     if (_input) {
         _input->set_text("");
     }
@@ -270,6 +273,6 @@ void ChatSheet::insert(std::string_view text) {
     _input->insert(text);
 }
 
-std::string ChatSheet::written() const { return _input ? _input->text() : ""; }
+std::string ChatSheet::written() const { return _input ? _input->text() : _left; }
 
 }  // namespace velkor

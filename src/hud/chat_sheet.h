@@ -58,6 +58,7 @@ private:
     Ref<ScrollArea> _scroll;
     Ref<Column> _rows;
     size_t _channel = 0;
+    std::string _left;  // in its line, when it was closed
 };
 
 }  // namespace velkor

@@ -90,7 +90,6 @@ void Phone::setup() {
 
 void Phone::rebuild() {
     fit();
-    sheet.close();
     for (HudPart* part : _parts) {
         part->build_anew();
     }

@@ -3,6 +3,7 @@
 #include "app_core/app_cfg.h"
 #include "app_core/lobby/channels.h"
 #include "app_core/lobby/chars_page.h"
+#include "app_core/lobby/create_page.h"
 #include "app_core/lobby/creation.h"
 #include "app_core/lobby_ui.h"
 #include "app_core/updates/update_box.h"
@@ -187,6 +188,20 @@ TEST_F(LobbyTest, WhoeverHasNobodyYetIsLedToTheCreation) {
     EXPECT_EQ(asked, 1);
     tap_on("SELECT_CHAR_WINDOW_CHAR_LIST_ITEM_2");
     EXPECT_EQ(asked, 2) << "an empty place";
+}
+
+TEST_F(LobbyTest, ALostConnectionCostsNobodyHisCharacter) {
+    LobbyUi& lobby = open("create");
+    auto chosen = [&](std::string_view on_the_way) {
+        lobby.create_page().pick_school(1);
+        lobby.create_page().pick_sex(Creation::WOMAN);
+        for (std::string_view page : {on_the_way, std::string_view("lobby"), std::string_view("create")}) {
+            lobby.show_page(page);
+        }
+        return lobby.create_page().creation().sex();
+    };
+    EXPECT_EQ(chosen("login"), Creation::WOMAN);
+    EXPECT_EQ(chosen("lobby"), -1) << "he went back by himself";
 }
 
 TEST_F(LobbyTest, WhereNoChannelIsOpenThePageSaysSo) {

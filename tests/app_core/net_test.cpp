@@ -2,6 +2,7 @@
 
 #include "../engine/files/temporary_folder.h"
 #include "app_core/app_cfg.h"
+#include "app_core/server_time.h"
 #include "engine/net/address.h"
 #include "fake_service.h"
 
@@ -88,11 +89,15 @@ TEST_F(NetTest, tells_the_gateway_who_calls) {
     EXPECT_EQ(query_value(service.gateway_target, "d"), id) << "the device keeps its id";
     EXPECT_THAT(service.gateway_target, EndsWith("&ch=3&pick=1"));
 
-    IniFile damaged(user_files(), "dev.cfg");
-    damaged.set("dev", "id", id.substr(1));
-    damaged.save();
-    connect();
-    EXPECT_EQ(query_value(service.gateway_target, "d").size(), 32u);
+    for (const std::string& wrong : {id.substr(1), "x" + id.substr(1), "&" + id.substr(1)}) {
+        IniFile damaged(user_files(), "dev.cfg");
+        damaged.set("dev", "id", wrong);
+        damaged.save();
+        connect();
+        std::string made = query_value(service.gateway_target, "d");
+        EXPECT_EQ(made.size(), 32u);
+        EXPECT_EQ(made.find_first_not_of("0123456789abcdef"), made.npos) << "the gateway takes no other";
+    }
 }
 
 TEST_F(NetTest, hands_on_every_event_of_a_frame_and_skips_the_rest) {
@@ -147,6 +152,52 @@ TEST_F(NetTest, measures_the_way_every_five_seconds) {
     connect();
     EXPECT_TRUE(run_until([&] { return service.heard("ping") == 2; }));
     EXPECT_GT(real(service.commands[0], "at"), 0);
+}
+
+// Behind a line that stays, nobody may be there any more. After a sleep that shows at once.
+TEST_F(NetTest, gives_up_a_server_that_has_fallen_silent) {
+    int ended = 0;
+    net.ended.connect(life, [&] { ++ended; });
+    for (double slept : {0.0, 1200.0}) {
+        connect();
+        EXPECT_TRUE(run_until([&] { return service.heard("ping") > 0; }));
+        service.say({{"t", "pong"}, {"at", 1}});
+        size_t before = heard.size();
+        service.say({{"t", "a"}});
+        EXPECT_TRUE(run_until([&] { return heard.size() > before; }));
+        step_clock(slept);
+        double began = now();
+        codes.clear();
+        ended = 0;
+        EXPECT_TRUE(run_until([&] { return !codes.empty(); }));
+        EXPECT_THAT(codes, ElementsAre(1006));
+        EXPECT_EQ(ended, 1);
+        EXPECT_NEAR(now() - began, slept > 0 ? 5 : 60, 6);
+        service.commands.clear();
+    }
+}
+
+// What ends at a moment ends by this clock, whatever the device believes.
+TEST_F(NetTest, the_sign_in_tells_the_time) {
+    service.called.disconnect_all();
+    service.called.connect(life, [](const std::shared_ptr<HttpCall>& call) {
+        call->answer(200, R"({"ok":true,"token":"t"})", {{"Date", "Thu, 31 Dec 2099 17:30:00 GMT"}});
+    });
+    sign_in();
+    EXPECT_NEAR(server_time(), 4102421400, 2);
+    EXPECT_NEAR(server_time(unix_time() - 60), 4102421340, 2);
+    hear_server_time(4102421500);
+    EXPECT_NEAR(server_time(), 4102421500, 2);
+    hear_server_time(4102420000);
+    EXPECT_NEAR(server_time(), 4102421500, 2) << "it lay in wait while the program slept";
+    forget_server_time();
+    EXPECT_EQ(server_time(), unix_time());
+}
+
+TEST_F(NetTest, a_wrong_date_on_the_device_is_named) {
+    TestServer another(make_certificate({"localhost"}));
+    setenv("VK_HOST", ("localhost:" + std::to_string(another.port())).c_str(), 1);
+    EXPECT_EQ(sign_in().msg, "ตรวจวันที่และเวลาของเครื่อง");
 }
 
 }  // namespace

@@ -242,6 +242,42 @@ TEST_F(SessionTest, says_when_it_gives_up_coming_back) {
     }
 }
 
+// Another network, a lift, a lock screen: the first tries may get no answer.
+TEST_F(SessionTest, tries_to_come_back_for_a_minute_unless_it_is_refused) {
+    const std::string good = service.sign_in_answer;
+    const struct {
+        const char* name;
+        size_t without_answer;  // sign-ins
+        std::string then;
+        bool comes_back;
+    } cases[] = {{"a gap", 3, good, true},
+                 {"refused", 1, R"({"ok":false,"msg":"ระงับชั่วคราว"})", false},
+                 {"no network", 1000, good, false}};
+    int lost = 0;
+    Life life;
+    session.lost.connect(life, [&] { ++lost; });
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        play();
+        size_t before = service.sign_ins.size();
+        service.sign_in_answer = "<html>";
+        service.player->close(1011);
+        double began = now();
+        EXPECT_TRUE(run_until([&] {
+            service.sign_in_answer = service.sign_ins.size() < before + c.without_answer ? "<html>" : c.then;
+            return lost > 0 || (service.sign_ins.size() > before && service.is_open());
+        }));
+        EXPECT_EQ(std::exchange(lost, 0) == 0, c.comes_back);
+        EXPECT_EQ(service.is_open(), c.comes_back);
+        EXPECT_LT(now() - began, 70);
+        EXPECT_GT(service.sign_ins.size(), before + std::min<size_t>(c.without_answer, 12));
+        service.sign_in_answer = good;
+        session.do_leave();
+        run_until([&] { return !service.is_open(); });
+        lost = 0;
+    }
+}
+
 TEST_F(SessionTest, never_mixes_one_accounts_password_with_another_account) {
     play();
     session.do_leave();

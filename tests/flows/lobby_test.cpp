@@ -1,4 +1,5 @@
 #include "app_core/lobby/create_page.h"
+#include "app_core/session.h"
 #include "player.h"
 
 namespace velkor {
@@ -18,10 +19,8 @@ TEST_F(Lobby, a_newcomer_finds_the_way_into_the_game) {
         co_await p.hand.press("SELECT_CHARACTER_GAME_START");
         co_await p.wait_for(Screen::LOADING);
         co_await p.hand.see("หมู่บ้านลมทอง");
-        // There is a way back from everywhere.
-        co_await p.hand.press_key(Key::ESCAPE);
-        co_await p.wait_for(Screen::LOGIN);
-        co_await p.hand.see("ออกจากเกมแล้ว");
+        co_await p.hand.press_key(Key::ESCAPE);  // a press too many costs nobody the way in
+        co_await p.wait_for(Screen::GAME);
     }(*this));
 }
 
@@ -33,7 +32,7 @@ TEST_F(Lobby, the_second_password_is_chosen_once_and_asked_for_then) {
         co_await p.hand.type("ยืนยันอีกครั้ง", "4321");
         co_await p.hand.press("เข้าเกม");
         co_await p.wait_for(Screen::LOADING);
-        co_await p.hand.press_key(Key::ESCAPE);
+        p.app->session.do_leave();
 
         co_await p.sign_in_and_pick("fon");
         co_await p.hand.press("SELECT_CHARACTER_GAME_START");

@@ -55,9 +55,9 @@ struct Player : testing::Test {
             co_await told;
             done = true;
         }(std::move(story), over));
-        // Of the game's time: a busy machine may take many times as long.
-        for (double end = now() + 600; !over && !HasFailure(); frame()) {
-            ASSERT_LT(now(), end) << "it never ends; on the screen:\n" << Hand::screen_text();
+        // Ten minutes of the game's time: a busy machine may take many times as long.
+        for (int left = 36'000; !over && !HasFailure(); frame()) {
+            ASSERT_GT(--left, 0) << "it never ends; on the screen:\n" << Hand::screen_text();
         }
     }
 
@@ -145,8 +145,8 @@ struct Player : testing::Test {
         EXPECT_TRUE(done());
     }
 
-private:
-    static void frame() {
+protected:
+    virtual void frame() {
         constexpr double LENGTH = 1.0 / 60;
         step_clock(LENGTH);
         poll_net();

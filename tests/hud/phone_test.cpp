@@ -346,6 +346,19 @@ TEST_F(PhoneTest, shows_the_same_when_the_screen_turns) {
     EXPECT_EQ(phone->size().x, 760);
 }
 
+// The keyboard of a phone changes it too.
+TEST_F(PhoneTest, a_new_size_leaves_the_chat_as_it_was) {
+    phone->sheet.write_to("ขายดาบ");
+    for (bool open : {true, false}) {
+        Ui::main().lay_out();
+        Ui::main().resize({1280, open ? 800.f : 700.f});
+        Ui::main().lay_out();
+        EXPECT_EQ(phone->sheet.is_open(), open);
+        EXPECT_EQ(phone->sheet.written(), "ขายดาบ");
+        phone->sheet.close();
+    }
+}
+
 TEST_F(PhoneTest, keeps_the_last_lines_of_the_chat) {
     for (int i = 1; i <= 201; ++i) {
         phone->add_chat("line " + std::to_string(i), i % 2 ? "chat" : "party");

@@ -47,10 +47,12 @@ CreatePage::CreatePage() : PcPage("create") {
     }
 }
 
-void CreatePage::reset() {
-    _creation = {};
-    if (_name_in) {
-        _name_in->set_text("");
+void CreatePage::open(bool as_it_was) {
+    if (!as_it_was) {
+        _creation = {};
+        if (_name_in) {
+            _name_in->set_text("");
+        }
     }
     picked(true);
 }

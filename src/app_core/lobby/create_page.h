@@ -18,7 +18,8 @@ public:
     int64_t remain = 0;    // so many can still be created
     bool extreme = false;  // that class too
 
-    void reset();
+    // With nothing chosen, or as it was left.
+    void open(bool as_it_was);
     const Creation& creation() const { return _creation; }
     void pick_school(int school);
     void pick_sex(int sex);

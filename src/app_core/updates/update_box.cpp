@@ -37,9 +37,9 @@ UpdateBox::UpdateBox(const UpdateQuestion& question) {
     add_text(column, question.title, 30, UiKit::GOLD, true);
     add_text(column, question.text, 20, UiKit::INK, false);
     auto& buttons = column.add<Row>(14);
-    add_button(buttons, question.action, question.act, BoxKind::MAIN);
+    add_button(buttons, question.action, question.act, question.kind);
     if (question.can_wait) {
-        add_button(buttons, "ภายหลัง", [this] { free(); }, BoxKind::BTN);
+        add_button(buttons, question.otherwise, [this] { free(); }, BoxKind::BTN);
     }
 }
 

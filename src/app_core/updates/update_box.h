@@ -1,9 +1,10 @@
-// A question about updates, over everything else: there is a newer app, or new code waits for a restart.
+// A question about downloads, over everything else: there is a newer app, or new code waits for a restart.
 //
 //     screens.root->add<UpdateBox>({.title = "...", .text = "...", .action = "ปิดแอปเพื่ออัปเดต", .act = restart});
 #pragma once
 
 #include "engine/ui/control.h"
+#include "ui_toolkit/vk_theme.h"
 
 #include <functional>
 #include <string>
@@ -17,8 +18,10 @@ struct UpdateQuestion {
     std::string title, text;
     std::string action;
     std::function<void()> act;
+    BoxKind kind = BoxKind::MAIN;
     // Otherwise there is no way past it.
     bool can_wait = true;
+    std::string otherwise = "ภายหลัง";
 };
 
 class UpdateBox final : public Control {

@@ -61,6 +61,8 @@ BatterySaver::BatterySaver(GameHost& game) : _game(game), _bot(game.part<Bot>())
         const KeyPress* key = event.as<KeyPress>();
         return key && key->key == Key::ESCAPE && key->pressed && wake();
     });
+    // Whoever comes from another app wants to see the game.
+    engine::App::main().came_back.connect(_life, [this] { _touched_at = now(); });
     _bot.switched.connect(_life, [this] { bot_switched(); });
     // Without the game there is nothing to wait for. While it comes back by itself the screen may rest on.
     game.session.lost.connect(_life, [this] { saver_set(false); });
@@ -98,7 +100,7 @@ void BatterySaver::saver_tick() {
         draw();
         return;
     }
-    if (!_bot.on() || !_bot.s.saver) {
+    if (!_bot.on() || !_bot.s.saver || engine::App::main().in_background()) {
         return;
     }
     double idle = environment_number("VK_SAVERTEST");
@@ -195,7 +197,7 @@ void BatterySaver::fill(Column& card) {
     const Record& me = _game.own_character.me;
     std::string state = _bot.on() ? "● บอทกำลังทำงาน" : "■ บอทหยุดทำงานแล้ว";
     add_line(card, state + (_reason.empty() ? "" : " — " + _reason), 14, _bot.on() ? GREEN : RED);
-    Date date = local_date(unix_time());
+    Date date = device_date();
     add_line(card, format("%02d:%02d", date.hour, date.minute), 44, WHITE);
     add_line(card, format("%s · Lv.%d", text(me, "name"), integer(me, "level")), 13, WHITE);
     add_bar(card, "HP", "hp", "#c8483c"_color);
