@@ -12,7 +12,7 @@ constexpr std::string_view FLAG_MATCH = "ชิงธง", FLAG_MATCH_TITLE = "�
 constexpr std::string_view CROWN_MATCH = "ศึกชิงมงกุฎ";
 constexpr std::string_view STAGE_DUNGEON = "หอคอยร้อยด่าน";
 constexpr std::string_view DEFENCE_DUNGEON = "ป้อมพิทักษ์";
-constexpr std::string_view CERTIFIER = "เครื่องรับรอง";
+constexpr std::string_view CERTIFIER = "เครื่องยืนยันพื้นที่";
 
 // The three schools, called as everywhere (data/gametext.json), and who belongs to none.
 struct School {

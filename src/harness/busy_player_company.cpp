@@ -30,7 +30,7 @@ Task<> BusyPlayer::search_market(World&) {
         }
         FreshHand hand(_app);
         _app.hud_actions.open("PMSEARCH");
-        co_await hand.press("ใช้ บัตรค้นหาร้านค้า");
+        co_await hand.press("ใช้ บัตรหาของ");
         _feats["cards"] += co_await until([&market] { return market.unlocked(); });
     }
     _app.hud_actions.open("PMSEARCH");

@@ -185,7 +185,7 @@ Task<> BusyPlayer::visit_locker(World& world) {
     if (!co_await talk_with(world, "8,10")) {
         co_return;
     }
-    co_await hand.press("▸ เปิดตู้ของฉัน");
+    co_await hand.press("▸ เปิดล็อกเกอร์");
     // It still shows what lay there the last time.
     auto is_open = [this] { return _app.winl.cur() && _app.winl.cur()->name() == "locker"; };
     if (!co_await until([&locker, is_open] { return is_open() && locker.channel(0).has_come; })) {

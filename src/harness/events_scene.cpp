@@ -153,7 +153,7 @@ private:
         packet("NET_MSG_GCTRL_MATCHING_SYSTEM", ByteRecord(25).u32(8, 8).u32(16, 8).f32(20, 15));
         co_await picture("ruok");
         co_await press("ไม่เข้า");
-        packet("NET_MSG_GCTRL_INSTANCE_SYSTEM_MSGPACK", {26, 0, "จะออกจากสังเวียนเลยไหม", "ออก", "อยู่ต่อ", 1, 5, 9, 0, 20});
+        packet("NET_MSG_GCTRL_INSTANCE_SYSTEM_MSGPACK", {26, 0, "จะออกจากสนามเลยไหม", "ออก", "อยู่ต่อ", 1, 5, 9, 0, 20});
         co_await picture("timer");
         co_await press("อยู่ต่อ");
     }

@@ -32,7 +32,7 @@ class FormWindow final : public GameWindow {
 
 void ask_many(App& app) {
     std::vector<Prompts::Choice> choices;
-    for (const char* label : {"กระซิบ", "ชวนเข้าปาร์ตี้", "เพิ่มเพื่อน", "ขอแลกเปลี่ยน", "ขอประลอง", "ดูอุปกรณ์", "ติดตาม", "บล็อก"}) {
+    for (const char* label : {"กระซิบ", "ชวนเข้าปาร์ตี้", "เพิ่มเพื่อน", "ขอเทรด", "ขอประลอง", "ดูอุปกรณ์", "ติดตาม", "บล็อก"}) {
         choices.push_back({label, [] {}});
     }
     app.winl.confirm("นักดาบผู้ยิ่งใหญ่ที่สุดแห่งหมู่บ้านลมทอง [b]ชื่อยาว[/b] Lv.50", std::move(choices));
@@ -52,7 +52,7 @@ Task<> show_windows(App& app) {
         co_await snap(app.program, "win_menu" + end);
         app.winl.open(form);
         co_await snap(app.program, "win_form" + end);
-        app.winl.num_ask("ฝากเงินเข้าตู้เก็บของ", 1234567, [](int64_t) {});
+        app.winl.num_ask("ฝากเงินเข้าล็อกเกอร์", 1234567, [](int64_t) {});
         co_await snap(app.program, "win_number" + end);
         app.winl.close();
         ask_many(app);

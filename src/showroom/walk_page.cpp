@@ -29,7 +29,7 @@ WalkPage::WalkPage(std::string_view map) : _me(newcomer(record_of(map))), _walke
     add_view("ยืน", [this] { _walked->movement.halt(); });
     add_view("ของบนพื้น", [this] { show_finds(); });
     add_view("ไปลานโคม", [this] { walk_to({0, 0, 0}); });
-    add_view("สกู๊ตเตอร์", [this] { ride({1, 1}); });
+    add_view("สกูตเตอร์", [this] { ride({1, 1}); });
     add_view("บอร์ดใบบัว", [this] { ride({703, 658}); });
     add_view("ไปสะพาน", [this] { walk_to({-400, 0, 30}); });
     add_view("ทุ่งตะวันรอน", [this] {

@@ -70,7 +70,7 @@ TEST_F(MatchesTest, an_unknown_match_is_asked_for) {
     match(9, Match::OPEN, "MATCH_CLUB_ARENA");
     system(ByteRecord(20).u32(8, 21).u32(12, 3).u32(16, 9));
     EXPECT_EQ(matches.find(9)->state, Match::RUNS);
-    EXPECT_EQ(matches.find(9)->shown_name(), "สังเวียนคลับโคมทอง");
+    EXPECT_EQ(matches.find(9)->shown_name(), "ศึกรวมคลับ");
 }
 
 TEST_F(MatchesTest, a_call_is_answered_exactly_once) {

@@ -191,7 +191,7 @@ TEST_F(RecordsTest, the_reward_of_a_daily_task_is_taken_once) {
     packet("NET_MSG_ATTENDANCE_SYNC_FAC", bytes);
     EXPECT_EQ(app.part<Attendance>().tasks().size(), 2u);
     EXPECT_THAT(screen(), HasSubstr("วันที่ 4"));
-    EXPECT_THAT(screen(), HasSubstr("ล่ามอนสเตอร์ให้ครบ 20\nล่าแล้ว : 25/20\n🎁 เงิน +12,500 · "));
+    EXPECT_THAT(screen(), HasSubstr("มอนสเตอร์ที่ต้องล่า : 20\nล่าแล้ว : 25/20\n🎁 เงิน +12,500 · "));
     EXPECT_THAT(screen(), HasSubstr("ภารกิจ 20\nความคืบหน้า : 25/20"));
     packet("NET_MSG_ATTENDANCE_TASK_UPDATE_FC", ByteRecord(16).u32(8, 9).u32(12, 1));
     packet("NET_MSG_ATTENDANCE_TASK_COMPLETED_FC", ByteRecord(12).u32(8, 0));

@@ -41,7 +41,7 @@ TEST_F(CardFlowTest, a_pet_is_fed_painted_taught_and_put_away) {
         t.app->hud_actions.open("PET");
         int64_t full = t.world().pets.pet_full;
         co_await t.hand.press("feed");
-        co_await t.hand.press("การ์ดช้างน้อยใบบัว");
+        co_await t.hand.press("บัตรช้างน้อยใบบัว");
         co_await t.hand.press("กล้วยน้ำว้าสุก");
         co_await t.wait_until("the meal", [&t, full] { return t.world().pets.pet_full > full; });
         co_await t.hand.press("สี");

@@ -98,7 +98,7 @@ TEST_F(ExchangeFlowTest, things_and_money_lie_in_the_locker_until_they_are_fetch
         int64_t held = t.app->bag.count_of(POTION), money = t.app->bag.money();
         const auto& items = locker.channel(0).items;
         t.world().talk.talk_npc(*t.who(t.world().actors.crows, "8,10"));
-        co_await t.hand.press("▸ เปิดตู้ของฉัน");
+        co_await t.hand.press("▸ เปิดล็อกเกอร์");
         co_await t.until("the locker is open", [&] { return locker.channel(4).has_come; });
         t.tap_cell("locker bag", 0);
         co_await t.until("the potions are in", [&] { return items.size() == 1 && t.app->bag.count_of(POTION) == 0; });

@@ -129,7 +129,7 @@ TEST_F(BagWindowTest, what_comes_of_a_card_is_told_where_the_window_hides_the_ch
     EXPECT_EQ(toast(), "ได้รับ น้ำแดงขวดเล็ก x2") << "the server hasn't taken it";
     take(R"({"t":"invdel","x":0,"y":0})");
     wait(1);
-    EXPECT_EQ(toast(), "ใช้ บัตรขยายกระเป๋า แล้ว");
+    EXPECT_EQ(toast(), "ใช้ การ์ดเพิ่มแถวกระเป๋า แล้ว");
 }
 
 TEST_F(BagWindowTest, a_box_says_what_fell_onto_piles_or_that_there_is_no_room) {
@@ -263,10 +263,10 @@ TEST_F(BagWindowTest, the_locker_is_reached_by_the_nearest_way) {
     open();
     press("BAG_LOCKER");
     EXPECT_TRUE(Hand::find("เดินไปหา น้าตู้ (7 ม.)"));
-    press("ใช้ กุญแจล็อกเกอร์ทางไกล (เหลือ 7)");
+    press("ใช้ การ์ดเปิดล็อกเกอร์ระยะไกล (เหลือ 7)");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"invUse","kind":"storagecard","x":1,"y":0})"));
     press("BAG_GROW");
-    press("ใช้ บัตรขยายกระเป๋า");
+    press("ใช้ การ์ดเพิ่มแถวกระเป๋า");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"invUse","kind":"invenline","x":3,"y":0})"));
     keeper_at(5.9);
     press("BAG_LOCKER");

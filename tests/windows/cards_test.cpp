@@ -164,7 +164,7 @@ TEST_F(RebuildTest, options_are_thrown_anew_and_taken_back) {
     EXPECT_EQ(toast(), "ปรับเรทไม่สำเร็จ");
     answer(R"({"t":"invdel","x":0,"y":0})");
     answer(R"({"t":"rebuildResult","result":0})");
-    EXPECT_EQ(toast(), "ไม่มีบัตรปรับเรทแล้ว");
+    EXPECT_EQ(toast(), "บัตรปรับเรทหมดแล้ว");
     answer(R"({"t":"money","money":100})");
     take_sent();
     press("ปรับเรท");

@@ -217,7 +217,7 @@ TEST_F(VillagersTest, a_late_word_takes_nothing_away_from_who_does_something_els
 }
 
 TEST_F(VillagersTest, a_sword_has_come_also_when_its_count_is_0) {
-    open_shop(SMITH, "▸ ขอดูอาวุธหน่อย");
+    open_shop(SMITH, "▸ ขอดูอาวุธ หินตีบวก และวัตถุดิบ");
     grid().double_tapped(0);
     wait(0.05);
     press("ซื้อ");
@@ -226,7 +226,7 @@ TEST_F(VillagersTest, a_sword_has_come_also_when_its_count_is_0) {
 }
 
 TEST_F(VillagersTest, selling_asks_for_dear_pieces_and_never_sells_another_one) {
-    open_shop(SMITH, "▸ ขอดูอาวุธหน่อย");
+    open_shop(SMITH, "▸ ขอดูอาวุธ หินตีบวก และวัตถุดิบ");
     press("ขายของ");
     give(R"({"x":0,"y":0,"id":[0,1],"n":1})");
     for (int quick_taps = 0; quick_taps < 2; ++quick_taps) {

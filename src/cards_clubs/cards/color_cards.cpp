@@ -97,7 +97,7 @@ void add_colors(Row& row, const char* name, std::string title, const std::shared
 void dye(GameHost& game, const BagSpot& card, const Dyeing& choice, bool vehicle) {
     const Part& part = choice.parts[choice.part];
     if (Worn::from(at(game.own_character.me, "puton"))[part.slot] != part.worn) {
-        return game.notices.toast("ไม่ได้สวมชิ้นนี้อยู่แล้ว");
+        return game.notices.toast("ไม่ได้สวมชิ้นนี้แล้ว เปิดบัตรใหม่เพื่อเลือกอีกครั้ง");
     }
     int64_t main = code_of(choice.main), sub = code_of(choice.sub);
     auto& orders = game.part<CardOrders>();

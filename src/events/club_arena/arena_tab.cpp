@@ -66,13 +66,12 @@ void add_wants(Control& to, GameHost& game) {
     int64_t level = integer(game.own_character.me, "level");
     auto in_club = [&club](bool met) { return club.joined() ? std::optional(met) : std::nullopt; };
     add_text(to, "เงื่อนไขการสมัคร (หัวหน้าปาร์ตี้เป็นผู้กด)", Sizes::NOTE, UiKit::DIM);
-    add_needs(to,
-              {{"อยู่ในคลับ", club.joined()},
-               {"ระดับคลับ A ขึ้นไป", in_club(integer(club.club, "rank") >= RANK_A)},
-               {format("เลเวล %d+ (ของเรา %d)", LEAST_LEVEL, level), level >= LEAST_LEVEL},
-               {"เป็นหัวหน้าปาร์ตี้", game.party.leads()},
-               {"สมาชิกปาร์ตี้ทุกคนอยู่คลับเดียวกัน"},
-               {format("ยศในคลับมีสิทธิ์ลง %s", CLUB_ARENA_CODE), in_club(game.part<ClubGrades>().can(ClubRight::MATCH))}});
+    add_needs(to, {{"อยู่ในคลับ", club.joined()},
+                   {"ระดับคลับ A ขึ้นไป", in_club(integer(club.club, "rank") >= RANK_A)},
+                   {format("เลเวล %d+ (ของเรา %d)", LEAST_LEVEL, level), level >= LEAST_LEVEL},
+                   {"เป็นหัวหน้าปาร์ตี้", game.party.leads()},
+                   {"สมาชิกปาร์ตี้ทุกคนอยู่คลับเดียวกัน"},
+                   {format("ยศในคลับมีสิทธิ์ลงแข่ง%s", CLUB_ARENA), in_club(game.part<ClubGrades>().can(ClubRight::MATCH))}});
 }
 
 void add_last_time(Control& body, const ClubArena& arena) {

@@ -68,7 +68,7 @@ Task<> split_stack(GameHost& game, BagSpot spot) {
             co_return;
         }
     }
-    game.notices.say_sys("แยกกอง: เซิร์ฟเวอร์ไม่ตอบ");
+    game.notices.say_sys("แยกกองไม่สำเร็จ เซิร์ฟเวอร์ไม่ตอบ ลองใหม่อีกครั้ง");
 }
 
 const ItemAction SPLIT{

@@ -310,7 +310,7 @@ void Rebuild::take_result(const Value& m) {
         _state.can_go_back = false;
     }
     bool was_last = result == FAILED && cards() == 0;
-    was_last ? _game.notices.toast("ไม่มีบัตรปรับเรทแล้ว") : say(_game.notices, RESULTS, result);
+    was_last ? _game.notices.toast("บัตรปรับเรทหมดแล้ว") : say(_game.notices, RESULTS, result);
 }
 
 void Rebuild::tell_options(const Options& options) {

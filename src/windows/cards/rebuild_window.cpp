@@ -33,7 +33,7 @@ RebuildWindow::RebuildWindow(GameHost& game) : _game(game), _rebuild(game.part<R
 }
 
 GameWindow::Heading RebuildWindow::heading() const {
-    return {"ปรับเรทไอเทม", format("บัตรปรับเรท ×%d", _rebuild.cards()), _game.bag.money()};
+    return {"ปรับเรทไอเทม", format("บัตรปรับเรท x%d", _rebuild.cards()), _game.bag.money()};
 }
 
 float RebuildWindow::most_width() const { return Sizes::LIST_WIDTH; }

@@ -35,7 +35,7 @@ std::string title_of(const Letter& letter) { return letter.title.empty() ? "(ไ
 std::string sender_of(const Letter& letter) { return letter.from.empty() ? "ระบบ" : letter.from; }
 
 std::string name_and_count(const OwnedItem& item) {
-    return item_title(item) + (item.n > 1 ? format(" ×%d", item.n) : "");
+    return item_title(item) + (item.n > 1 ? format(" x%d", item.n) : "");
 }
 
 Column& add_half(Row& row) {
@@ -286,7 +286,8 @@ void MailWindow::add_attached(Column& to) {
         return;
     }
     auto& row = to.add<Row>(8);
-    auto& hint = add_text(row, "ไม่มีไอเทมแนบ — แตะไอเทมในกระเป๋า → \"แนบจดหมาย\" (ต้องเปิดตู้อยู่)", Sizes::LEAST, UiKit::DIM);
+    auto& hint =
+        add_text(row, "ไม่มีไอเทมแนบ — แตะไอเทมในกระเป๋า → \"แนบจดหมาย\" (เปิดตู้ไปรษณีย์ก่อน)", Sizes::LEAST, UiKit::DIM);
     hint.set_share(1);
     if (_box.is_open()) {
         row.add(UiKit::btn("เปิดกระเป๋า", [this] { go_to_bag(); }, BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));

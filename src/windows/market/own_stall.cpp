@@ -236,7 +236,8 @@ void OwnStall::take_sale(const Value& m) {
     if (truth(m, "sold")) {
         std::string name(item_db().name_of(good->second.piece.item().id));
         _goods.erase(good);
-        _game.notices.sys_line("ขายได้: " + name + (_goods.empty() ? " · ขายหมดแล้ว กด \"ปิดร้าน\" เพื่อเดินต่อ" : ""));
+        _game.notices.sys_line("ขายได้: " + name +
+                               (_goods.empty() ? " · ขายหมดแล้ว เปิดเมนู › ร้านค้าส่วนตัว แล้วกด \"ปิดร้าน\" เพื่อเดินต่อ" : ""));
     }
 }
 

@@ -19,7 +19,7 @@ std::optional<int64_t> sum_of(int64_t price, int64_t number) {
 }
 
 RowLook look_of(const OwnedItem& item, int64_t price, bool sold) {
-    std::string count = item.n > 1 ? format(" ×%d", item.n) : "";
+    std::string count = item.n > 1 ? format(" x%d", item.n) : "";
     return {
         .title = item_title(item) + count + (sold ? " (ขายแล้ว)" : ""),
         .about = format("ราคา %s%s", with_commas(price), item.n > 1 ? " / ชิ้น" : ""),

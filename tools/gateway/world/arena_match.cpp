@@ -128,7 +128,7 @@ Value ArenaMatch::points() const {
 }
 
 void ArenaMatch::tell_all(Hero& hero) const {
-    hero.say(contents({4, "สังเวียนโคมทอง", 0, 0, 1}));
+    hero.say(contents({4, "ศึกรวมคลับ", 0, 0, 1}));
     hero.say(points());
 }
 

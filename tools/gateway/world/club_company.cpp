@@ -14,7 +14,7 @@ constexpr size_t COMPANY = 2;
 constexpr std::array<std::string_view, 8> NAMES{"ปลาทู", "ข้าวปั้น", "มะลิ", "ก้านกล้วย", "ตะวัน", "หมอกเช้า", "ถั่วแดง", "ขนมชั้น"};
 constexpr std::array<std::string_view, 3> GREETINGS{"มาแล้วจ้า มีใครอยู่บ้าง", "หวัดดีทุกคน", "กลับมาแล้ว วันนี้ทำอะไรกันดี"};
 constexpr std::array<std::string_view, 5> WORDS{"ใครว่างไปตีปุยนุ่นกันไหม", "โลโก้คลับเราน่ารักดีนะ", "เมื่อกี้เกือบได้ของดีแล้วเชียว",
-                                                "ใครมีขวดยาเหลือ แบ่งหน่อย", "เย็นนี้รวมพลที่ลานนะ"};
+                                                "ใครมียาเหลือ แบ่งหน่อย", "เย็นนี้รวมพลที่ลานนะ"};
 
 template <size_t N>
 std::string_view any(const std::array<std::string_view, N>& of) {

@@ -83,7 +83,7 @@ private:
     void tell_all(Hero& hero) const {
         hero.say(on_board(LEFT, "โคมแดง"));
         hero.say(on_board(RIGHT, "โคมน้ำเงิน"));
-        hero.say(on_board(GOAL, format("ชิงธงกลับมาที่ฐาน %d ครั้งก่อน", ENOUGH)));
+        hero.say(on_board(GOAL, format("นำธงอีกฝ่ายกลับฐานครบ %d ครั้งก่อน ชนะ", ENOUGH)));
         hero.say(on_board(TIME, "", _left));
         hero.say(on_board(SHOWS, "1"));
     }

@@ -71,7 +71,7 @@ void go_to_gate(World& world, Hero& master, const Value& command) {
     if (std::optional<Vec3> place = before_gate(*master.area, integer(command, "gate", -1))) {
         world.send_to(master, master.area->id, *place);
     } else {
-        answer(master, "ไม่มีประตูนี้ในแมพ");
+        answer(master, "ไม่มีประตูนี้ในแผนที่");
     }
 }
 

@@ -203,7 +203,7 @@ private:
             bag.earn(inside);
         }
         if (int64_t sender = integer(*from, "from"); thing && charge > 0 && sender != 0) {
-            deliver(sender, letter(text(hero.character, "name"), "ค่าของปลายทาง", "", {}, charge));
+            deliver(sender, letter(text(hero.character, "name"), "เงินเก็บปลายทาง", "", {}, charge));
         }
         return DONE;
     }

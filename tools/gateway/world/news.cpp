@@ -29,7 +29,7 @@ void show_activity(Hero& hero, const Value& command) {
         bool is_first = !truth(hero.kept(), "kiteGift");
         bool fits = is_first && Bag(hero).put_in(piece({1, 30}, 2), true);
         hero.kept()["kiteGift"] = !is_first || fits;
-        result = fits ? "R|g|รับก๋วยเตี๋ยวแล้ว กินให้อร่อย\n" : is_first ? "R|r|กระเป๋าเต็ม\n" : "R|o|รับไปแล้ววันนี้\n";
+        result = fits ? "R|g|รับก๋วยเตี๋ยวแล้ว กินให้อร่อย\n" : is_first ? "R|r|กระเป๋าเต็ม\n" : "R|o|รับไปแล้ว (คนละหนึ่งครั้ง)\n";
     }
     hero.say({{"t", "feed"},
               {"text",

@@ -122,6 +122,11 @@ private:
         }
     }
 
+    std::string summary() const {
+        return _notices.empty() ? "ยังไม่มีประกาศ ลงประกาศแรกได้เลย"
+                                : format("มี %d ประกาศ · แตะปุ่มเพื่อขอเข้าร่วมหรือชวน", _notices.size());
+    }
+
     void show(Hero& hero, const std::string& more) {
         constexpr size_t TO_A_PAGE = 4;
         constexpr std::array<std::string_view, 3> TABS{"ทั้งหมด", "หาสมาชิก", "หาปาร์ตี้"};
@@ -136,7 +141,7 @@ private:
         }
         size_t pages = std::max<size_t>((shown.size() + TO_A_PAGE - 1) / TO_A_PAGE, 1);
         size_t page = std::min(size_t(std::max<int64_t>(reader.page, 0)), pages - 1);
-        std::string lines = format("E|1\nA|%d\nS|g|มี %d ประกาศ · แตะเพื่อขอเข้าร่วม\n", has_own ? 2 : 1, _notices.size());
+        std::string lines = format("E|1\nA|%d\nS|g|%s\n", has_own ? 2 : 1, summary());
         for (size_t i = 0; i < TABS.size(); ++i) {
             lines += format("G|%s|tab %d|%d\n", TABS[i], i, int64_t(i) == reader.tab ? 1 : 0);
         }
