@@ -15,6 +15,7 @@ using namespace engine;
 namespace {
 
 FontPtr unpack_fonts() {
+    set_thai_words(resources().read_text("fonts/thai_words.txt").value_or(""));
     std::vector<std::string> files;
     for (const char* name : {"latin.woff2", "thai.woff2", "symbols.woff2", "emoji.ttf"}) {
         files.push_back(resources().read_bytes(std::string("fonts/") + name).value_or(""));

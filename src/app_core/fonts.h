@@ -1,4 +1,4 @@
-// The packaged fonts: Latin, Thai, signs and emoji, as one.
+// The packaged fonts: Latin, Thai, signs and emoji, as one. With them come the Thai words that lines keep whole.
 #pragma once
 
 namespace velkor {

@@ -11,6 +11,10 @@ TEST_F(Lobby, a_newcomer_finds_the_way_into_the_game) {
     play([](Player& p) -> Task<> {
         co_await p.sign_in("lom", "wrong");
         co_await p.hand.see("ไอดีหรือรหัสผ่านไม่ถูกต้อง");
+        // Only the packaged list of Thai words knows the names of the game.
+        TextLayout words(default_font(), "เจอกบร่มบัว",
+                         {.size = 16, .width = measure(*default_font(), "กบร่มบัว", 16).x, .wrap = true});
+        EXPECT_EQ(words.lines().front().end, 3u);
         Ui::main().take_input({TypedText{"lom"}, now()});  // in place of the wrong one
         co_await p.hand.press("LOGIN_PAGE_OK");
         co_await p.wait_for(Screen::SRV);

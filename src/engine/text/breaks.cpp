@@ -1,14 +1,8 @@
 #include "engine/text/breaks.h"
 
-#include "engine/base/log.h"
 #include "engine/text/font.h"
 #include "engine/text/shaped_text.h"
-
-#include <thai/thbrk.h>
-
-#include <memory>
-#include <optional>
-#include <string>
+#include "engine/text/thai_words.h"
 
 namespace engine {
 
@@ -17,8 +11,6 @@ namespace {
 enum class Kind : uint8_t { LETTER, DIGIT, THAI, PICTURE, BLANK, OPENING, CLOSING, HYPHEN, SIGN, GLUE };
 
 bool between(char32_t c, char32_t first, char32_t last) { return c >= first && c <= last; }
-
-bool is_thai_letter(char32_t c) { return between(c, 0x0E01, 0x0E3A) || between(c, 0x0E40, 0x0E4E); }
 
 bool has(std::u32string_view list, char32_t c) { return list.find(c) != list.npos; }
 
@@ -85,100 +77,63 @@ bool may_part(Kind before, Kind after) {
     return before == Kind::HYPHEN && after == Kind::LETTER;
 }
 
-struct CloseWords {
-    void operator()(ThBrk* words) const { th_brk_delete(words); }
-};
-
-// The word list, opened when the first Thai text comes by.
-class ThaiWords {
-public:
-    void set_path(const std::string& path) {
-        _path = path;
-        _words.reset();
-        _tried = false;
-    }
-
-    ThBrk* get() {
-        if (!_tried) {
-            _tried = true;
-            _words.reset(th_brk_new(_path ? _path->c_str() : nullptr));
-            if (!_words) {
-                log_warn("No Thai word list: lines break between any two signs");
-            }
-        }
-        return _words.get();
-    }
-
-private:
-    std::optional<std::string> _path;
-    std::unique_ptr<ThBrk, CloseWords> _words;
-    bool _tried = false;
-};
-
+// Empty until the program says where its list is.
 ThaiWords& thai_words() {
     static ThaiWords words;
     return words;
 }
 
-// Without a word list: a vowel stays with the consonant that it is spoken after.
-bool may_part_thai(char32_t before, char32_t after) {
-    return !between(before, 0x0E40, 0x0E44) && !has(U"ะาำๅๆฯ", after);
-}
-
-// The library needs much memory for long texts, so they are read in pieces. Only the breaks well before the end of a
-// piece are trusted; the next piece begins at the last of them.
-constexpr size_t PIECE = 400;
-constexpr size_t LONGEST_WORD = 40;
-
-// Marks breaks from the sign `first` on and returns where to go on.
-size_t break_piece(ThBrk* words, std::u32string_view codes, std::vector<ShapedSign>& signs, size_t first, size_t last) {
-    size_t end = std::min(last, first + PIECE);
-    size_t trusted = end == last ? last : end - LONGEST_WORD;
-    // The library reads the old one-byte code of Thai.
-    uint32_t begin = signs[first].begin;
-    std::string bytes;
-    for (char32_t c : codes.substr(begin, signs[end].begin - begin)) {
-        bytes += is_thai_letter(c) ? char(c - 0x0E00 + 0xA0) : ' ';
-    }
-    std::vector<int> places(bytes.size());
-    int count =
-        th_brk_find_breaks(words, reinterpret_cast<const thchar_t*>(bytes.c_str()), places.data(), places.size());
-    size_t sign = first + 1;
-    size_t last_break = first;
-    for (int i = 0; i < count; ++i) {
-        while (sign < trusted && signs[sign].begin - begin < uint32_t(places[size_t(i)])) {
-            ++sign;
-        }
-        if (sign < trusted && signs[sign].begin - begin == uint32_t(places[size_t(i)])) {
-            // "and so on" is one word, whatever the list says.
-            signs[sign].breaks = !codes.substr(signs[sign].begin - 1).starts_with(U"ฯลฯ");
-            last_break = sign;
-        }
-    }
-    return end == last || last_break == first ? end : last_break;
-}
-
-// Finds the breaks within the Thai words from `first` up to `last`, numbers of signs.
+// Marks where words begin, and within them syllables, from the sign `first` up to `last`.
 void break_thai(std::u32string_view codes, std::vector<ShapedSign>& signs, size_t first, size_t last) {
-    ThBrk* words = thai_words().get();
-    while (words && first < last) {
-        first = break_piece(words, codes, signs, first, last);
+    static const ThaiWords SYLLABLES;
+    auto mark = [&](const ThaiWords& words, size_t begin, size_t end, bool ShapedSign::* as) {
+        uint32_t start = signs[begin].begin;
+        size_t sign = begin;
+        for (uint32_t place : words.begins(codes.substr(start, signs[end].begin - start))) {
+            while (signs[sign].begin < start + place) {
+                ++sign;
+            }
+            signs[sign].*as = signs[sign].begin == start + place;
+        }
+    };
+    mark(thai_words(), first, last, &ShapedSign::breaks);
+    for (size_t begin = first, end = first + 1; begin < last; begin = end++) {
+        while (end < last && !signs[end].breaks) {
+            ++end;
+        }
+        mark(SYLLABLES, begin, end, &ShapedSign::syllable);
     }
-    for (size_t i = first + 1; i < last; ++i) {
-        signs[i].breaks = may_part_thai(codes[signs[i - 1].begin], codes[signs[i].begin]);
+}
+
+// Months and titles are written with full stops: "ธ.ค.", "น.ส.".
+bool is_within_initials(std::u32string_view codes, size_t letter) {
+    constexpr size_t LONGEST = 3;
+    size_t end = letter;
+    while (end < codes.size() && end <= letter + LONGEST && is_thai_letter(codes[end])) {
+        ++end;
     }
+    return letter > 1 && codes[letter - 1] == '.' && is_thai_letter(codes[letter - 2]) && end <= letter + LONGEST &&
+           end < codes.size() && codes[end] == '.';
 }
 
 }  // namespace
 
-void set_thai_words(const std::string& path) { thai_words().set_path(path); }
+void set_thai_words(std::string_view list) { thai_words() = ThaiWords(list); }
 
 void find_breaks(std::u32string_view codes, std::vector<ShapedSign>& signs) {
     size_t count = signs.size() - 1;
     size_t thai_begin = 0;  // of the Thai words that end at the present sign
     Kind before = Kind::GLUE;
+    bool quotes = false;
     for (size_t i = 0; i <= count; ++i) {
-        Kind kind = i == count ? Kind::GLUE : signs[i].blank ? Kind::BLANK : kind_of(codes[signs[i].begin]);
+        char32_t code = codes[signs[i].begin];
+        Kind kind = i == count ? Kind::GLUE : signs[i].blank ? Kind::BLANK : kind_of(code);
+        if (kind == Kind::CLOSING && (code == '"' || code == '\'')) {
+            // The same sign opens and closes.
+            bool is_free = before == Kind::GLUE || before == Kind::BLANK || before == Kind::OPENING;
+            quotes = is_free || (!quotes && before == Kind::THAI);
+            kind = quotes ? Kind::OPENING : Kind::CLOSING;
+        }
         if (before == Kind::THAI && kind != Kind::THAI) {
             break_thai(codes, signs, thai_begin, i);
         }
@@ -188,7 +143,7 @@ void find_breaks(std::u32string_view codes, std::vector<ShapedSign>& signs) {
         if (before == Kind::BLANK) {
             signs[i].breaks = kind != Kind::BLANK;
         } else if (kind != Kind::BLANK && (before != Kind::THAI || kind != Kind::THAI)) {
-            signs[i].breaks = may_part(before, kind);
+            signs[i].breaks = may_part(before, kind) && !is_within_initials(codes, signs[i].begin);
         }
         before = kind;
     }

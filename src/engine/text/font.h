@@ -56,9 +56,8 @@ private:
 // Width of the longest line and height of all, without wrapping. Cheap for a text that was seen before.
 Vec2 measure(const Font& font, std::string_view text, float size);
 
-// Where the Thai word list lies: for systems that don't bring one, which is all phones, and before the first text is
-// shaped. It must be a file of its own; the packaged one is `fonts/thai_words.tri`. Without a list, Thai breaks between
-// any two signs that may be parted instead of between words.
-void set_thai_words(const std::string& path);
+// The words of Thai, one a line and sorted, before the first text is shaped: the packaged `fonts/thai_words.txt`.
+// Without them lines end between syllables.
+void set_thai_words(std::string_view list);
 
 }  // namespace engine

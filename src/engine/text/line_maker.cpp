@@ -83,12 +83,15 @@ uint32_t LineMaker::wrap(const Paragraph& paragraph, uint32_t first) const {
     if (last == count) {
         return count;
     }
-    uint32_t end = last;
-    while (end > first && !signs[end].breaks) {
-        --end;
+    // A word that is too long for any line is parted between syllables, and a syllable between signs.
+    for (bool ShapedSign::* may_begin : {&ShapedSign::breaks, &ShapedSign::syllable}) {
+        for (uint32_t end = last; end > first; --end) {
+            if (signs[end].*may_begin) {
+                return end;
+            }
+        }
     }
-    // A word that is too long for any line is parted between signs.
-    return end > first ? end : std::max(last, first + 1);
+    return std::max(last, first + 1);
 }
 
 void LineMaker::add_line(uint32_t first, uint32_t last) {

@@ -25,10 +25,11 @@ struct ShapedGlyph {
 // lines stand between them.
 struct ShapedSign {
     float x = 0;
-    uint32_t begin = 0;   // first code point
-    uint32_t glyph = 0;   // first glyph
-    bool blank = false;   // takes no room at the end of a line
-    bool breaks = false;  // a line may begin here
+    uint32_t begin = 0;     // first code point
+    uint32_t glyph = 0;     // first glyph
+    bool blank = false;     // takes no room at the end of a line
+    bool breaks = false;    // a line may begin here
+    bool syllable = false;  // ... if the word is too long for any line
 };
 
 struct ShapedText {

@@ -55,6 +55,10 @@ TEST(Layout, blanks_at_a_wrap_take_no_room_and_long_words_are_parted) {
     EXPECT_NEAR(text.size().x, room, 0.01f);
     TextLayout parted(font(), "aaaaaaaaa", {.size = 10, .width = room, .wrap = true});
     EXPECT_THAT(lines_of(parted, "aaaaaaaaa"), ElementsAre("aaaa", "aaaa", "a"));
+    // Thai ones between syllables.
+    constexpr std::string_view LONG = "เอ็กซ์ตรีม";
+    TextLayout thai(font(), LONG, {.size = 10, .width = width_of("เอ็กซ์ตรี", 10), .wrap = true});
+    EXPECT_THAT(lines_of(thai, LONG), ElementsAre("เอ็กซ์", "ตรีม"));
     // Even where nothing fits, each line has a sign.
     EXPECT_EQ(TextLayout(font(), "กี่กี่", {.size = 10, .width = 1, .wrap = true}).lines().size(), 2u);
 }

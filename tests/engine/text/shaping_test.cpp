@@ -86,14 +86,24 @@ TEST(Shaping, lines_break_between_thai_words) {
     EXPECT_EQ(with_breaks(replaced(tale, "|", "")), tale);
 }
 
-TEST(Shaping, without_a_word_list_thai_breaks_between_syllables) {
-    set_thai_words("/nowhere/thbrk.tri");
-    EXPECT_EQ(with_breaks("เก็บน้ำไว้ใช้นะ"), "เก็|บ|น้ำ|ไว้|ใช้|นะ");
-    // The packaged one, as on phones.
-    set_thai_words(BUILT_ASSETS "/fonts/thai_words.tri");
-    EXPECT_EQ(with_breaks("เก็บน้ำไว้ใช้งาน"), "เก็บ|น้ำ|ไว้|ใช้งาน");
-    // It knows the words of players.
-    EXPECT_EQ(with_breaks("แชทหาบอทเอ็กซ์ตรีมเพื่อรับเควสต์และออปชั่นดาเมจ"), "แชท|หา|บอท|เอ็กซ์ตรีม|เพื่อ|รับ|เควสต์|และ|ออปชั่น|ดาเมจ");
+TEST(Shaping, words_of_players_are_kept_whole) {
+    for (std::string expected : {
+             "แชท|หา|บอท|เอ็กซ์ตรีม|เพื่อ|ตีบวก|และ|ออปชั่น|ดาเมจ",  // a list of their own
+             "ของ|จาก|กบร่มบัว|ให้|เจ๊ลูกชิ้น",                     // names of the game
+             "ไอ่ต้าว|แลค|มาก|เลย",                            // unknown ones go as far as their syllables
+             "เเละ|เเม่นํ้า|ทํางาน",                             // keys that look like others
+             "นุ่ม|มากกก|จ้าาาา |เมื่อ|ออก",                      // ... and such as were held down
+             "ตอบ|ว่า |\"จ้ะ\" |หรือ|\"จ๋า\"|ก็|ได้",
+             "25 |ธ.ค.|นี้ |น.ส.|ฟ้า |ฯพณฯ",
+         }) {
+        EXPECT_EQ(with_breaks(replaced(expected, "|", "")), expected);
+    }
+}
+
+TEST(Shaping, without_a_word_list_lines_break_between_syllables) {
+    set_thai_words("");
+    EXPECT_EQ(with_breaks("เก็บน้ำไว้ใช้กับเพื่อนนะ"), "เก็บ|น้ำ|ไว้|ใช้|กับ|เพื่อน|นะ");
+    set_thai_words(font_file("thai_words.txt"));
 }
 
 TEST(Shaping, mixed_signs_are_cut_and_colored_as_a_reader_sees_them) {

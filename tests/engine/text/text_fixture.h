@@ -13,7 +13,10 @@ inline std::string font_file(const std::string& name) {
 }
 
 inline const engine::FontPtr& font() {
-    static const engine::FontPtr FONT = engine::Font::load(
-        {font_file("latin.woff2"), font_file("thai.woff2"), font_file("symbols.woff2"), font_file("emoji.ttf")});
+    static const engine::FontPtr FONT = [] {
+        engine::set_thai_words(font_file("thai_words.txt"));
+        return engine::Font::load(
+            {font_file("latin.woff2"), font_file("thai.woff2"), font_file("symbols.woff2"), font_file("emoji.ttf")});
+    }();
     return FONT;
 }
