@@ -53,15 +53,27 @@ Shape grip(float from, float to, float radius, const Paint& paint) {
     return turned(outline, 6).crease(40).paint(paint);
 }
 
+// Drawn with its edge to the left and its tip above.
+Shape blade(const std::vector<Vec2>& outline, float thickness) {
+    return plate(outline, thickness, 0.12f).crease(35).place({{0, 1, 0}, {0, 0, 1}, {1, 0, 0}, {}});
+}
+
+// ---- sword of wood, with which one learns
+
+Shape practice_sword() {
+    Shape stick = blade({{0.45f, 0.6f}, {0.5f, 6.2f}, {0.2f, 7}, {-0.55f, 6.3f}, {-0.6f, 0.6f}}, 0.6f);
+    stick.paint({"#b98248"_color, "#f0c88c"_color});
+    Shape guard = box({0.8f, 1.9f, 0.4f}, 0.16f).move({0, 0, 0.55f}).paint(DARK);
+    Shape end = ball(0.34f, 2).move({0, 0, -1.35f}).paint(WOOD);
+    return stick.add(guard).add(end).add(grip(-1.2f, 0.5f, 0.27f, RED));
+}
+
 // ---- sword: a slat of bamboo in brass
 
-Shape sword() {
-    std::vector<Vec2> blade{{0.42f, 0.6f},  {0.46f, 4},  {0.5f, 7.2f},  {0.35f, 8},
-                            {-0.62f, 6.9f}, {-0.76f, 4}, {-0.62f, 0.6f}};
-    Shape slat = plate(blade, 0.42f, 0.12f).crease(35);
-    // From x and y to the edge and ahead.
-    Placement stand{{0, 1, 0}, {0, 0, 1}, {1, 0, 0}, {}};
-    slat.place(stand).paint(BAMBOO);
+Shape bamboo_sword() {
+    Shape slat = blade(
+        {{0.42f, 0.6f}, {0.46f, 4}, {0.5f, 7.2f}, {0.35f, 8}, {-0.62f, 6.9f}, {-0.76f, 4}, {-0.62f, 0.6f}}, 0.42f);
+    slat.paint(BAMBOO);
     for (float knot : {2.3f, 4.1f, 5.7f}) {
         slat.add(box({0.5f, 1.3f, 0.2f}, 0.07f).move({0, -0.1f, knot}).paint(cloth("#8d7a3d"_color)));
     }
@@ -69,6 +81,28 @@ Shape sword() {
     Shape guard = box({0.75f, 2.2f, 0.36f}, 0.15f).move({0, 0, 0.62f}).paint(BRASS);
     Shape end = ball(0.36f, 2).move({0, 0, -1.35f}).paint(BRASS);
     return slat.add(guard).add(end).add(grip(-1.2f, 0.5f, 0.26f, RED));
+}
+
+// ---- sword of brass, as broad as a leaf
+
+Shape brass_sword() {
+    Shape leaf = blade({{0.5f, 0.6f},
+                        {0.62f, 3.4f},
+                        {1.05f, 5.6f},
+                        {0.75f, 7.2f},
+                        {0, 8.8f},
+                        {-0.85f, 7.2f},
+                        {-1.2f, 5.6f},
+                        {-0.72f, 3.4f},
+                        {-0.6f, 0.6f}},
+                       0.36f);
+    leaf.paint(BRASS);
+    leaf.add(box({0.5f, 0.3f, 4.6f}, 0.1f).move({0, -0.05f, 3.4f}).paint(cloth("#9a6a2a"_color)));
+    std::vector<Vec3> horn{{0, 0, 0.5f}, {0, 1.1f, 0.5f}, {0, 1.75f, 1.2f}};
+    Shape guard = tube(curve(horn, 4), {0.36f, 0.32f, 0.08f}, 6).paint(BRASS);
+    leaf.add(guard).add(guard.turn({0, 0, 180})).add(ball(0.42f, 2).move({0, 0, 0.55f}).paint(RED));
+    Shape end = ball(0.38f, 2).move({0, 0, -1.35f}).paint(RED);
+    return leaf.add(end).add(grip(-1.2f, 0.5f, 0.26f, cloth(color::TEAL)));
 }
 
 // ---- sword: a young moon that shines by itself
@@ -241,7 +275,9 @@ void make_weapons(const Folder& folder) {
     };
     make_gloves(folder);
     make_bow(folder);
-    make("wp_sword", sword());
+    make("wp_practice_sword", practice_sword());
+    make("wp_sword", bamboo_sword());
+    make("wp_brass_sword", brass_sword());
     make("wp_moon_sword", moon_sword());
     make("wp_staff", staff());
     make("wp_hammer", hammer());
