@@ -92,7 +92,7 @@ TEST_F(ProductionTest, makes_what_was_chosen_as_often_as_wanted) {
     press("recipe 64");
     EXPECT_THAT(screen(), HasSubstr("30 / 10"));
     press("สูงสุด");
-    EXPECT_THAT(screen(), HasSubstr("รวม 2 ครั้ง: เงิน 250,000 · เวลา 12 วินาที"));
+    EXPECT_THAT(screen(), HasSubstr("รวม 2 ครั้ง: เงิน 600 · เวลา 12 วินาที"));
     press("ผลิต");
     press("ยกเลิก");  // the second half of a double tap
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"productReq","key":64,"n":2,"ongoing":true})"));

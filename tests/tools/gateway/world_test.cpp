@@ -196,6 +196,12 @@ TEST_F(WorldTest, a_vehicle_takes_a_booster_and_a_guest) {
     EXPECT_EQ(boost(), 4) << "it stands";
     caller.answer({{"c", "vehicle"}, {"on", true}}, "vehicleFb");
     EXPECT_EQ(boost(), 5);
+    const Hero& driver = *gateway.world().hero(text(character("lom"), "name"));
+    caller.say({{"c", "move"}, {"from", {-700, 0, 120}}, {"to", {-500, 0, 120}}, {"run", true}});
+    wait(2);
+    EXPECT_GT(driver.place.x, -700 + 2 * 1.5 * walking_speed(driver.class_bit(), true)) << "faster than on foot";
+    caller.say({{"c", "move"}, {"from", triple(driver.place)}, {"to", {-700, 0, 120}}, {"run", true}});
+    wait(3);
     caller.answer({{"c", "invUse"}, {"kind", "bikeboost"}, {"x", 0}, {"y", 0}}, "boostLearn");
     EXPECT_EQ(boost(), 1);
     EXPECT_EQ(boost(), 7);

@@ -14,7 +14,7 @@ namespace gateway {
 namespace {
 
 // ---- columns of data/items.json
-constexpr size_t ATTACK = 12, DEFENCE = 13;
+constexpr size_t ATTACK = 12, DEFENCE = 13, FASTER = 16;
 
 constexpr double LIES_AT_MOST = 20;  // seconds; then it is brought back
 
@@ -74,7 +74,7 @@ void Hero::move(Vec3 from, Vec3 to, bool runs) {
     if (!alive() || now() < stunned_until) {
         return;
     }
-    float possible = SLACK + float(1.5 * walking_speed(class_bit(), true) * (now() - _moved));
+    float possible = SLACK + float(1.5 * walking_speed(class_bit(), true) * pace() * (now() - _moved));
     Vec3 ground = area->ground().nearest(from);
     if (ground_distance(place, from) > possible || ground_distance(ground, from) > BESIDE_THE_GROUND) {
         return jump(place);
@@ -94,7 +94,23 @@ void Hero::jump(Vec3 to) {
     announce(message);
 }
 
-double Hero::speed() const { return walking_speed(class_bit(), runs()) * (now() < dazed_until ? DAZED_PACE : 1); }
+double Hero::speed() const {
+    return walking_speed(class_bit(), runs()) * pace() * (now() < dazed_until ? DAZED_PACE : 1);
+}
+
+// What is worn can make faster, and a vehicle does while it is ridden. As clients reckon.
+double Hero::pace() const {
+    constexpr std::string_view VEHICLE = "13";
+    constexpr double BOOSTED = 1.5;
+    double rate = 1;
+    for (const auto& [slot, item] : record(character, "puton")) {
+        const Value& faster = at(at(tables().record("data/items.json"), key_of(item)), FASTER);
+        if (_rides || slot != VEHICLE) {
+            rate += as_real(at(faster, 1)) + as_real(at(faster, size_t(0))) / walking_speed(class_bit(), true);
+        }
+    }
+    return rate * (_rides && now() < boosted_until ? BOOSTED : 1);
+}
 
 void Hero::tell_way() {
     tell({{"t", "goto"},

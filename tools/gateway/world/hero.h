@@ -106,6 +106,7 @@ public:
     void set_veil(int64_t bits);
     int64_t veil() const { return integer(record(character, "kept"), "veil"); }
     bool rides() const { return _rides; }
+    double boosted_until = 0;
 
     void tick(double seconds) override;
     // Into the record.
@@ -122,6 +123,7 @@ public:
 
 private:
     double speed() const override;
+    double pace() const;
     void tell_way() override;
     void tell_hp() override;
     void tell_blow(const Creature& target, const Blow& blow) override;

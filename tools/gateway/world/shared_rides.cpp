@@ -44,6 +44,7 @@ private:
     Task<> run(Ref<Hero> hero) {
         constexpr int OVER = 0, HAS_RESTED = 1;
         _began[integer(hero->character, "id")] = now();
+        hero->boosted_until = now() + LENGTH;
         for (auto [length, answer] : {std::pair(LENGTH, OVER), {REST, HAS_RESTED}}) {
             co_await seconds(length);
             if (hero) {
