@@ -2,6 +2,7 @@
 
 #include "engine/base/random.h"
 #include "engine/base/text.h"
+#include "engine/base/time.h"
 #include "engine/base/timers.h"
 #include "gateway/characters.h"
 #include "gateway/world/bag.h"
@@ -65,7 +66,9 @@ Task<> Fellow::keep_playing() {
 void Fellow::decide() {
     constexpr int ENOUGH = 5;
     bool tired = _beaten >= ENOUGH || _hero.hp * 3 < _hero.full_hp;
-    if (_prey && _prey->alive()) {
+    if (_seller) {
+        go_shopping();
+    } else if (_prey && _prey->alive()) {
         fight(*_prey);
     } else if (_prey) {
         _prey = nullptr;
@@ -169,8 +172,12 @@ void Fellow::hear(const Value& event) {
         act_soon({{"c", "x45"}, {"op", "tender"}, {"ids", List{at(event, "id")}}});
     } else if (type.starts_with("trade")) {
         trade(event);
-    } else if (type.starts_with("pm")) {
-        visit(event);
+    } else if (type == "pmOpenBrd") {
+        constexpr double LONGEST_WAY = 60;
+        _seller = _hero.area->find<Hero>(Thing::PLAYER, integer(event, "gaea"));
+        _gives_up = now() + LONGEST_WAY;
+    } else if (type == "pmItem") {
+        buy(event);
     }
 }
 
@@ -191,19 +198,29 @@ void Fellow::agree(const Value& question) {
     }
 }
 
-// One thing from each stall that opens near by, if he can pay it.
-void Fellow::visit(const Value& event) {
+// To a stall that has opened, for one thing that he can pay.
+void Fellow::go_shopping() {
+    constexpr float BESIDE = 25;
     constexpr double TO_LOOK = 6;
-    std::string_view type = text(event, "t");
-    const Value& seller = at(event, "gaea");
-    if (type == "pmOpenBrd") {
-        wait_for_others(TO_LOOK);
-        _wants_something = true;
-        act_soon({{"c", "pmInfo"}, {"id", seller}});
-    } else if (type == "pmItem" && integer(event, "price") <= Bag(_hero).money() && !truth(event, "sold") &&
-               std::exchange(_wants_something, false)) {
-        const Value& slot = at(event, "sale");
-        act_soon({{"c", "pmBuy"}, {"id", seller}, {"sx", at(slot, size_t(0))}, {"sy", at(slot, 1)}, {"num", 1}});
+    if (ground_distance(_hero.place, _seller->place) > BESIDE && now() < _gives_up) {
+        if (!_hero.walks()) {
+            walk(_seller->place + normalized(_hero.place - _seller->place) * (BESIDE / 2), true);
+        }
+        _pause = 0.5;
+        return;
+    }
+    _wants_something = true;
+    act_soon({{"c", "pmInfo"}, {"id", _seller->number}});
+    _seller = nullptr;
+    wait_for_others(TO_LOOK);
+}
+
+void Fellow::buy(const Value& good) {
+    if (integer(good, "price") <= Bag(_hero).money() && !truth(good, "sold") &&
+        std::exchange(_wants_something, false)) {
+        const Value& slot = at(good, "sale");
+        act_soon(
+            {{"c", "pmBuy"}, {"id", at(good, "gaea")}, {"sx", at(slot, size_t(0))}, {"sy", at(slot, 1)}, {"num", 1}});
     }
 }
 

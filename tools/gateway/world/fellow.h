@@ -46,7 +46,8 @@ private:
     void agree(const Value& question);
     void trade(const Value& event);
     std::optional<Cell> single_potion() const;
-    void visit(const Value& event);
+    void go_shopping();
+    void buy(const Value& good);
 
     const World& _world;
     Record _character;
@@ -55,7 +56,9 @@ private:
     int _beaten = 0;    // monsters since the last rest
     double _pause = 0;  // until the next thing to do
     int _swing = 0;
-    bool _wants_something = false;  // of a stall
+    Ref<Hero> _seller;  // whose stall he goes to
+    double _gives_up = 0;
+    bool _wants_something = false;  // of that stall
     Life _life;
 };
 

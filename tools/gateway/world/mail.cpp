@@ -1,4 +1,5 @@
 // Letters, with a thing and money in them. They are read everywhere, and emptied and sent at a post box.
+#include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "gateway/accounts.h"
@@ -8,6 +9,7 @@
 #include "gateway/world/world.h"
 
 #include <algorithm>
+#include <array>
 
 namespace gateway {
 namespace {
@@ -30,6 +32,7 @@ enum Answer {
 enum State { NEW, READ, CAME_BACK = 4 };
 
 constexpr int64_t FEE = 20;
+constexpr size_t LONGEST_TITLE = 20;
 constexpr std::string_view BOX_IS_OPEN = "postBox";
 
 class Mail {
@@ -211,10 +214,11 @@ private:
     Answer try_to_send(Hero& hero, const Value& command) {
         Account* account = nullptr;
         const Record* receiver = _world.accounts().character(text(command, "to"), &account);
+        Hero* fellow = receiver ? nullptr : _world.hero(text(command, "to"));
         if (!truth(hero.kept(), BOX_IS_OPEN)) {
             return BOX_IS_CLOSED;
         }
-        if (!receiver) {
+        if (!receiver && !fellow) {
             return NO_RECEIVER;
         }
         if (hero.player && account == &hero.player->account) {
@@ -245,13 +249,33 @@ private:
         bag.pay(money + FEE);
         Record made = letter(text(hero.character, "name"), text(command, "title"), text(command, "text"),
                              std::move(thing), money);
+        if (fellow) {
+            _life.start(write_back(std::string(text(fellow->character, "name")), integer(hero.character, "id"),
+                                   std::move(made)));
+            return DONE;
+        }
         made["from"] = hero.character["id"];
         made["cls"] = 0;
         deliver(integer(*receiver, "id"), std::move(made));
         return DONE;
     }
 
+    // Those who play by themselves answer everybody, and thank for presents with one.
+    Task<> write_back(std::string from, int64_t to, Record got) {
+        constexpr double TO_WRITE = 20;
+        constexpr std::array<std::string_view, 3> WORDS{"อ่านแล้วยิ้มทั้งวันเลย ว่างๆ มาล่าปุยนุ่นด้วยกันนะ",
+                                                        "ไม่ได้จดหมายมาตั้งนาน ขอบคุณที่คิดถึงกัน แวะมาทักที่ลานโคมได้เสมอ",
+                                                        "ลายมือสวยจัง ไว้เจอกันตอนเย็น ลมน่าจะดี"};
+        bool had_present = !record(got, "item").empty() || integer(got, "money") > 0;
+        co_await seconds(TO_WRITE);
+        deliver(to, letter(from, text_cut("ตอบ: " + std::string(text(got, "title")), LONGEST_TITLE),
+                           had_present ? "ขอบคุณสำหรับของฝากนะ เราฝากน้ำแดงกลับไปให้ ดื่มตอนเจ็บล่ะ"
+                                       : WORDS[size_t(random_integer(0, int64_t(WORDS.size()) - 1))],
+                           had_present ? piece({1, 18}, 5) : Record(), 0));
+    }
+
     World& _world;
+    Life _life;
 };
 
 }  // namespace

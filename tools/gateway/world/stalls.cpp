@@ -204,10 +204,9 @@ private:
         stall.guests.clear();
     }
 
-    // Those who play by themselves like to buy. Players see the sign.
+    // Those who play by themselves like to buy, and hear of it wherever they are. Players see the sign.
     static void call_customers(const Hero& seller) {
-        constexpr float EARSHOT = 150;
-        for (Hero* fellow : seller.area->near<Hero>(seller.place, EARSHOT)) {
+        for (Hero* fellow : seller.area->all<Hero>()) {
             if (!fellow->player && fellow != &seller) {
                 fellow->say(seller.signs.find(SIGN)->second);
             }
