@@ -76,6 +76,10 @@ TEST_F(DiceTest, rolls_end_with_the_party_and_with_the_line) {
     offer(2);
     lose_line();
     EXPECT_FALSE(Hand::find("dice rolls"));
+    join(8);
+    offer(3);
+    wait(31);
+    EXPECT_FALSE(Hand::find("dice rolls")) << "their end got lost";
 }
 
 TEST_F(DiceTest, the_box_covers_nothing_that_one_needs_in_a_fight) {

@@ -5,6 +5,8 @@
 #include "app_core/replies.h"
 #include "app_core/settings.h"
 #include "engine/base/text.h"
+#include "engine/base/time.h"
+#include "engine/base/timers.h"
 #include "engine/ui/scroll.h"
 #include "extensions/boxes/overlay_of.h"
 #include "hud/notices.h"
@@ -22,6 +24,7 @@ namespace {
 
 const GamePart<DiceRolls> MADE;
 
+constexpr double LONGEST = 30;  // seconds; then surely nobody can roll any more
 constexpr std::string_view SOMETHING = "ไอเทม", SOMEBODY = "สมาชิก";
 
 // "หมอก 87, ฝน 40": whoever rolled the most comes first.
@@ -71,7 +74,7 @@ DiceRolls::DiceRolls(GameHost& game) : _game(game) {
 // ---- what the server says
 
 void DiceRolls::add(const Value& m) {
-    Roll roll{.id = integer(m, "id"), .item = OwnedItem::from(at(m, "item"))};
+    Roll roll{.id = integer(m, "id"), .item = OwnedItem::from(at(m, "item")), .since = now()};
     _game.notices.sys_line(format("[ปาร์ตี้] 🎲 %s — ทอยเต๋าเพื่อลุ้นรับ", item_title(roll.item)));
     if (_game.winl.is_open() || _game.phone->sheet.is_open()) {
         _game.notices.toast(format("🎲 ทอยเต๋าลุ้นรับ %s: ปิดหน้าต่างเพื่อทอย", item_title(roll.item)));
@@ -83,6 +86,7 @@ void DiceRolls::add(const Value& m) {
         *known = std::move(roll);
     }
     draw();
+    after(_life, LONGEST, [this, time = now()] { forget_since(time); });
 }
 
 void DiceRolls::count(const Value& m) {
@@ -128,6 +132,13 @@ void DiceRolls::drop(const Value& m) {
 
 void DiceRolls::forget() {
     if (!std::exchange(_rolls, {}).empty()) {
+        draw();
+    }
+}
+
+// Their end got lost on the way.
+void DiceRolls::forget_since(double time) {
+    if (std::erase_if(_rolls, [time](const Roll& roll) { return roll.since <= time; }) > 0) {
         draw();
     }
 }

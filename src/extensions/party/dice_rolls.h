@@ -23,7 +23,8 @@ private:
         int64_t id;
         OwnedItem item;
         enum { OPEN, ROLLED, PASSED } own = OPEN;
-        int rolled = 0;  // by how many
+        int rolled = 0;    // by how many
+        double since = 0;  // when it came
     };
 
     void add(const Value& m);
@@ -31,6 +32,7 @@ private:
     void end(const Value& m);
     void drop(const Value& m);
     void forget();
+    void forget_since(double time);
     std::string name_of(int64_t player) const;
 
     void choose(int64_t id, bool rolls);

@@ -221,6 +221,11 @@ TEST_F(Company, clubs_have_marks_wars_and_allies) {
     answers(other, {{"c", "x43"}, {"op", "allyAns"}, {"req", me_there}, {"ok", true}});
     EXPECT_EQ(text(said(other, "x43"), "k"), "allyAdd");
     EXPECT_EQ(code(other, {{"op", "allyDis"}}), 3) << "the other one leads";
+    EXPECT_EQ(code(caller, {{"op", "battle"}, {"db", other_there}, {"min", 30}}), 12) << "not against friends";
+    answers(other, {{"c", "x43"}, {"op", "dis"}});
+    while (caller.hears("x43") && text(caller.last, "k") != "allyDel") {
+    }
+    EXPECT_EQ(text(caller.last, "k"), "allyDel") << "a club that is gone is nobody's ally";
 }
 
 TEST_F(Company, stalls_sell_what_they_have) {
@@ -282,12 +287,38 @@ TEST_F(Company, those_who_play_by_themselves_deal_with_players) {
     caller.answer({{"c", "tradeAgree"}}, "tradeDone");
     EXPECT_EQ(list(character("lom"), "bag").size(), 3u);
 
+    // Wherever it opens.
+    gateway.world().hero(text(character("lom"), "name"))->jump({-250, 0, -45});
     caller.answer({{"c", "pmTitle"}, {"text", "ราก"}}, "pmTitle");
     caller.answer({{"c", "pmReg"}, {"x", 0}, {"y", 0}, {"price", 900}, {"num", 2}}, "pmReg");
     caller.answer({{"c", "pmOpen"}, {"x", 1}, {"y", 0}}, "pmOpenFb");
     ASSERT_TRUE(caller.hears("pmBuyFb")) << "he likes everything";
     EXPECT_GE(money("lom"), 500 + 900);
     caller.answer({{"c", "pmClose"}}, "pmCloseFb");
+
+    character("lom")["kept"].as_object()["postBox"] = true;
+    answers(caller, {{"c", "postSend"}, {"to", "น้ำค้าง"}, {"title", "หวัดดี"}, {"text", "ว่างไหม"}, {"money", 0}});
+    ASSERT_TRUE(caller.hears("postNew"));
+    answers(caller, {{"c", "postGet"}});
+    EXPECT_EQ(text(at(said(caller, "postData"), "post"), "fromName"), "น้ำค้าง");
+}
+
+TEST_F(Company, who_is_between_two_maps_misses_nothing) {
+    meet({item(0, {200, 14}, 1)}, {});
+    caller.say({{"c", "partyInvite"}, {"cha", character("fon")["id"]}, {"opt", {5, 1, 1}}});
+    ASSERT_TRUE(other.hears("partyInvite"));
+    other.answer({{"c", "partyAnswer"}, {"ans", 0}, {"inv", other.last}}, "party");
+    World& world = gateway.world();
+    const Value forest{2, 0};
+    world.send_to(*world.hero(text(character("fon"), "name")), forest, {0, 0, -800});
+    EXPECT_TRUE(world.hero(text(character("lom"), "name"))->shares_find({{"id", {1, 18}}, {"n", 1}}));
+    other.heard.clear();
+    other.answer({{"c", "landin"}}, "x45");
+    EXPECT_EQ(text(other.last, "k"), "tenderAdd");
+
+    answers(caller, {{"c", "x42"}, {"op", "loud"}, {"x", 0}, {"y", 0}, {"text", "ได้ยินไหม"}});
+    ASSERT_TRUE(other.hears("chat")) << "a loudspeaker reaches every map";
+    EXPECT_EQ(text(other.last, "text"), "ได้ยินไหม");
 }
 
 TEST_F(Company, those_who_play_by_themselves_are_free_when_no_player_is_left) {

@@ -49,6 +49,29 @@ TEST_F(Matches, a_match_needs_everybody) {
     EXPECT_EQ(u8_at(from_hex(text(packet(SYSTEM, CALL), "hex")), 24), 1);
 }
 
+TEST_F(Matches, players_are_divided_into_teams) {
+    Caller other(gateway);
+    land(caller, "lom", {0, 0, 120});
+    land(other, "fon", {0, 0, 120});
+    go_on("flag");
+    for (Caller* player : {&caller, &other}) {
+        player->say({{"c", "match"}, {"op", "join"}, {"script", FLAG}});
+    }
+    packet(SYSTEM, OWN_STATE);
+    go_on("flag");
+    packet(SYSTEM, CALL);
+    for (Caller* player : {&caller, &other}) {
+        player->say({{"c", "match"}, {"op", "ruok"}, {"script", FLAG}, {"ok", true}});
+    }
+    for (Caller* player : {&caller, &other}) {
+        ASSERT_TRUE(player->hears("gateout"));
+        player->answer({{"c", "landin"}}, "mystate");
+    }
+    wait(0.5);
+    auto side = [this](const char* account) { return gateway.world().hero(text(character(account), "name"))->side; };
+    EXPECT_EQ(side("lom") + side("fon"), 1 + 2);
+}
+
 TEST_F(Matches, the_timetable_leaves_one_that_runs_alone) {
     constexpr double A_ROUND = Timetable::ROUND * 60;
     land(caller, "lom", {0, 0, 120});

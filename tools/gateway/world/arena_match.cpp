@@ -179,14 +179,16 @@ void ArenaMatch::say_results() const {
 // ---- from the begin to the end
 
 Task<> ArenaMatch::fetch(std::vector<int64_t> characters) {
+    std::map<int64_t, int64_t> sides;
     for (int64_t character : characters) {
         Hero* hero = _world.hero(character);
         Club own = hero ? club_of(_world, *hero) : Club();
         if (own) {
             _field->begins[own.id()] = Vec3{0, 0, -150};
-            co_await _field->fetch({character}, own.id());
+            sides[character] = own.id();
         }
     }
+    co_await _field->fetch(std::move(sides));
 }
 
 Task<> ArenaMatch::play(std::vector<int64_t> characters) {

@@ -17,6 +17,10 @@ Record& wars(const Club& club) { return record_in(club.kept(), "wars"); }
 Hero* master_of(World& world, const Club& club) { return world.hero(integer(club.kept(), "master")); }
 
 bool exists(World& world, int64_t id) { return world.common("clubs").contains(std::to_string(id)); }
+bool are_allies(const Club& a, const Club& b) {
+    int64_t chief = integer(a.kept(), "chief");
+    return chief != 0 && chief == integer(b.kept(), "chief");
+}
 
 // The club that somebody leads, by his character.
 Club led_by(World& world, int64_t character) {
@@ -110,7 +114,7 @@ Task<> fight(World& world, War war, int64_t minutes) {
         own.tell(club_news("battleStart", {{"name", name_of(enemy)}, {"ally", 0}}));
     }
     co_await seconds(TO_GET_READY);
-    if (!exists(world, war.a.id()) || !exists(world, war.b.id())) {
+    if (!exists(world, war.a.id()) || !exists(world, war.b.id()) || are_allies(war.a, war.b)) {
         co_return;
     }
     auto start = int64_t(unix_time()), end = start + minutes * A_MINUTE;
@@ -140,13 +144,15 @@ public:
     explicit Wars(World& world) : _world(world) {}
 
     void challenge(const Club& club, Hero& hero, const Value& command) {
-        constexpr int NO_MASTER = 3, RUNS_ALREADY = 4, TOO_SHORT = 18, TOO_LONG = 19, MAY_NOT = 22, A_DAY = 1440;
+        constexpr int NO_MASTER = 3, RUNS_ALREADY = 4, ALLIES = 12, TOO_SHORT = 18, TOO_LONG = 19, MAY_NOT = 22;
+        constexpr int64_t A_DAY = 1440;
         constexpr int64_t BATTLE = 2048;
         int64_t whom = integer(command, "db"), minutes = integer(command, "min");
         Club other = whom == RIVAL_MASTER ? Club(_world, RIVALS) : led_by(_world, whom);
         int problem = !club.may(hero, BATTLE)             ? MAY_NOT
                       : !other || other.id() == club.id() ? NO_MASTER
                       : War{club, other}.runs()           ? RUNS_ALREADY
+                      : are_allies(club, other)           ? ALLIES
                       : minutes < 1                       ? TOO_SHORT
                       : minutes > A_DAY                   ? TOO_LONG
                                                           : 0;
@@ -270,7 +276,8 @@ Value joined(World& world, const Club& club) {
 }
 
 void ask_to_ally(World& world, const Club& club, Hero& hero, const Value& command) {
-    constexpr int NO_MASTER = 2, NO_CHIEF = 3, NOT_THEIR_MASTER = 4, HAS_ONE = 5, SAME_CLUB = 6;
+    constexpr int NO_MASTER = 2, NO_CHIEF = 3, NOT_THEIR_MASTER = 4, HAS_ONE = 5, SAME_CLUB = 6, AT_WAR = 17,
+                  THEY_ARE_AT_WAR = 18;
     Club other = led_by(world, integer(command, "db"));
     int64_t chief = integer(club.kept(), "chief");
     int problem = !club.is_master(hero)                 ? NO_MASTER
@@ -278,6 +285,8 @@ void ask_to_ally(World& world, const Club& club, Hero& hero, const Value& comman
                   : !other                              ? NOT_THEIR_MASTER
                   : other.id() == club.id()             ? SAME_CLUB
                   : integer(other.kept(), "chief") != 0 ? HAS_ONE
+                  : is_at_war(club)                     ? AT_WAR
+                  : is_at_war(other)                    ? THEY_ARE_AT_WAR
                                                         : 0;
     if (problem != 0) {
         return answer(hero, "allyFb", problem);
@@ -332,22 +341,34 @@ void leave_allies(World& world, const Club& club, Hero& hero, const Value&) {
     }
 }
 
-void end_alliance(World& world, const Club& club, Hero& hero, const Value&) {
+void end_alliance(World& world, const Club& chief) {
+    for (const Club& one : allies_of(world, chief)) {
+        one.tell(club_news("allyDis"));
+        one.kept()["chief"] = 0;
+    }
+}
+
+void end_own_alliance(World& world, const Club& club, Hero& hero, const Value&) {
     constexpr int NO_CHIEF = 3;
     bool may = club.is_master(hero) && integer(club.kept(), "chief") == club.id();
     answer(hero, "allyDisFb", may ? DONE : NO_CHIEF);
-    if (!may) {
-        return;
-    }
-    for (const Club& one : allies_of(world, club)) {
-        one.tell(club_news("allyDis"));
-        one.kept()["chief"] = 0;
+    if (may) {
+        end_alliance(world, club);
     }
 }
 
 }  // namespace
 
 bool is_at_war(const Club& club) { return !wars(club).empty(); }
+
+void leave_alliance(World& world, const Club& club) {
+    int64_t chief = integer(club.kept(), "chief");
+    if (chief == club.id()) {
+        end_alliance(world, club);
+    } else if (chief != 0) {
+        part(world, club);
+    }
+}
 
 void show_wars(World& world, const Club& club, Hero& hero) {
     List all;
@@ -389,7 +410,7 @@ void add_club_wars(World& world) {
     on_club(world, "x43/allyAns", ally);
     on_club(world, "x43/allyDel", remove_ally);
     on_club(world, "x43/allySec", leave_allies);
-    on_club(world, "x43/allyDis", end_alliance);
+    on_club(world, "x43/allyDis", end_own_alliance);
     world.landed.connect([all](Hero& hero) { all->watch(hero); });
 }
 

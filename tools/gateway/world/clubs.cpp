@@ -311,6 +311,7 @@ void remove_member(World& world, const Club& club, int64_t member) {
 }
 
 void dissolve(World& world, const Club& club) {
+    leave_alliance(world, club);
     for (const auto& [id, known] : Record(club.members())) {
         if (Hero* hero = world.hero(whole_number(id))) {
             set_club(*hero, 0);

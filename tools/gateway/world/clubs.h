@@ -55,6 +55,7 @@ bool plays_elsewhere(const World& world, const Value& who);
 void show_ways(const Club& club, Hero& hero);
 void show_wars(World& world, const Club& club, Hero& hero);
 bool is_at_war(const Club& club);
+void leave_alliance(World& world, const Club& club);
 // Others see the club's mark and his nickname over his head.
 void show_plate(const Club& club, Hero& hero);
 // Somebody is a member no more. Whoever leads it can't be removed but by dissolving it.

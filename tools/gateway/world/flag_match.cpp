@@ -41,7 +41,8 @@ public:
 
 class FlagMatch {
 public:
-    FlagMatch(World& world, MatchMaker& maker, int64_t channel) : _maker(maker), _field(world, channel, FLAG_FIELD) {
+    FlagMatch(World& world, MatchMaker& maker, int64_t channel, const std::vector<int64_t>& characters)
+        : _maker(maker), _field(world, channel, FLAG_FIELD) {
         constexpr float APART = 170;
         _field.begins = {{RED, {0, 0, -APART}}, {BLUE, {0, 0, APART}}};
         // Aside, where nobody's view of himself is blocked.
@@ -52,17 +53,31 @@ public:
         }
         _field.wish = [this](const Hero& hero) { return way_for(hero); };
         _field.came.connect(_life, [this](Hero& hero) { tell_all(hero); });
-        for (const char* name : {"โคมแดงน้อย", "ไส้ตะเกียง"}) {
-            _field.add_fellow(name, RED);
+        form_teams(characters);
+    }
+
+    Task<> play();
+
+private:
+    // Players in turn, and others until both teams are complete.
+    void form_teams(const std::vector<int64_t>& characters) {
+        constexpr size_t A_TEAM = 3;
+        std::array<size_t, 3> count{};
+        for (int64_t side = RED; int64_t character : characters) {
+            _sides[character] = side;
+            ++count[size_t(side)];
+            side = other(side);
         }
-        for (const char* name : {"คลื่นซัด", "หอยทากสายฟ้า", "ปูเดินตรง"}) {
-            _field.add_fellow(name, BLUE);
+        constexpr std::array<std::pair<std::string_view, Side>, 5> FELLOWS{
+            {{"โคมแดงน้อย", RED}, {"ไส้ตะเกียง", RED}, {"คลื่นซัด", BLUE}, {"หอยทากสายฟ้า", BLUE}, {"ปูเดินตรง", BLUE}}};
+        for (auto [name, side] : FELLOWS) {
+            if (count[side] < A_TEAM) {
+                _field.add_fellow(name, side);
+                ++count[side];
+            }
         }
     }
 
-    Task<> play(std::vector<int64_t> characters);
-
-private:
     Vec3 home(int64_t side) const { return _flags[size_t(side)]->place; }
     // Towards the flag, or home with it; one of each team stays and defends.
     std::optional<Vec3> way_for(const Hero& hero) {
@@ -109,6 +124,7 @@ private:
 
     MatchMaker& _maker;
     MatchField _field;
+    std::map<int64_t, int64_t> _sides;   // of players, by character
     std::array<Ref<Hero>, 3> _carriers;  // of the flag of each side
     std::array<Ref<Flag>, 3> _flags;
     std::array<int64_t, 3> _points{};
@@ -116,13 +132,13 @@ private:
     Life _life;
 };
 
-Task<> FlagMatch::play(std::vector<int64_t> characters) {
+Task<> FlagMatch::play() {
     constexpr int TO_GET_READY = 3, BEGIN = 7, END = 8, COUNT = 54, WON = 52, LOST = 53, CLOCK = 55;
     constexpr double TO_CHEER = 3, TO_LOOK = 30;
     auto system = [](int kind, int number = 0) {
         return relayed("NET_MSG_GCTRL_MATCHING_SYSTEM", ByteRecord(16).u32(8, kind).u32(12, number));
     };
-    co_await _field.fetch(std::move(characters), RED);
+    co_await _field.fetch(_sides);
     for (int i = TO_GET_READY; i >= 0; --i) {
         _field.say(system(COUNT, i));
         co_await seconds(1);
@@ -225,8 +241,8 @@ Task<> hold(World* world, MatchMaker* maker) {
     std::vector<int64_t> characters = co_await maker->gather(ID, PATIENCE);
     Hero* first = characters.empty() ? nullptr : world->hero(characters[0]);
     if (first && first->player) {
-        FlagMatch match(*world, *maker, first->player->channel);
-        co_await match.play(characters);
+        FlagMatch match(*world, *maker, first->player->channel, characters);
+        co_await match.play();
     }
     maker->end(ID);
 }

@@ -89,7 +89,7 @@ void choose_from_box(Hero& hero, const Value& command) {
     answer(hero, "selbox", has_room ? DONE : BAG_FULL);
 }
 
-void shout(Hero& hero, const Value& command) {
+void shout(const World& world, Hero& hero, const Value& command) {
     constexpr int DONE = 1, NO_LOUDSPEAKER = 2, YELL = 10;
     constexpr int64_t LOUDSPEAKER = 14;
     if (!is_of(Bag(hero).at(cell_in(command)), LOUDSPEAKER)) {
@@ -97,9 +97,7 @@ void shout(Hero& hero, const Value& command) {
     }
     Bag(hero).take(cell_in(command));
     answer(hero, "loud", DONE);
-    for (Hero* one : hero.area->all<Hero>()) {
-        one->say({{"t", "chat"}, {"type", YELL}, {"name", hero.character["name"]}, {"text", text(command, "text")}});
-    }
+    world.say_all({{"t", "chat"}, {"type", YELL}, {"name", hero.character["name"]}, {"text", text(command, "text")}});
 }
 
 void call_taxi(World& world, Hero& hero, const Value& command) {
@@ -128,7 +126,7 @@ void call_taxi(World& world, Hero& hero, const Value& command) {
 void add_hero_cards(World& world) {
     world.on("x42/reset", reset);
     world.on("x42/selbox", choose_from_box);
-    world.on("x42/loud", shout);
+    world.on("x42/loud", [&world](Hero& hero, const Value& m) { shout(world, hero, m); });
     world.on("x42/taxi", [&world](Hero& hero, const Value& m) { call_taxi(world, hero, m); });
 }
 

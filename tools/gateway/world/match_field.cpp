@@ -75,15 +75,15 @@ Vec3 MatchField::place_for(int64_t side) {
     return _area.ground().nearest(begins[side] + Vec3{float(random_real(-30, 30)), 0, 0});
 }
 
-Task<> MatchField::fetch(std::vector<int64_t> characters, int64_t side) {
+Task<> MatchField::fetch(std::map<int64_t, int64_t> sides) {
     constexpr double LONGEST = 25;
-    for (int64_t character : characters) {
-        _sides[character] = side;
+    _sides = sides;
+    for (auto [character, side] : sides) {
         if (Hero* hero = _world.hero(character)) {
             _world.send_to(*hero, _area.id, place_for(side));
         }
     }
-    for (double left = LONGEST; left > 0 && players().size() < characters.size(); --left) {
+    for (double left = LONGEST; left > 0 && players().size() < sides.size(); --left) {
         co_await seconds(1);
     }
 }

@@ -2,7 +2,7 @@
 //
 //     MatchField field(world, channel, {190, 0});
 //     field.add_fellow("โคมน้อย", 1);
-//     co_await field.fetch(characters, 2);
+//     co_await field.fetch({{character, 2}});
 //     field.say(relayed("NET_MSG_GCTRL_INSTANCE_CONTENTS", ByteRecord(12).u32(8, 7)));
 //     ...
 //     co_await field.close();
@@ -46,8 +46,8 @@ public:
     Fighter::Wish wish = [](const Hero&) { return std::nullopt; };
 
     void add_fellow(std::string_view name, int64_t side);
-    // Until they have come, or long enough.
-    Task<> fetch(std::vector<int64_t> characters, int64_t side);
+    // Characters with their sides, until they have come, or long enough.
+    Task<> fetch(std::map<int64_t, int64_t> sides);
 
     std::vector<Hero*> players() const;
     std::vector<Hero*> all() const;

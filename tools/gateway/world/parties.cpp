@@ -43,6 +43,9 @@ void Group::tell(const Value& event) {
             member.hero->say(event);
         }
         member.missed_something |= !member.hero && text(event, "t").starts_with("party");
+        if (!member.hero && text(event, "t") == "x45") {
+            member.missed_dice.push_back(keep(event));
+        }
     }
 }
 
@@ -188,6 +191,9 @@ void Parties::land(Hero& hero) {
         group->mark();
         if (std::exchange(member.missed_something, false) || (hero.player && hero.player->is_new)) {
             hero.say(group->look());
+        }
+        for (const Value& event : std::exchange(member.missed_dice, {})) {
+            hero.say(event);
         }
     } else if (_dropped.erase(hero.number) > 0) {
         hero.say({{"t", "partyDissolve"}});

@@ -20,6 +20,7 @@ struct Group {
         Ref<Hero> hero;  // none while he is between two maps, or gone
         Record card;     // how the others know him
         bool missed_something = false;
+        std::vector<Value> missed_dice = {};
         double away = 0;  // seconds
     };
     int64_t id = 0, master = 0;
