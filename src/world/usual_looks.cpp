@@ -22,9 +22,12 @@ void prepare_usual_looks() {
         // Figures and what they carry.
         {{.base_texture = surface, .lit = false}, true},
         {{.base_texture = surface, .lit = false, .emission = LIGHT}, true},
+        {{.base_texture = surface, .rim = 0.5f, .rim_tint = 0.5f}, true},
+        {{.base_texture = surface, .rim = 0.5f, .rim_tint = 0.5f, .emission = LIGHT}, true},
         {{.family = "ghost", .transparency = Transparency::PREPASS, .lit = false}, true},
         // What shines on better gear.
         {{.family = "piece_glow", .features = {"GLOW", "FLOW"}}, true},
+        {{.family = "piece_glow", .features = {"LAYERS"}}, true},
         {{.family = "piece_glow", .features = {"LAYERS", "SOFT_LAYERS"}}, true},
         {{.family = "piece_neon", .features = {"BURNS"}}, true},
         // What lies on the ground.

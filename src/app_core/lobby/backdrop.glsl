@@ -18,10 +18,21 @@ vec3 blurred(vec2 at, float level) {
     return sum / 8.0;
 }
 
+// The same for light alone, with half the work: a phone would need more for it than for a whole village.
+vec3 glimmer(vec2 at) {
+    vec2 step = exp2(5.0) * 0.6 / picture_size;
+    return (picture(at + step * vec2(0.9, 0.35), 5.0).rgb + picture(at + step * vec2(-0.35, 0.9), 5.0).rgb +
+            picture(at - step * vec2(0.9, 0.35), 5.0).rgb + picture(at - step * vec2(-0.35, 0.9), 5.0).rgb) * 0.25;
+}
+
 // Broad beams that come and go, softer the further they reach.
 float rays(vec2 at) {
     vec2 away = (at - sun.xy) * vec2(picture_size.x / picture_size.y, 1.0);
-    float angle = atan(away.y, away.x), far = length(away);
+    float far = length(away);
+    if (far > 1.2) {
+        return 0.0;
+    }
+    float angle = atan(away.y, away.x);
     float turn = time * 6.28318 / 90.0;
     float beams = sin(angle * 7.0 + turn) + sin(angle * 11.0 - turn * 1.7) + sin(angle * 17.0 + turn * 0.6);
     return smoothstep(-0.4, 2.6, beams) * exp(-far * 3.0) * smoothstep(0.0, 0.16, far);
@@ -33,7 +44,7 @@ vec4 paint(vec2 place) {
     vec3 color = drift.z > 0.01 ? blurred(at, drift.z * 4.0) : picture(at, 0.0).rgb;
 
     // What is bright shines over its edges, a little more at times.
-    vec3 halo = blurred(at, 5.0);
+    vec3 halo = drift.z < 0.99 ? mix(glimmer(at), color, drift.z) : color;
     float pulse = 0.5 - 0.5 * cos(time * 6.28318 / 14.0);
     vec3 light = max(halo - 0.5, 0.0) * mix(0.4, 0.65, pulse) + rays(at) * sun.z * vec3(1.0, 0.86, 0.6);
     color = 1.0 - (1.0 - color) * (1.0 - light);

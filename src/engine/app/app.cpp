@@ -105,7 +105,9 @@ void App::wait_for_next_frame() {
                     : _in_background ? 0.1
                     : _frame_cap > 0 ? 1.0 / _frame_cap
                                      : 0;
-    sleep_for(_frame_began + wished - real_now());
+    // From when this one was due: what the system overslept isn't lost, but nobody hurries after a long frame.
+    _frame_due = std::max(_frame_due + wished, _frame_began);
+    sleep_for(_frame_due - real_now());
 }
 
 void App::measure_rate(double seconds) {
@@ -158,6 +160,9 @@ void App::take_signal(Signal signal) {
             _in_background = false;
             set_card_away(false);
             came_back();
+            break;
+        case Signal::LOW_MEMORY:
+            drop_idle_textures();
             break;
         case Signal::CONTEXT_LOST:
             start_graphics();

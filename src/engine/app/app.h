@@ -89,6 +89,7 @@ private:
     std::vector<InputEvent> _input;
     Event<Image> _captured;
     int _frame_cap = 0;
+    double _frame_due = 0;
     int _exit_code = 0;
     bool _running = true;
     bool _in_background = false;

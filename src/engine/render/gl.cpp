@@ -102,6 +102,7 @@ Card read_card() {
         constexpr GLenum MAX_ANISOTROPY = 0x84FF;
         glGetFloatv(MAX_ANISOTROPY, &c.anisotropy);
     }
+    c.reads_encoded = has_extension("GL_EXT_texture_sRGB_decode");
     c.texture_size = number_of(GL_MAX_TEXTURE_SIZE);
     c.samples = number_of(GL_MAX_SAMPLES);
     c.uniform_alignment = std::max(16, number_of(GL_UNIFORM_BUFFER_OFFSET_ALIGNMENT));

@@ -37,7 +37,8 @@ struct Card {
     std::string name;
     std::string version;  // of OpenGL and of the driver
     bool astc = false;
-    float anisotropy = 1;  // the most that it can do
+    bool reads_encoded = false;  // colours as they stand in a texture, though it holds light
+    float anisotropy = 1;        // the most that it can do
     int texture_size = 2048;
     int samples = 0;
     int uniform_alignment = 256;  // of places in a uniform buffer
@@ -81,6 +82,7 @@ void use_framebuffer(GLuint framebuffer);
 GLuint framebuffer();
 // The window, or what stands for it without a display: see begin_screen. All of it becomes the viewport.
 void use_screen();
+GLuint screen_framebuffer();
 Vec2 screen_size();
 // After someone else used the context.
 void forget_state();
@@ -243,8 +245,11 @@ public:
     // Nobody needs what is in it, or only its colours: phones save reading or writing the whole of it.
     void forget_contents() const;
     void forget_depth() const;
-    // Copies the finished samples into a target of the same size and format.
+    // Copies the finished samples into a target of the same size and format, and forgets them.
     void resolve(Target& to);
+    // Whoever reads the texture gets the colours as they stand in it, and not the light that they mean: see
+    // `Card::reads_encoded`.
+    void read_encoded(bool on);
     void free();
 
     GLuint texture() const { return _texture; }
@@ -259,6 +264,7 @@ private:
     Options _options;
     int _width = 0, _height = 0;
     GLuint _framebuffer = 0, _texture = 0, _color = 0, _depth = 0;
+    bool _is_read_encoded = false;
 };
 
 // A part of the framebuffer in use. `turn`: its rows begin at the bottom, those of images at the top.

@@ -2,7 +2,10 @@
 
 namespace engine::gl {
 
-void Target::lost() { _framebuffer = _texture = _color = _depth = 0; }
+void Target::lost() {
+    _framebuffer = _texture = _color = _depth = 0;
+    _is_read_encoded = false;
+}
 
 void Target::free() {
     discard(Thing::FRAMEBUFFER, _framebuffer);
@@ -72,11 +75,22 @@ void Target::forget_depth() const {
     glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &depth);
 }
 
+void Target::read_encoded(bool on) {
+    constexpr GLenum SRGB_DECODE = 0x8A48;
+    constexpr GLint DECODE = 0x8A49, SKIP_DECODE = 0x8A4A;
+    if (std::exchange(_is_read_encoded, on) != on) {
+        edit_texture(_texture);
+        glTexParameteri(GL_TEXTURE_2D, SRGB_DECODE, on ? SKIP_DECODE : DECODE);
+    }
+}
+
 void Target::resolve(Target& to) {
     set_scissor(false);
     use_framebuffer(to._framebuffer);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, _framebuffer);
     glBlitFramebuffer(0, 0, _width, _height, 0, 0, _width, _height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    const GLenum color = GL_COLOR_ATTACHMENT0;
+    glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 1, &color);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, to._framebuffer);
 }
 

@@ -3,13 +3,17 @@
 #include "engine/render/card_texture.h"
 #include "engine/render/looks.h"
 
+#include <optional>
+#include <utility>
+
 namespace engine {
 namespace {
 
 struct Screen {
     Vec2 size{1, 1};
     bool headless = false;
-    gl::Target picture;  // only without a display
+    gl::Target picture;               // only without a display
+    std::optional<Color> background;  // still to be painted
 };
 
 // Never freed: the window and its context may be gone by then.
@@ -45,10 +49,7 @@ void begin_screen(Vec2 size, bool headless, Color background) {
     if (headless) {
         screen().picture.prepare(int(size.x), int(size.y), {});
     }
-    gl::use_screen();
-    gl::set_color_mask(true);
-    glClearColor(background.r, background.g, background.b, background.a);
-    glClear(GL_COLOR_BUFFER_BIT);
+    screen().background = background;
 }
 
 Image capture_screen() {
@@ -57,11 +58,20 @@ Image capture_screen() {
     return gl::read_picture(0, 0, width, height);
 }
 
+// What is drawn elsewhere before it comes first: a phone's card would have to write out what was begun, and read it
+// again.
 void gl::use_screen() {
-    use_framebuffer(screen().headless ? screen().picture.framebuffer() : 0);
+    use_framebuffer(screen_framebuffer());
     set_viewport(0, 0, int(screen().size.x), int(screen().size.y));
     set_scissor(false);
+    if (std::optional<Color> color = std::exchange(screen().background, std::nullopt)) {
+        set_color_mask(true);
+        glClearColor(color->r, color->g, color->b, color->a);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
 }
+
+GLuint gl::screen_framebuffer() { return screen().headless ? screen().picture.framebuffer() : 0; }
 
 Vec2 gl::screen_size() { return screen().size; }
 

@@ -49,6 +49,9 @@ struct TextureLimits {
 };
 void set_texture_limits(const TextureLimits& limits);
 
+// The device is short of memory: textures that aren't being drawn leave the card, and come back when they are wanted.
+void drop_idle_textures();
+
 struct TextureMemory {
     size_t used = 0;  // bytes on the card
     int waiting = 0;  // textures that are being read, decoded or handed over

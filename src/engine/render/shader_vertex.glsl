@@ -53,10 +53,12 @@ void main() {
     int bones = int(texel(thing + 3).x);
     Place pull = Place(vec4(0), vec4(0), vec4(0));
     for (int i = 0; i < 4; ++i) {
-        Place bone = place_at(bones + int(at_binds[i]) * 3);
-        pull.a += bone.a * at_weights[i];
-        pull.b += bone.b * at_weights[i];
-        pull.c += bone.c * at_weights[i];
+        if (at_weights[i] > 0.0) {  // most points hang on one or two
+            Place bone = place_at(bones + int(at_binds[i]) * 3);
+            pull.a += bone.a * at_weights[i];
+            pull.b += bone.b * at_weights[i];
+            pull.c += bone.c * at_weights[i];
+        }
     }
     p.position = placed(pull, p.position);
     p.normal = normal_placed(pull, p.normal);

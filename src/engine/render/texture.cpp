@@ -267,7 +267,25 @@ public:
             }
         }
         if (bytes_on_card > limits.memory) {
-            make_room();
+            make_room(limits.memory);
+        }
+    }
+
+    // What was drawn least recently goes first, until no more than that is left.
+    void make_room(size_t most) {
+        std::vector<std::shared_ptr<LoadedTexture>> idle;
+        for (auto& [key, known] : _textures) {
+            std::shared_ptr<LoadedTexture> texture = known.lock();
+            if (texture && texture->idle()) {
+                idle.push_back(std::move(texture));
+            }
+        }
+        std::sort(idle.begin(), idle.end(), [](auto& a, auto& b) { return a->last_drawn() < b->last_drawn(); });
+        for (auto& texture : idle) {
+            if (bytes_on_card <= most) {
+                return;
+            }
+            texture->drop();
         }
     }
 
@@ -279,23 +297,6 @@ public:
     }
 
 private:
-    void make_room() {
-        std::vector<std::shared_ptr<LoadedTexture>> idle;
-        for (auto& [key, known] : _textures) {
-            std::shared_ptr<LoadedTexture> texture = known.lock();
-            if (texture && texture->idle()) {
-                idle.push_back(std::move(texture));
-            }
-        }
-        std::sort(idle.begin(), idle.end(), [](auto& a, auto& b) { return a->last_drawn() < b->last_drawn(); });
-        for (auto& texture : idle) {
-            if (bytes_on_card <= limits.memory) {
-                return;
-            }
-            texture->drop();
-        }
-    }
-
     std::unordered_map<std::string, std::weak_ptr<LoadedTexture>> _textures;
     std::deque<std::weak_ptr<LoadedTexture>> _queue;
 };
@@ -384,6 +385,7 @@ TexturePtr make_texture(Image image, TextureOptions options) {
 void upload_textures() { library().upload(); }
 void set_card_away(bool away) { card_is_away = away; }
 void set_texture_limits(const TextureLimits& wanted) { limits = wanted; }
+void drop_idle_textures() { library().make_room(0); }
 TextureMemory texture_memory() { return {bytes_on_card, textures_waiting}; }
 
 }  // namespace engine

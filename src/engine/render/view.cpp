@@ -138,7 +138,6 @@ void View::Data::draw(View& view, Vec2 size, const ViewPicture::Output& to) {
         list.draw(DrawPass::PREPASS);
         list.draw(DrawPass::TRANSPARENT);
         linear.finish(view.environment, to);
-        gl::use_screen();
     }
     output = to;
     statistics = {list.draw_calls(), list.primitives(), list.visible(), real_now() - start, sorted - start};
@@ -157,8 +156,7 @@ void View::draw(const Rect& on_screen) {
     float scale = std::clamp(render_scale, 0.1f, 1.f);
     Vec2 size{std::max(1.f, std::round(on_screen.w * scale)), std::max(1.f, std::round(on_screen.h * scale))};
     int bottom = int(gl::screen_size().y) - int(on_screen.y) - height;
-    gl::use_screen();
-    _data->draw(*this, size, {gl::framebuffer(), int(on_screen.x), bottom, width, height, false});
+    _data->draw(*this, size, {gl::screen_framebuffer(), int(on_screen.x), bottom, width, height, false});
 }
 
 TexturePtr View::picture(Vec2 size) {
@@ -170,6 +168,11 @@ TexturePtr View::picture(Vec2 size) {
     Vec2 exact{float(target.width()), float(target.height())};
     _data->draw(*this, exact, {target.framebuffer(), 0, 0, target.width(), target.height(), true});
     return _data->picture;
+}
+
+void View::free_pictures() {
+    _data->linear.free();
+    _data->picture.reset();
 }
 
 const ViewStatistics& View::statistics() const { return _data->statistics; }

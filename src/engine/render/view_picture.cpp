@@ -123,10 +123,18 @@ void ViewPicture::make_glow(const Environment& environment) {
     }
 }
 
+void ViewPicture::free() {
+    _samples.free();
+    _picture.free();
+    for (gl::Target& target : _glow) {
+        target.free();
+    }
+}
+
 void ViewPicture::finish(const Environment& environment, const Output& to) {
     if (_many) {
+        _samples.forget_depth();
         _samples.resolve(_picture);
-        _samples.forget_contents();
     } else {
         _picture.forget_depth();
     }
@@ -138,15 +146,24 @@ void ViewPicture::finish(const Environment& environment, const Output& to) {
         }
     };
     Vec3 adjustment{environment.brightness, environment.contrast, environment.saturation};
-    add("TRANSPARENT", environment.background == Background::TRANSPARENT);
-    add("FILMIC", environment.tone_mapping == ToneMapping::FILMIC);
+    bool is_clear = environment.background == Background::TRANSPARENT;
+    bool is_filmic = environment.tone_mapping == ToneMapping::FILMIC;
+    // Where nothing is done in linear light the picture needn't become light and colours again.
+    bool stays_encoded = !is_clear && !is_filmic && !environment.glow && gl::card().reads_encoded;
+    add("TRANSPARENT", is_clear);
+    add("FILMIC", is_filmic);
+    add("ENCODED", stays_encoded);
     add("GLOW", environment.glow);
     add("ADJUSTED", adjustment != Vec3{1, 1, 1});
     add("UPSIDE_DOWN", to.upside_down);
     if (environment.glow) {
         make_glow(environment);
     }
-    gl::use_framebuffer(to.framebuffer);
+    if (to.framebuffer == gl::screen_framebuffer()) {
+        gl::use_screen();
+    } else {
+        gl::use_framebuffer(to.framebuffer);
+    }
     gl::set_viewport(to.x, to.y, to.width, to.height);
     gl::set_scissor(false);
     gl::Program& program = pass("finish", view_shaders::FINISH, defines);
@@ -154,6 +171,7 @@ void ViewPicture::finish(const Environment& environment, const Output& to) {
         return;
     }
     gl::use_texture(0, _picture.texture());
+    _picture.read_encoded(stays_encoded);
     gl::use_texture(1, _glow[0].texture());
     program.set("picture", 0);
     program.set("glow", 1);

@@ -19,6 +19,7 @@ public:
         bool upside_down = false;                 // for textures: the UI reads them from the top
     };
     void finish(const Environment& environment, const Output& to);
+    void free();
 
 private:
     void make_glow(const Environment& environment);

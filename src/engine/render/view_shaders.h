@@ -102,6 +102,9 @@ uniform vec3 adjustment;  // brightness, contrast, saturation
 out vec4 pixel;
 
 vec3 encoded(vec3 c) {
+#ifdef ENCODED
+    return c;
+#endif
     return mix(c * 12.92, 1.055 * pow(max(c, vec3(0.0)), vec3(1.0 / 2.4)) - 0.055, step(0.0031308, c));
 }
 

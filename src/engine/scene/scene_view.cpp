@@ -2,6 +2,8 @@
 
 #include "engine/ui/ui.h"
 
+#include <utility>
+
 namespace engine {
 
 SceneView::SceneView() {
@@ -19,6 +21,10 @@ void SceneView::draw_all() {
 
 void SceneView::draw_picture() {
     if (!_stage.shown || !visible_in_tree()) {
+        if (std::exchange(_picture, nullptr)) {
+            _stage.view.free_pictures();
+            redraw();
+        }
         return;
     }
     Rect place = screen_rect();

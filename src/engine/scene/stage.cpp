@@ -39,7 +39,7 @@ void settle_scenes() {
 void draw_scenes(const Rect& on_screen) {
     SceneView::draw_all();
     Stage& stage = Stage::main();
-    if (stage.shown) {
+    if (stage.shown && stage.camera()) {
         stage.aim();
         stage.view.draw(on_screen);
     }

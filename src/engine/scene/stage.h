@@ -28,7 +28,7 @@ public:
     // While off, nothing of this world is drawn, the background neither.
     bool shown = true;
 
-    // Null without one; then only the background is drawn.
+    // Null without one; then nothing is drawn.
     CameraNode* camera() const { return _camera.get(); }
     void set_camera(CameraNode* camera);
 

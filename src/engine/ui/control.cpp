@@ -227,6 +227,9 @@ void Control::picture_changed() { _picture_is_old |= in_tree(); }
 
 void Control::redraw() {
     _needs_paint = true;
+    if (!visible_in_tree()) {
+        _drawing.clear();  // it may hold the last user of a large picture
+    }
     picture_changed();
 }
 
