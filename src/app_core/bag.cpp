@@ -107,7 +107,7 @@ int Bag::rows() const {
         return MOST;
     }
     int64_t bought = std::clamp<int64_t>(integer(me, "invLine"), 0, MOST - ALWAYS - 1);
-    bool is_premium = truth(me, "invPrem") && unix_time() < real(me, "invPremUntil", FOR_EVER);
+    bool is_premium = truth(me, "invPrem") && server_time() < real(me, "invPremUntil", FOR_EVER);
     return int(ALWAYS + bought + (is_premium ? 1 : 0));
 }
 
