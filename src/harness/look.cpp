@@ -275,6 +275,7 @@ void tell_company(const App& app) {
 }  // namespace
 
 Task<> be_led(App& app, std::string account, std::string file) {
+    app.program.set_pace(real_number(environment("VK_PACE"), 1));
     co_await enter_as(app, account);
     log_info("LED is there");
     for (size_t done = 0;;) {

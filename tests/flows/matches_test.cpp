@@ -26,10 +26,16 @@ TEST_F(MatchesFlow, from_registering_to_the_result_and_home) {
         t.go_on();
         co_await t.hand.press("✓ พร้อม เข้าสนาม");
         co_await t.arrive();
+        co_await t.hand.see("เตรียมตัว");
+        double three = now();
+        co_await t.hand.see("FIGHT!");
+        EXPECT_LT(now() - three, 3.5);
+        co_await t.hand.see("เริ่มการแข่งขัน!");
         co_await t.hand.see("โคมน้ำเงิน");
         co_await t.hand.see("➤");
         EXPECT_TRUE(t.app->now.world->actors.pcs.all().size() > 3);
         t.go_on();
+        co_await t.hand.see("ทีมของเรา");
         co_await t.hand.see("ผลของเรา: ทีม แดง");
         co_await t.hand.press("ออกจากสนาม");
         co_await t.arrive();

@@ -138,7 +138,8 @@ void BaseWar::open(const Packet& p) {
     say(format("⚔ กิจกรรม %s จะเริ่มขึ้นที่โรงไฟฟ้าในอีก %d นาที%s", BASE_WAR, minutes,
                is_first ? " — เปิดรับสมัครแล้ว (เมนู › กิจกรรมแข่งขัน)" : ""));
     if ((is_first || minutes <= SOON) && !here()) {
-        banner(upper_case(BASE_WAR), format("จะเริ่มในอีก %d นาที", minutes), GOLD);
+        // Others may be in the middle of something.
+        _game.part<CentreBanner>().show(upper_case(BASE_WAR), format("จะเริ่มในอีก %d นาที", minutes), color_of(GOLD));
     }
 }
 

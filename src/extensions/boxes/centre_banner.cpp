@@ -26,8 +26,10 @@ void add_line(Column& to, std::string text, float size, Color color, float most_
 
 constexpr double COMES = 0.25, GOES = 0.5;
 
-Task<> come_and_go(Ref<Control> banner, double length) {
-    co_await tween(COMES, ease::linear, [banner](float t) { banner->set_opacity(t); });
+Task<> come_and_go(Ref<Control> banner, bool at_once, double length) {
+    if (!at_once) {
+        co_await tween(COMES, ease::linear, [banner](float t) { banner->set_opacity(t); });
+    }
     co_await seconds(length);
     co_await tween(GOES, ease::linear, [banner](float t) { banner->set_opacity(1 - t); });
     banner->free();
@@ -37,19 +39,19 @@ Task<> come_and_go(Ref<Control> banner, double length) {
 
 void CentreBanner::show(std::string title, std::string about, Color color, double length) {
     constexpr double TOO_LATE = 10;
-    _waiting.push_back({std::move(title), std::move(about), color, length, now() + TOO_LATE});
+    _waiting.push_back({std::move(title), std::move(about), color, length, false, now() + TOO_LATE});
     if (!_busy) {
         _turns.start(take_turns());
     }
 }
 
 void CentreBanner::show_now(std::string title, std::string about, Color color, double length) {
-    constexpr double AT_ONCE = 1;
+    constexpr double TOO_LATE = 1;
     _turns.cut();
     if (_shown) {
         _shown->free();
     }
-    _waiting.push_front({std::move(title), std::move(about), color, length, now() + AT_ONCE});
+    _waiting.push_front({std::move(title), std::move(about), color, length, true, now() + TOO_LATE});
     _turns.start(take_turns());
 }
 
@@ -78,7 +80,7 @@ void CentreBanner::write(Words words) {
     _shown = &banner;
     banner.set_pointer_mode(PointerMode::IGNORE);
     banner.set_anchors({0, DOWN, 1, DOWN});
-    banner.set_opacity(0);
+    banner.set_opacity(words.at_once ? 1 : 0);
     StyleBox ribbon = UiKit::flat(Color{0, 0, 0, 0.8f}, {}, 0, Sizes::ROUNDER);
     ribbon.margins = {BESIDE, 0, BESIDE, 4};
     auto& panel = banner.add<Panel>(ribbon);
@@ -91,7 +93,7 @@ void CentreBanner::write(Words words) {
     if (!words.about.empty()) {
         add_line(column, std::move(words.about), SMALL, {1, 1, 1}, most_width);
     }
-    banner.life.start(come_and_go(&banner, words.length));
+    banner.life.start(come_and_go(&banner, words.at_once, words.length));
 }
 
 }  // namespace velkor

@@ -37,6 +37,7 @@ private:
         std::string title, about;
         Color color;
         double length;
+        bool at_once;
         double until;  // then it is too late to begin
     };
     Task<> take_turns();
