@@ -46,7 +46,7 @@ TEST_F(MatchesFlow, from_registering_to_the_result_and_home) {
 }
 
 TEST_F(MatchesFlow, who_goes_through_a_gate_hears_the_call_behind_it) {
-    stand_in_village({900, 20, 925});
+    stand_in_village({900, 20, 960});
     play([](MatchesFlow& t) -> Task<> {
         co_await t.enter();
         t.go_on();

@@ -102,7 +102,7 @@ TEST_F(TwoPlayers, whoever_is_pestered_walks_on_and_has_peace_after_a_no) {
         const WalkStick& stick = t.app->phone->stick;
         Finger thumb([](InputEvent::What what) { Ui::main().take_input({std::move(what), now()}); });
         thumb.press(stick.centre_on_screen());
-        thumb.move({0, stick.radius_on_screen()});
+        thumb.move({stick.radius_on_screen(), 0});  // where nothing stands in the way
         co_await seconds(1.5);
         thumb.lift();
         EXPECT_GT(flat(before, t.world().actors.player->position()), 20);
