@@ -216,6 +216,7 @@ void App::wire() {
     program.went_to_background.connect(life, [this] { _members->sounds.pause(true); });
     program.came_back.connect(life, [this] { _members->performance.set_background(false); });
     program.came_back.connect(life, [this] { _members->sounds.pause(false); });
+    program.came_back.connect(life, [] { net().doubt(); });
 
     phone->act.connect(life, [this](auto& action, auto& argument) { hud_actions.act(action, argument); });
     for (Event<const Value&>* told : {&own_character.held, &own_character.released}) {

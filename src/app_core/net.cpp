@@ -118,16 +118,15 @@ void Net::close(bool bye) {
 }
 
 // A line can die without a word, and a server fall silent behind one that stays. Pings are counted and not seconds, so
-// that nobody is given up because this program slept; but a line over which it slept has to answer the next one.
+// that nobody is given up because this program slept; but after a sleep the next one has to be answered.
 Task<> Net::keep_pinging() {
     constexpr int MOST_UNANSWERED = 12;
     _answers_pings = false;
     int unanswered = 0;
     for (int64_t heard = in_msgs;; heard = in_msgs) {
         double began = now();
-        co_await seconds(PING_EVERY);
-        bool slept = now() - began > 2 * PING_EVERY;
-        unanswered = slept ? MOST_UNANSWERED - 1 : heard == in_msgs ? unanswered + 1 : 0;
+        bool in_doubt = co_await within(_doubted, PING_EVERY) || now() - began > 2 * PING_EVERY;
+        unanswered = in_doubt ? MOST_UNANSWERED - 1 : heard == in_msgs ? unanswered + 1 : 0;
         if (_answers_pings && unanswered == MOST_UNANSWERED) {
             co_return give_up();
         }

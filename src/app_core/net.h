@@ -39,6 +39,8 @@ public:
     bool is_open() const { return _socket.is_open(); }
     // Ends the connection, with "logout" if `bye`. No `disconnected` follows.
     void close(bool bye = true);
+    // The line may have died while nobody looked: the server has to answer within 5 seconds.
+    void doubt() { _doubted(); }
 
     // A command goes out at once or, without a connection, nowhere.
     void send(const Value& command);
@@ -86,7 +88,8 @@ private:
     MessageMemory _messages;
     uint64_t _messages_of = 0;    // frame
     bool _answers_pings = false;  // the server did so on this connection
-    Life _connection;             // what ends with the present one
+    Event<> _doubted;
+    Life _connection;  // what ends with the present one
     Life _life;
 };
 

@@ -154,25 +154,29 @@ TEST_F(NetTest, measures_the_way_every_five_seconds) {
     EXPECT_GT(real(service.commands[0], "at"), 0);
 }
 
-// Behind a line that stays, nobody may be there any more. After a sleep that shows at once.
+// Behind a line that stays, nobody may be there any more. After a sleep, or when somebody doubts it, that shows at once.
 TEST_F(NetTest, gives_up_a_server_that_has_fallen_silent) {
     int ended = 0;
     net.ended.connect(life, [&] { ++ended; });
-    for (double slept : {0.0, 1200.0}) {
+    enum { WAITS, SLEEPS, DOUBTS };
+    for (auto player : {WAITS, SLEEPS, DOUBTS}) {
         connect();
         EXPECT_TRUE(run_until([&] { return service.heard("ping") > 0; }));
         service.say({{"t", "pong"}, {"at", 1}});
         size_t before = heard.size();
         service.say({{"t", "a"}});
         EXPECT_TRUE(run_until([&] { return heard.size() > before; }));
-        step_clock(slept);
+        step_clock(player == SLEEPS ? 1200 : 0);
+        if (player == DOUBTS) {
+            net.doubt();
+        }
         double began = now();
         codes.clear();
         ended = 0;
         EXPECT_TRUE(run_until([&] { return !codes.empty(); }));
         EXPECT_THAT(codes, ElementsAre(1006));
         EXPECT_EQ(ended, 1);
-        EXPECT_NEAR(now() - began, slept > 0 ? 5 : 60, 6);
+        EXPECT_NEAR(now() - began, player == WAITS ? 60 : 5, 6);
         service.commands.clear();
     }
 }

@@ -60,8 +60,10 @@ bool is_doubtful(const HttpDownload& download, const FileToFetch& file) {
 
 // Such a body takes the place of what we had when it is the promised file. False when it isn't.
 Task<bool> take_doubtful(FileToFetch file) {
-    bool good = file.folder.size(file.anew()) == file.size && co_await is_sealed(file, file.anew());
-    co_return good&& file.folder.rename(file.anew(), file.part());
+    if (file.folder.size(file.anew()) != file.size || !co_await is_sealed(file, file.anew())) {
+        co_return false;
+    }
+    co_return file.folder.rename(file.anew(), file.part());
 }
 
 Task<Transfer> transfer(FileToFetch file, int64_t from, std::function<void(int64_t)> on_bytes, double longest) {
