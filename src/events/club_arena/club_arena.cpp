@@ -1,6 +1,7 @@
 #include "events/club_arena/club_arena.h"
 
 #include "app_core/current_world.h"
+#include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "engine/base/text.h"
 #include "events/club_arena/arena_rank_window.h"
@@ -63,7 +64,7 @@ ClubArena::ClubArena(GameHost& game) : _game(game) {
     on_news("REMAIN_BRD", &ClubArena::take_time);
     on_news("MYRANK_UPDATE", &ClubArena::take_own_rank);
     on_news("RANKING_UPDATE", &ClubArena::take_ranks);
-    game.own_character.replaced.connect(_life, [this] { news.own.reset(); });
+    net().ended.connect(_life, [this] { news = {}; });
 }
 
 bool ClubArena::here() const {

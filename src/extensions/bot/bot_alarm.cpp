@@ -1,4 +1,5 @@
 // Another player strikes: whoever left the phone alone wants to know, and not to lie dead in the morning.
+#include "app_core/ask.h"
 #include "app_core/bag.h"
 #include "app_core/bag_spot.h"
 #include "app_core/current_world.h"
@@ -48,6 +49,7 @@ private:
             if (item_db().get_def(lying.item.id).type == TICKET) {
                 Id ticket = lying.item.id;
                 int64_t before = _game.bag.count_of(ticket);
+                NeedsLine line;
                 use_item(_game, BagSpot(_game.bag, lying.cell));
                 for (double end = now() + PATIENCE; now() < end && _game.bag.count_of(ticket) == before;) {
                     co_await within(_game.bag.changed, end - now());

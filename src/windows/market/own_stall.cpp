@@ -262,6 +262,7 @@ Task<> OwnStall::open() {
 // With the title, the server forgets all goods.
 Task<> OwnStall::lay_out_and_open() {
     constexpr double FOR_THE_TITLE = 0.25;
+    NeedsLine line;
     std::vector<Offer> offers;
     for (const auto& [slot, good] : std::exchange(_goods, {})) {
         offers.push_back({good.piece, good.price, good.number});
