@@ -172,6 +172,7 @@ int main(int count, char** arguments) {
         return 2;
     }
     std::string fonts = arguments[1];
+    set_thai_words(read(fonts + "/thai_words.txt"));
     FontPtr font = Font::load({read(fonts + "/latin.woff2"), read(fonts + "/thai.woff2"),
                                read(fonts + "/symbols.woff2"), read(fonts + "/emoji.ttf")});
     if (!font) {

@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "models/pc_model.h"
+#include "ui_toolkit/item_db.h"
 
 namespace velkor {
 namespace {
@@ -277,6 +278,11 @@ void Actors::other_rides(const Value& m) {
     if (Actor* actor = pcs.find(integer(m, "gaea"))) {
         actor->riding = truth(m, "on");
         _looks.ride_apply(*actor);
+        // As fast as its vehicle, or it would stay behind what the server says.
+        Item::Speed faster = item_db().get_def(_looks.worn(*actor)[Slot::VEHICLE]).speed.value_or(Item::Speed());
+        float run = velocity_of(Look::from(actor->info).cls).run;
+        actor->run_v = run + (actor->riding ? float(run * faster.rate + faster.flat) : 0);
+        actor->speed = actor->running ? actor->run_v : actor->walk_v;
     }
 }
 

@@ -106,7 +106,7 @@ void Looks::show_model(Actor& actor, Own<Node3D> model, float scale) {
         dressed->vehicle->unmount();
     }
     actor.set_model(std::move(model), scale);
-    if (actor.riding) {
+    if (driver_of(actor)) {
         ride_apply(actor);
     }
     remodelled(actor);
@@ -197,7 +197,7 @@ void Looks::look_tick() {
 
 void Looks::ride_apply(Actor& actor) {
     Ref<Vehicle>& vehicle = actor.attached<Dressed>().vehicle;
-    if (vehicle && !actor.riding) {
+    if (vehicle && !driver_of(actor)) {
         vehicle->unmount();
     }
     if (!mount(actor) && std::ranges::find(_mounting, &actor, &Ref<Actor>::get) == _mounting.end()) {
@@ -205,14 +205,33 @@ void Looks::ride_apply(Actor& actor) {
     }
 }
 
+void Looks::ride_along(Actor& guest, Actor* driver) {
+    Ref<Actor>& present = guest.attached<Dressed>().driver;
+    if (present.get() != driver) {
+        present = driver;
+        ride_apply(guest);
+    }
+}
+
+// Who steers what it rides, maybe itself; null for those on foot.
+Actor* Looks::driver_of(Actor& actor) {
+    const Dressed* dressed = actor.find_attached<Dressed>();
+    Actor* driver = dressed && dressed->driver ? dressed->driver.get() : &actor;
+    return driver->riding ? driver : nullptr;
+}
+
 bool Looks::mount(Actor& actor) {
     Ref<Vehicle>& vehicle = actor.attached<Dressed>().vehicle;
-    if (!actor.riding || vehicle || !actor.model) {
+    Actor* driver = driver_of(actor);
+    if (!driver || vehicle || !actor.model) {
         return true;
     }
     Look look = look_of(actor);
-    Vehicle::Ride ride{.item = worn(actor)[Slot::VEHICLE], .class_index = PcModel::class_index(look.cls)};
-    for (const auto& [place, item] : _base.host.veh_acc(actor)) {
+    Vehicle::Ride ride{.item = worn(*driver)[Slot::VEHICLE],
+                       .class_index = PcModel::class_index(look.cls),
+                       .parts = {},
+                       .along = driver != &actor};
+    for (const auto& [place, item] : _base.host.veh_acc(*driver)) {
         ride.parts.push_back(Id::from(item));
     }
     if (!Vehicle::ready(ride)) {

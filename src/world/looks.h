@@ -46,6 +46,8 @@ public:
     void show_gear(Actor& actor) const;
     // Puts a player on its vehicle or takes it off, as `riding` says.
     void ride_apply(Actor& actor);
+    // On the vehicle of somebody else; null to get off.
+    void ride_along(Actor& guest, Actor* driver);
 
     // What other players wear, and how often it was upgraded, by the number of the character.
     std::unordered_map<int64_t, Worn> pc_puton;
@@ -70,6 +72,7 @@ private:
         Look look;         // that was built last
         Ref<Node3D> gear;  // what its clothes and weapons play
         Ref<Vehicle> vehicle;
+        Ref<Actor> driver;  // none for whoever drives himself, or walks
     };
 
     void poll_pending();
@@ -80,6 +83,7 @@ private:
     // False while its parts are being loaded.
     bool dress(Actor& actor, const Look& look);
     void show_model(Actor& actor, Own<Node3D> model, float scale);
+    static Actor* driver_of(Actor& actor);
     // False while the vehicle is being loaded.
     bool mount(Actor& actor);
 

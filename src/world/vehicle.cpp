@@ -10,6 +10,8 @@
 namespace velkor {
 namespace {
 
+constexpr float SECOND_SEAT = -5;
+
 // What a rider does, numbered from 1 in the table's names of clips.
 constexpr std::string_view ROLES[] = {"stay", "walk", "run", "boost"};
 
@@ -129,13 +131,17 @@ Vehicle* Vehicle::mount(Actor& rider, const Ride& ride) {
 }
 
 Vehicle::Vehicle(Actor& rider, const Ride& ride)
-    : _rider(rider), _model(rider.model), _on_foot(rider.model->placement()) {
+    : _rider(rider),
+      _model(rider.model),
+      _on_foot(rider.model->placement()),
+      _behind(ride.along ? Vec3{0, 0, SECOND_SEAT} : Vec3{}) {
     set_updating(true);
-    if (as_integer(at(row_of(ride.item), size_t(0))) == BOARD) {
+    if (as_integer(at(row_of(ride.item), size_t(0))) != BOARD) {
+        add_model(ride);
+        _scene->set_visible(!ride.along);
+    } else if (!ride.along) {
         _board_want = name_of(ride.item, ride.class_index, "");
         wait_for_board(0);
-    } else {
-        add_model(ride);
     }
     ClipLibraryPtr on_foot = rider.ap ? rider.ap->library() : nullptr;
     if (ClipLibraryPtr clips = on_foot ? riding_clips(ride, *on_foot) : nullptr) {
@@ -207,9 +213,9 @@ void Vehicle::play(double seconds) {
 }
 
 void Vehicle::hold_rider() {
-    if (_seat && _model) {
-        Placement seat = _seat->seen_from(_rider);
-        _model->set_placement(seat.orthonormalized() * _on_foot);
+    if (_model && (_seat || _behind != Vec3{})) {
+        Placement seat = _seat ? _seat->seen_from(_rider).orthonormalized() : Placement();
+        _model->set_placement(Placement().at(_behind) * seat * _on_foot);
     }
 }
 

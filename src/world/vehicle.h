@@ -28,6 +28,7 @@ public:
         Id item;
         int class_index = 0;    // of the rider
         std::vector<Id> parts;  // wheels, an engine and so on, in place of those that it has
+        bool along = false;     // behind somebody whose vehicle it is: only its second seat counts
     };
 
     // data/vehicles.json
@@ -56,6 +57,7 @@ private:
     Actor& _rider;
     Ref<Node3D> _model;        // the rider's, when it mounted...
     Placement _on_foot;        // ... how it stood,
+    Vec3 _behind;              // where it sits, seen from the driver
     ClipLibraryPtr _base_lib;  // ... and how it moved; none when there are no clips for riders
 
     // ---- none of these on a board

@@ -79,8 +79,14 @@ TEST_F(RidesTest, two_ride_together) {
     take(R"({"t":"rideActive","on":true,"ids":[8,7]})");
     EXPECT_EQ(toast(), "นั่งรถของ ฝน แล้ว");
     EXPECT_FALSE(has_button());
+    Actor& driver = *world.actors.pcs.find(8);
+    driver.snap({60, 0, 60});
+    wait(0.05);
+    EXPECT_EQ(player().position(), driver.position());
     app.now.left();
+    driver.snap({9, 0, 9});
     EXPECT_TRUE(has_button()) << "the ride ended with the map";
+    EXPECT_NE(player().position(), driver.position());
 }
 
 TEST_F(RidesTest, parts_go_into_the_vehicle_and_back) {

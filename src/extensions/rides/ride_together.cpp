@@ -31,7 +31,7 @@ RideTogether::RideTogether(GameHost& game) : _game(game) {
     game.dispatcher.on(_life, "rideActive", this, &RideTogether::take_seat);
     game.dispatcher.on(_life, "rideFb", [this](const Value& m) { say(_game.notices, INVITED, integer(m, "ans", -1)); });
     // A ride ends with the map, and nobody says so.
-    game.now.left.connect(_life, [this] { ride_driver = 0; });
+    game.now.left.connect(_life, [this] { get_off(); });
     game.players.deeds.push_back([this](const OtherPlayer& player, std::vector<PlayerDeed>& menu) {
         const World* world = _game.now.shown();
         if (world && world->actors.riding() && ride_driver == 0) {
@@ -59,7 +59,7 @@ void RideTogether::ask_player(const Value& m) {
 
 void RideTogether::take_seat(const Value& m) {
     constexpr int64_t NOBODY = 4294967295;
-    ride_driver = 0;
+    get_off();
     if (!truth(m, "on")) {
         _game.notices.say_sys("ลงจากรถแล้ว");
         return;
@@ -68,10 +68,30 @@ void RideTogether::take_seat(const Value& m) {
         int64_t id = as_integer(entry);
         if (id != 0 && id != NOBODY && id != _game.own_character.gaea()) {
             ride_driver = id;
+            _ride.start(sit_behind(id));
             _game.winl.take_back(INVITATION);
             _game.notices.say_sys(format("นั่งรถของ %s แล้ว", name_of(id)));
             return;
         }
+    }
+}
+
+// The server knows of no seats, and moves whoever rides along after the driver now and then.
+Task<> RideTogether::sit_behind(int64_t driver) const {
+    for (Ref<World> world = _game.now.world; world; co_await next_frame()) {
+        Actor *own = world->actors.player.get(), *other = world->actors.pcs.find(driver);
+        if (own && other) {
+            world->looks.ride_along(*own, other);
+            own->set_placement(other->placement());
+        }
+    }
+}
+
+void RideTogether::get_off() {
+    ride_driver = 0;
+    _ride.cut();
+    if (World* world = _game.now.world.get(); world && world->actors.player) {
+        world->looks.ride_along(*world->actors.player, nullptr);
     }
 }
 

@@ -5,6 +5,7 @@
 
 #include "app_core/game_host.h"
 #include "engine/base/event.h"
+#include "engine/base/flow.h"
 #include "engine/base/value.h"
 
 #include <cstdint>
@@ -24,10 +25,12 @@ public:
 private:
     void ask_player(const Value& m);
     void take_seat(const Value& m);
+    Task<> sit_behind(int64_t driver) const;
+    void get_off();
     std::string name_of(int64_t id) const;
 
     GameHost& _game;
-    Life _life;
+    Life _life, _ride;
 };
 
 }  // namespace velkor

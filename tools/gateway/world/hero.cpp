@@ -94,6 +94,16 @@ void Hero::jump(Vec3 to) {
     announce(message);
 }
 
+void Hero::be_taken_to(Vec3 to, Vec3 next) {
+    constexpr float TRIFLE = 0.5f;
+    bool moves = ground_distance(place, to) > TRIFLE;
+    place = to;
+    _moved = now();
+    if (moves) {
+        tell({{"t", "goto"}, {"gaea", number}, {"pos", triple(to)}, {"tar", triple(next)}, {"act", 1}});
+    }
+}
+
 double Hero::speed() const {
     return walking_speed(class_bit(), runs()) * pace() * (now() < dazed_until ? DAZED_PACE : 1);
 }

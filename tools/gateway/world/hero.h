@@ -55,6 +55,8 @@ public:
     void move(Vec3 from, Vec3 to, bool runs);
     // Puts it somewhere, also on its player's screen.
     void jump(Vec3 to);
+    // By somebody else, on the way to another place.
+    void be_taken_to(Vec3 to, Vec3 next);
 
     // ---- fighting
     void attack(Creature& target, int swing);

@@ -91,27 +91,19 @@ public:
     }
 
 private:
-    // Behind the driver, seen from where the guest was left.
-    static Vec3 seat(const Hero& driver, const Hero& guest) {
-        constexpr float BEHIND = 7;
-        float away = ground_distance(driver.place, guest.place);
-        Vec3 aside{BEHIND, 0, 0};
-        return away < 1 ? driver.place + aside : mix(driver.place, guest.place, BEHIND / away);
-    }
-
-    // Until one of them gets off.
+    // Until one of them gets off. Nobody can tell others of seats, so the guest keeps close behind the driver.
     static Task<> ride(Ref<Hero> driver, Ref<Hero> guest) {
-        constexpr double PAUSE = 0.5;
-        constexpr float OFF_THE_SEAT = 3;
+        constexpr double PAUSE = 0.2;
+        constexpr float CLOSE = 7;
         guest->say({{"t", "rideActive"}, {"on", true}, {"ids", {driver->number, guest->number}}});
         while (driver && guest && driver->rides() && driver->area == guest->area && guest->alive() && !guest->walks()) {
-            if (Vec3 place = seat(*driver, *guest); ground_distance(place, guest->place) > OFF_THE_SEAT) {
-                guest->jump(place);
-            }
+            Vec3 behind = normalized(guest->place - driver->place) * CLOSE;
+            guest->be_taken_to(driver->place + behind, driver->next_corner() + behind);
             co_await seconds(PAUSE);
         }
         if (guest) {
             guest->say({{"t", "rideActive"}, {"on", false}});
+            guest->jump(guest->place);
         }
     }
 
