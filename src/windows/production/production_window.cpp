@@ -5,6 +5,7 @@
 #include "app_core/own_character.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
+#include "engine/files/tables.h"
 #include "engine/ui/drop_down.h"
 #include "engine/ui/picture_box.h"
 #include "hud/notices.h"
@@ -285,9 +286,11 @@ void ProductionWindow::add_materials(Control& to, const Recipe& recipe, const Me
     for (const Recipe::Part& material : recipe.mats) {
         int64_t has = means.count_of(material.item);
         bool enough = has >= material.n;
+        // What is said about a thing tells where it comes from.
+        std::string_view source = enough ? "" : text(tables().record("data/itemdesc.json"), material.item.key());
         add_list_row(card, material.item.key(),
                      {.title = std::string(item_db().name_of(material.item)),
-                      .about = format("%d / %d", has, material.n),
+                      .about = format("%d / %d%s%s", has, material.n, source.empty() ? "" : " · ", source),
                       .item = {material.item},
                       .disabled = !enough,
                       .lit = enough});
