@@ -123,7 +123,8 @@ void Combat::chase(const Actor& target, float reach) {
     }
     _way_from = now();
     _chased_to = target.position();
-    _way = _movement.walk_near(target.position(), std::max(CLOSEST, reach - CLOSER));
+    bool in_reach = flat(_actors.player->position(), target.position()) <= reach;
+    _way = _movement.walk_near(target.position(), in_reach ? reach : std::max(CLOSEST, reach - CLOSER));
 }
 
 void Combat::swing(const Actor& target) {

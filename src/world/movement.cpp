@@ -307,6 +307,11 @@ bool Movement::stop_here() {
     return true;
 }
 
+void Movement::settle() {
+    steered();
+    stop_here();
+}
+
 void Movement::put_at(Vec3 place) {
     constexpr float CORRECTION = 45;
     constexpr double A_MOMENT = 1;

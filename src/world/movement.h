@@ -53,6 +53,8 @@ public:
     // Stops a character that walks or did so a moment ago, and says so to the server. False when it stood already, or
     // when the server leads it: then only the player's stick stops it.
     bool stop_here();
+    // The same, for something for which it has to stay: whatever else it was about to do by itself ends.
+    void settle();
     // Forgets the way, and tells nobody.
     void halt();
     // The server puts it there. It walks on when that was only a correction.

@@ -131,9 +131,7 @@ void Bot::stop() {
         guide.stop();
     }
     if (World* world = _game.now.shown()) {
-        // Nobody goes on with what it was about to do.
-        world->movement.steered();
-        world->movement.stop_here();
+        world->movement.settle();
     }
     _game.notices.say_sys(format("หยุดบอท (%s)", run_text()));
     tell();

@@ -70,6 +70,9 @@ void RideTogether::take_seat(const Value& m) {
             ride_driver = id;
             _ride.start(sit_behind(id));
             _game.winl.take_back(INVITATION);
+            if (World* world = _game.now.shown()) {
+                world->movement.settle();  // who walks gets off
+            }
             _game.notices.say_sys(format("นั่งรถของ %s แล้ว", name_of(id)));
             return;
         }

@@ -339,8 +339,7 @@ void OwnStall::keep_still(bool still) {
         return;
     }
     if (still) {
-        world->movement.steered();
-        world->movement.stop_here();
+        world->movement.settle();
     }
     world->movement.still = still;
 }

@@ -82,8 +82,7 @@ void Batch::get_ready() const {
     if (world->actors.riding()) {
         net().send({{"c", "vehicle"}, {"on", false}});
     }
-    world->movement.steered();
-    world->movement.stop_here();
+    world->movement.settle();
 }
 
 void Batch::start(const Recipe& recipe, int64_t n) {
