@@ -115,6 +115,12 @@ std::optional<BagCell> Bag::free_cell(int among_rows) {
     return _free.next(among_rows, [this](BagCell cell) { return inv.contains(cell.key()); });
 }
 
+bool Bag::is_full() const {
+    auto filled =
+        std::ranges::count_if(in_order(), [rows = rows()](const Lying& lying) { return lying.cell.y < rows; });
+    return filled >= rows() * BagCell::COLUMNS;
+}
+
 // ---- sorting
 
 void Bag::rearrange(const std::vector<Move>& moves) {

@@ -56,6 +56,7 @@ public:
     // names another cell, though the server hasn't answered yet.
     std::optional<BagCell> free_cell() { return free_cell(rows()); }
     std::optional<BagCell> free_cell(int among_rows);
+    bool is_full() const;
 
     // Also after a change of money, of the bag's size, or of the land's tax on what is sold.
     Event<> changed;

@@ -73,24 +73,21 @@ void Chat::forget() {
     _phone->clear_chat();
 }
 
-void Chat::chat_send(std::string_view line) {
+bool Chat::chat_send(std::string_view line) {
     if (std::ranges::any_of(takers, [line](const auto& take) { return take(line); })) {
-        return;
+        return true;
     }
     TypedLine typed = read_typed_line(line);
     if (typed.is_reply) {
         typed.to = last_whisper;
     }
-    if (typed.is_reply && last_whisper.empty()) {
-        _at.notices.toast("ยังไม่มีใครกระซิบมา");
-        return;
-    }
-    if (trimmed(typed.text).empty()) {
-        return;
-    }
-    if (typed.type == ChatType::PARTY && !_at.party.joined()) {
-        _at.notices.toast("ยังไม่ได้อยู่ในปาร์ตี้");
-        return;
+    std::string_view why_not = typed.is_reply && last_whisper.empty()                 ? "ยังไม่มีใครกระซิบมา"
+                               : trimmed(typed.text).empty()                          ? "พิมพ์ข้อความก่อน"
+                               : typed.type == ChatType::PARTY && !_at.party.joined() ? "ยังไม่ได้อยู่ในปาร์ตี้"
+                                                                                      : "";
+    if (!why_not.empty()) {
+        _at.notices.toast(std::string(why_not));
+        return false;
     }
     ChatLinks::Taken taken = links.take ? links.take(typed.text) : ChatLinks::Taken();
     Value command{{"c", "chat"}, {"text", typed.text}, {"type", int(typed.type)}, {"to", typed.to}};
@@ -106,6 +103,7 @@ void Chat::chat_send(std::string_view line) {
     ChatTypeLook look = look_of(typed.type);
     std::string begin = typed.to.empty() ? std::string(look.tag) + name + ": " : format("[ถึง %s] ", typed.to);
     write(begin, typed.text, look.kind, taken.shown, name);
+    return true;
 }
 
 void Chat::add(std::string line, std::string kind) { _phone->add_chat(std::move(line), std::move(kind)); }
@@ -115,6 +113,10 @@ bool Chat::is_game_master() const {
     return integer(_at.own_character.me, "userLvl") >= LEAST_LEVEL;
 }
 
-void Chat::whisper_to(std::string_view name) { _phone->sheet.write_to("@" + std::string(name) + " "); }
+void Chat::whisper_to(std::string_view name) {
+    _phone->sheet.open();
+    _phone->sheet.show_whispers();
+    _phone->sheet.write_to("@" + std::string(name) + " ");
+}
 
 }  // namespace velkor

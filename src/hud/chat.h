@@ -52,7 +52,8 @@ public:
 
     void build(Phone& phone) { _phone = &phone; }
 
-    void chat_send(std::string_view line);
+    // False when it stays here, and the player was told why.
+    bool chat_send(std::string_view line);
     void whisper_to(std::string_view name);
     // A line that others have for the chat, of one of the kinds of a ChatLine.
     void add(std::string line, std::string kind);

@@ -204,6 +204,12 @@ void ChatSheet::show_tab(std::string_view tab) {
     }
 }
 
+void ChatSheet::show_whispers() {
+    if (_tab != "all" && _tab != "whisper") {
+        show_tab("whisper");
+    }
+}
+
 bool ChatSheet::shows(const ChatLine& line) const { return _tab == "all" || line.kind == _tab; }
 
 void ChatSheet::show_lines() {
@@ -254,12 +260,24 @@ void ChatSheet::send() {
         return;
     }
     std::string written = trimmed(_input->text());
-    _input->set_text("");
     if (written.empty()) {
         return;
     }
+    // Nothing stands behind "@ฝน " yet: without its blank it would be told to everybody.
+    if (written.starts_with('@') && !contains(written, " ") && _input->text().ends_with(' ')) {
+        written += ' ';
+    }
     std::string prefix = names_its_listeners(written) ? "" : CHANNELS[_channel].prefix;
     frame().act("chat_send_text", Value(prefix + written));
+}
+
+void ChatSheet::sent(std::string_view line) {
+    if (_input) {
+        _input->set_text("");
+    }
+    if (read_typed_line(line).type == ChatType::WHISPER) {
+        show_whispers();
+    }
 }
 
 void ChatSheet::write_to(std::string_view text) {

@@ -32,8 +32,12 @@ public:
 
     // "all", "party", "club", "whisper" or "sys". What is written there goes to those who are heard there.
     void show_tab(std::string_view tab);
-    // Raises "chat_send_text" with what was written, and what sends it to the chosen channel in front of it.
+    // Goes to their tab, unless they can be read here.
+    void show_whispers();
+    // Raises "chat_send_text" with what was written, and what sends it to the chosen channel in front of it. It stays
+    // in its line until it was sent, and a whisper also shows then.
     void send();
+    void sent(std::string_view line);
     // Opens the sheet with a text in its line, the caret behind it.
     void write_to(std::string_view text);
     // At the caret.

@@ -24,7 +24,13 @@ const List& destinations(const Value& gate) { return list(gate, "dests"); }
 }  // namespace
 
 GateCard::GateCard(const Neighbours& neighbours) : _at(neighbours) {
-    _at.dispatcher.on(_life, "gateout", [this](const Value&) { hide(); });
+    _at.dispatcher.on(_life, "gateout", [this](const Value& m) {
+        if (!truth(m, "ok", true)) {
+            return _refused();
+        }
+        _passing.cut();
+        hide();
+    });
 }
 
 void GateCard::build(HudOverlay& overlay) { _overlay = &overlay; }
@@ -36,6 +42,7 @@ void GateCard::hide() {
 }
 
 void GateCard::leave() {
+    _passing.cut();
     hide();
     if (_question) {
         _question->close();
@@ -98,8 +105,20 @@ bool GateCard::go(const Ref<World>& world, const Value& gate, size_t destination
     }
     if (world) {
         world->gates.gate_go(integer(gate, "id"), int64_t(destination));
+        _passing.cut();
+        _passing.start(wait_beyond(keep(gate)));
     }
     return true;
+}
+
+Task<> GateCard::wait_beyond(Value gate) {
+    constexpr double PATIENCE = 8;
+    co_await within(_refused, PATIENCE);
+    const World* world = _at.now.shown();
+    if (world && world->gates.gate_pick_id == integer(gate, "id")) {
+        _at.notices.toast("ผ่านประตูไม่สำเร็จ ลองกดอีกครั้ง");
+        show(gate);
+    }
 }
 
 bool GateCard::is_open(const Value& destination) const { return !_at.tables.map_for(map_of(destination)).is_null(); }

@@ -50,6 +50,8 @@ private:
     void pick(const Value& gate);
     // False, and said, when this app doesn't have the map.
     bool go(const Ref<World>& world, const Value& gate, size_t destination);
+    // A gate that stays closed may say so, or nothing at all.
+    Task<> wait_beyond(Value gate);
     bool is_open(const Value& destination) const;
     std::string map_name(const Value& destination) const;
 
@@ -57,6 +59,8 @@ private:
     HudOverlay* _overlay = nullptr;
     Ref<Control> _card;
     Ref<Dialog> _question;
+    Life _passing;
+    Event<> _refused;
     Life _life;
 };
 

@@ -16,6 +16,7 @@
 #include "hud/performance.h"
 #include "hud/players.h"
 #include "ui_toolkit/item_db.h"
+#include "windows/bag/item_actions.h"
 #include "windows/menu_entry.h"
 #include "windows/menu_window.h"
 #include "windows/win_layer.h"
@@ -160,7 +161,12 @@ void HudActions::peace(const Value&) { _game->part<PeaceMode>().toggle(); }
 
 // ---- things
 
-void HudActions::pick(const Value&) { world().drops.pick_all(); }
+void HudActions::pick(const Value&) {
+    world().drops.pick_all();
+    if (!world().drops.fetching()) {
+        _at.notices.toast("ไม่มีของให้เก็บแถวนี้");
+    }
+}
 
 void HudActions::use_quick(const Value& slot) {
     const List& slots = list(_at.own_character.me, "actionQuick");
@@ -170,8 +176,7 @@ void HudActions::use_quick(const Value& slot) {
         return;
     }
     if (std::optional<BagCell> cell = _at.bag.find(item)) {
-        net().send({{"c", "drug"}, {"x", cell->x}, {"y", cell->y}});
-        return;
+        return use_item(*_game, BagSpot(_at.bag, *cell));
     }
     _at.notices.say_sys(std::string(item_db().name_of(item)) + ": ไม่มีในกระเป๋า");
 }
@@ -232,7 +237,11 @@ void HudActions::show_chat_tab(const Value& tab) { _phone->sheet.show_tab(as_tex
 
 void HudActions::send_chat(const Value&) { _phone->sheet.send(); }
 
-void HudActions::send_line(const Value& line) { _at.chat.chat_send(as_text(line)); }
+void HudActions::send_line(const Value& line) {
+    if (_at.chat.chat_send(as_text(line))) {
+        _phone->sheet.sent(as_text(line));
+    }
+}
 
 void HudActions::open_link(const Value& meta) {
     if (_at.chat.links.open) {

@@ -60,7 +60,7 @@ std::optional<std::string_view> behind_any(std::string_view line, std::initializ
     return std::nullopt;
 }
 
-// A name, a blank, and at least one letter to say.
+// A name and a blank; what follows may still be missing.
 std::optional<TypedLine> read_whisper(std::string_view line) {
     std::optional<std::string_view> rest = behind_any(line, {"/whisper", "/w"});
     if (line.starts_with('@')) {
@@ -70,11 +70,8 @@ std::optional<TypedLine> read_whisper(std::string_view line) {
     if (end == 0 || end == NOWHERE) {
         return std::nullopt;
     }
-    std::string_view text = without_blanks_before(rest->substr(end));
-    if (text.empty()) {
-        return std::nullopt;
-    }
-    return TypedLine{ChatType::WHISPER, std::string(rest->substr(0, end)), false, std::string(text)};
+    return TypedLine{ChatType::WHISPER, std::string(rest->substr(0, end)), false,
+                     std::string(without_blanks_before(rest->substr(end)))};
 }
 
 }  // namespace

@@ -225,6 +225,7 @@ void HudPage::answer(const std::string& action, const Value& argument) {
         _phone->sheet.send();
     } else if (action == "chat_send_text") {
         _phone->add_chat(std::string(as_text(argument)), "chat");
+        _phone->sheet.sent(as_text(argument));
     } else if (action == "menu_sheet") {
         _phone->editor.open();
     }

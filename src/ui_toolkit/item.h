@@ -36,6 +36,8 @@ struct Item {
     std::optional<Speed> speed;  // how much faster its wearer runs
 
     bool stacks() const { return pile > 1; }
+    // Whether somebody with these bits may wear it; without any he is anybody.
+    bool fits(uint32_t wearer) const { return cls == 0 || wearer == 0 || (cls & wearer) != 0; }
     explicit operator bool() const { return bool(id); }
 };
 

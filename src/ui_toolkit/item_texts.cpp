@@ -100,8 +100,7 @@ std::vector<std::string> ItemDB::lines(const OwnedItem& item, const Onlooker& wh
     if (kind.level != 0) {
         lines.push_back(format("เลเวลที่ต้องการ %d", kind.level));
     }
-    bool for_others = kind.cls != 0 && who.cls != 0 && (kind.cls & who.cls) == 0;
-    if (for_others && equip_slot(kind, who.worn) != Slot::NONE) {
+    if (!kind.fits(who.cls) && equip_slot(kind, who.worn) != Slot::NONE) {
         lines.push_back("⚠ อาชีพของคุณใช้ไอเทมนี้ไม่ได้");
     }
     std::ranges::move(opt_lines(item.id), std::back_inserter(lines));

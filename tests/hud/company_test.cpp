@@ -99,6 +99,7 @@ TEST_F(CompanyTest, a_typed_line_goes_where_it_is_meant_to_go) {
                    {"@ฝน อยู่ไหน", "3|ฝน|อยู่ไหน", "[ถึง ฝน] อยู่ไหน"},
                    {"/W a  b\nc", "3|a|b\nc", "[ถึง a] b c"},
                    {"@ฝน", "2||@ฝน", "ลม: @ฝน"},
+                   {"@ฝน ", "", ""},
                    {"@ ฝน อยู่", "2||@ ฝน อยู่", "ลม: @ ฝน อยู่"},
                    {"/party รอด้วย", "4||รอด้วย", "[ปาร์ตี้] ลม: รอด้วย"},
                    {"/pรอ", "4||รอ", "[ปาร์ตี้] ลม: รอ"},
@@ -134,6 +135,31 @@ TEST_F(CompanyTest, a_line_without_a_listener_stays_here) {
     take(R"({"t":"chat","type":3,"name":"ฝน","text":"มานี่"})");
     app.chat.chat_send("/r ไปแล้ว");
     EXPECT_EQ(take_sent(), R"({"c":"chat","text":"ไปแล้ว","type":3,"to":"ฝน"})");
+}
+
+TEST_F(CompanyTest, what_was_not_said_stays_in_its_line_and_whispers_show) {
+    enter_world();
+    ChatSheet& sheet = app.phone->sheet;
+    sheet.open();
+    sheet.show_tab("party");
+    wait(0.1);
+    sheet.write_to("รอด้วย");
+    sheet.send();
+    EXPECT_EQ(toast(), "ยังไม่ได้อยู่ในปาร์ตี้");
+    EXPECT_EQ(sheet.written(), "รอด้วย");
+
+    app.chat.whisper_to("ฝน");
+    wait(0.1);
+    sent.clear();
+    sheet.send();
+    EXPECT_EQ(toast(), "พิมพ์ข้อความก่อน");
+    EXPECT_THAT(sent, IsEmpty()) << "nobody else hears her name";
+    sheet.insert("อยู่ไหน");
+    sheet.send();
+    wait(0.1);
+    EXPECT_EQ(sheet.written(), "");
+    take(R"({"t":"chat","type":3,"name":"ฝน","text":"ที่สะพาน"})");
+    EXPECT_THAT(rows(), ElementsAre("[ถึง ฝน] อยู่ไหน", "ฝน: ที่สะพาน"));
 }
 
 TEST_F(CompanyTest, others_take_commands_and_know_the_items_in_a_line) {

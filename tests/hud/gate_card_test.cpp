@@ -60,6 +60,24 @@ TEST_F(GateCardTest, leads_through_at_a_touch) {
     EXPECT_THAT(passed(), ElementsAre(R"({"c":"gate","id":4,"index":0})"));
 }
 
+TEST_F(GateCardTest, comes_back_when_the_gate_stays_closed) {
+    step_into(4, {2});
+    world.gates.gate_pick_id = 4;
+    press("เข้าสู่แผนที่ ›");
+    wait(7.5);
+    EXPECT_FALSE(see("ป่าตะเกียง"));
+    wait(1);
+    EXPECT_TRUE(see("ป่าตะเกียง"));
+    EXPECT_EQ(toast(), "ผ่านประตูไม่สำเร็จ ลองกดอีกครั้ง");
+    press("เข้าสู่แผนที่ ›");
+    take(R"({"t":"gateout","ok":false})");
+    EXPECT_TRUE(see("ป่าตะเกียง")) << "some servers say so";
+    press("เข้าสู่แผนที่ ›");
+    take(R"({"t":"gateout"})");
+    wait(9);
+    EXPECT_FALSE(see("ป่าตะเกียง"));
+}
+
 TEST_F(GateCardTest, says_when_the_app_lacks_a_map) {
     step_into(4, {999});
     press("เข้าสู่แผนที่ ›");

@@ -355,6 +355,10 @@ TEST_F(HandsTest, quick_slots_use_what_lies_in_the_bag) {
     phone.act("potion", 1);
     EXPECT_THAT(commands(), ElementsAre("drug 4 1")) << "the first one in the bag";
     EXPECT_EQ(toast(), "ช่องด่วนว่าง — ตั้งได้จากกระเป๋า (แตะยา > ตั้งเป็นปุ่มด่วน)");
+    take(R"({"t":"inven","list":[{"x":0,"y":0,"id":[1,19],"n":3}]})");
+    take(R"({"t":"aqFb","slot":1,"act":1,"item":[1,19]})");
+    phone.act("potion", 1);
+    EXPECT_EQ(toast(), "น้ำแดงขวดใหญ่: ต้องการเลเวล 10");
     take(R"({"t":"inven","list":[]})");
     EXPECT_TRUE(faded());
     phone.act("potion", 0);

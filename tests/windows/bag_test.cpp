@@ -85,6 +85,9 @@ TEST_F(BagWindowTest, using_an_item_does_what_its_kind_is_for) {
     EXPECT_THAT(use({1, 40}), HasSubstr("lunchbox"));
     take(R"({"t":"me","gaea":7,"level":5})");
     EXPECT_EQ(use({1, 19}), "น้ำแดงขวดใหญ่: ต้องการเลเวล 10");
+    take(R"({"t":"me","gaea":7,"level":5,"cls":2})");
+    EXPECT_EQ(use(SWORD), R"({"c":"equip","slot":5,"x":0,"y":0})");
+    EXPECT_EQ(use({11, 1}), "ธนูไม้ฝรั่ง: อาชีพของคุณใช้ไม่ได้");
 }
 
 TEST_F(BagWindowTest, shows_what_is_in_it_and_keeps_the_choice_while_the_bag_changes) {

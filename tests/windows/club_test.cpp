@@ -34,7 +34,7 @@ struct ClubTest : Played {
             {"db":31,"name":"น้ำผึ้ง","lv":40,"online":true},
             {"db":32,"name":"ใบเตย","lv":20,"online":true,"map":[2,0]},
             {"db":33,"name":"สายฝน","lv":90,"online":false,"map":[2,0]}]})");
-        wait(0.05);
+        wait(TO_FOLLOW);
     }
     // Also one that has to be scrolled to, or whose words stand elsewhere too.
     static void press_button(std::string_view text) {
@@ -76,8 +76,7 @@ TEST_F(ClubTest, shows_members_and_lets_the_master_kick_them) {
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"clubKick","cha":32})", R"({"c":"clubKick","cha":33})"));
     take(R"({"t":"clubDelFb","fb":0})");
     EXPECT_EQ(toast(), "เตะสมาชิกไม่สำเร็จ");
-    take(R"({"t":"clubDelFb","fb":1})");
-    wait(0.05);
+    tell(R"({"t":"clubDelFb","fb":1})");
     EXPECT_THAT(screen(), HasSubstr("ใบเตย"));
     EXPECT_THAT(screen(), Not(HasSubstr("สายฝน"))) << "the server sends no new list";
 }
@@ -159,7 +158,7 @@ TEST_F(ClubTest, gives_out_what_it_keeps) {
     tap(13);
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"cstTake","ch":0,"x":1,"y":2,"ix":1,"iy":0})"));
     wait(3);
-    EXPECT_NE(toast(), "ช่องเก็บของเต็ม") << "there was room: the player wasn't allowed to";
+    EXPECT_THAT(toast(), HasSubstr("สมาชิกที่ได้รับสิทธิ์")) << "there was room";
     List full;
     for (int i = 0; i < app.bag.rows() * BagCell::COLUMNS; ++i) {
         full.push_back({{"x", i % 6}, {"y", i / 6}, {"id", {0, 1}}});

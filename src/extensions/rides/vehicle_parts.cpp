@@ -114,9 +114,7 @@ std::string VehicleParts::vpart_why(Id part) const {
     if (integer(me, "level", 1) < item.level) {
         return format("ต้องมีเลเวล %d ขึ้นไป", item.level);
     }
-    auto own_class = uint32_t(integer(me, "cls"));
-    bool is_for_others = item.cls != 0 && own_class != 0 && (item.cls & own_class) == 0;
-    return is_for_others ? "อาชีพของคุณใช้ชิ้นส่วนนี้ไม่ได้" : "";
+    return item.fits(uint32_t(integer(me, "cls"))) ? "" : "อาชีพของคุณใช้ชิ้นส่วนนี้ไม่ได้";
 }
 
 // ---- putting in and taking out
@@ -240,7 +238,6 @@ void VehicleParts::take_off(const Value& m) {
                                      : Value{{"t", "vehicleBrd"}, {"gaea", rider}, {"on", false}});
     }
     _parts.erase(rider);
-    changed();
 }
 
 void VehicleParts::set_part(int64_t rider, int64_t place, Id part) {
@@ -252,9 +249,6 @@ void VehicleParts::set_part(int64_t rider, int64_t place, Id part) {
         set(_parts[rider], key, part.pair());
     } else {
         remove(_parts[rider], key);
-    }
-    if (rider == OWN) {
-        changed();
     }
 }
 

@@ -62,6 +62,9 @@ void use_item(GameHost& game, const BagSpot& spot) {
     if (!use) {
         return game.notices.say_sys(name + ": ไอเทมนี้ใช้งานจากช่องเก็บของโดยตรงไม่ได้");
     }
+    if (use.kind == "equip" && !item.fits(uint32_t(integer(game.own_character.me, "cls")))) {
+        return game.notices.say_sys(name + ": อาชีพของคุณใช้ไม่ได้");
+    }
     if (const ItemUse* known = ItemUse::find(use.kind)) {
         return known->deed(game, spot);
     }

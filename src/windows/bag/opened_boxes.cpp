@@ -5,8 +5,8 @@
 #include "engine/base/time.h"
 #include "hud/notices.h"
 #include "ui_toolkit/item_db.h"
-#include "windows/bag/full_bag.h"
 #include "windows/bag/item_actions.h"
+#include "windows/look_after.h"
 
 namespace velkor {
 namespace {
@@ -67,7 +67,9 @@ void open_or_say_why(GameHost& game, const BagSpot& box) {
     Id kind = box.item().id;
     int64_t before = game.bag.count_of(kind);
     open_box(game, box);
-    tell_if_full(game, [&game, kind, before] { return game.bag.count_of(kind) == before; }, "กระเป๋าเต็ม เปิดกล่องไม่ได้");
+    look_after(game, [&game, kind, before] {
+        return game.bag.count_of(kind) != before ? "" : game.bag.is_full() ? "กระเป๋าเต็ม เปิดกล่องไม่ได้" : "เปิดกล่องไม่สำเร็จ";
+    });
 }
 
 const ItemUse BOXES[]{{"box", open_or_say_why}, {"randombox", open_or_say_why}};

@@ -25,6 +25,7 @@ Task<> wait_and_tell(GameHost& game, Id card, int64_t before) {
         }
         was_less = is_less;
     }
+    game.notices.toast(format("ใช้ %s ไม่สำเร็จ", item_db().name_of(card)));
 }
 
 }  // namespace

@@ -1,5 +1,5 @@
 // Some cards change what can't be seen from the bag, and the server says nothing about them. Then this says that they
-// were used, once they have gone.
+// were used, once they have gone, or that they weren't.
 //
 //     send(...);
 //     tell_once_used(game, card.item().id);

@@ -7,11 +7,11 @@
 #include "ui_toolkit/item_grid.h"
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
-#include "windows/bag/full_bag.h"
 #include "windows/club/club.h"
 #include "windows/club/club_actions.h"
 #include "windows/form.h"
 #include "windows/item_controls.h"
+#include "windows/look_after.h"
 #include "windows/villagers/villager_service.h"
 #include "windows/win_layer.h"
 
@@ -27,6 +27,8 @@ const VillagerService FROM_VILLAGER{11, [](GameHost& game, const Asked&) {
                                         game.winl.close();
                                         game.part<ClubStorage>().open();
                                     }};
+
+constexpr const char* NO_RIGHT = "คลังคลับไม่เปลี่ยน — นำออกได้เฉพาะหัวหน้าคลับและสมาชิกที่ได้รับสิทธิ์";
 
 std::string place_of(int channel, BagCell cell) { return format("%d,%s", channel, cell.key()); }
 
@@ -150,8 +152,10 @@ void ClubStorage::add_money(Column& to) {
         row.add(UiKit::label(format("เงินคลับ %s%s", with_commas(_money), income), Sizes::SMALL, UiKit::GOLD, true));
     label.set_share(1);
     auto take_money = [this] {
-        _game.winl.num_ask("จำนวนเงินที่จะถอนจากคลังคลับ", std::max<int64_t>(1, _money),
-                           [](int64_t amount) { net().send({{"c", "cstDraw"}, {"amount", amount}}); });
+        _game.winl.num_ask("จำนวนเงินที่จะถอนจากคลังคลับ", std::max<int64_t>(1, _money), [this](int64_t amount) {
+            net().send({{"c", "cstDraw"}, {"amount", amount}});
+            look_after(_game, [this, before = _money] { return _money == before ? NO_RIGHT : ""; });
+        });
     };
     row.add(UiKit::btn("ถอนเงินคลับ", take_money, BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));
 }
@@ -172,9 +176,10 @@ void ClubStorage::take_out(BagCell cell) {
         return _game.notices.toast("ช่องเก็บของเต็ม");
     }
     net().send({{"c", "cstTake"}, {"ch", _channel}, {"x", cell.x}, {"y", cell.y}, {"ix", to->x}, {"iy", to->y}});
-    tell_if_full(_game, [this, channel = size_t(_channel), cell, item = found->second] {
+    look_after(_game, [this, channel = size_t(_channel), cell, item = found->second] {
         auto there = _items[channel].find(cell);
-        return there != _items[channel].end() && there->second.is_piece(item) && there->second.n == item.n;
+        bool stayed = there != _items[channel].end() && there->second.is_piece(item) && there->second.n == item.n;
+        return !stayed ? "" : _game.bag.is_full() ? "ช่องเก็บของเต็ม" : NO_RIGHT;
     });
 }
 

@@ -5,7 +5,7 @@
 #include "app_core/own_character.h"
 #include "app_core/service_answers.h"
 #include "hud/notices.h"
-#include "windows/bag/full_bag.h"
+#include "windows/look_after.h"
 
 namespace velkor {
 namespace {
@@ -83,6 +83,7 @@ void Locker::put_in(const BagSpot& piece, int number) {
     auto holds = [&into](BagCell cell) { return into.items.contains(cell); };
     if (std::optional<BagCell> to = _free[size_t(number)].next(ROWS, holds)) {
         move(true, number, *from, *to);
+        look_after(_game, [piece] { return piece ? "ฝากไอเทมไม่สำเร็จ" : ""; });
     } else {
         _under_way.end(key_in_bag(*from));
         _game.notices.say_sys("คลังช่องนี้เต็มแล้ว");
@@ -97,7 +98,11 @@ void Locker::take_out(int number, BagCell cell) {
     }
     if (std::optional<BagCell> to = _game.bag.free_cell(MOST_ROWS)) {
         move(false, number, cell, *to);
-        tell_if_full(_game, [this, number, cell] { return channel(number).items.contains(cell); });
+        look_after(_game, [this, number, cell] {
+            return !channel(number).items.contains(cell) ? ""
+                   : _game.bag.is_full()                 ? "ช่องเก็บของเต็ม"
+                                                         : "ถอนไอเทมไม่สำเร็จ";
+        });
     } else {
         _under_way.end(key_of(number, cell));
         _game.notices.say_sys("ช่องเก็บของเต็ม");
@@ -125,9 +130,12 @@ void Locker::split(int channel, BagCell cell, int64_t taken) {
                 {"n", taken}});
 }
 
-void Locker::move_money(int64_t amount, bool goes_in) const {
+void Locker::move_money(int64_t amount, bool goes_in) {
     if (amount > 0) {
         net().send({{"c", "storageMoney"}, {"save", goes_in}, {"npc", _keeper}, {"amount", amount}});
+        look_after(_game, [this, goes_in, before = _money] {
+            return _money != before ? "" : goes_in ? "ฝากเงินไม่สำเร็จ" : "ถอนเงินไม่สำเร็จ";
+        });
     }
 }
 

@@ -67,7 +67,7 @@ private:
 
     void ask_for(int channel) const;
     void move(bool goes_in, int channel, BagCell from, BagCell to) const;
-    void move_money(int64_t amount, bool goes_in) const;
+    void move_money(int64_t amount, bool goes_in);
     void forget();
 
     GameHost& _game;

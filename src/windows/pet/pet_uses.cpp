@@ -1,5 +1,4 @@
 // What the bag does with cards, food and clothes of pets.
-#include "app_core/net.h"
 #include "windows/bag/item_actions.h"
 #include "windows/pet/pet_care.h"
 #include "windows/pet/pet_window.h"
@@ -10,11 +9,7 @@ namespace {
 
 const ItemUse CARD{"pet", [](GameHost& game, const BagSpot& card) { game.part<PetCare>().use_card(card); }};
 const ItemUse FOOD{"petfeed", [](GameHost& game, BagSpot food) { return game.part<PetCare>().feed_with(food); }};
-const ItemUse LESSON{"petlearn", [](GameHost&, const BagSpot& lesson) {
-                         if (std::optional<BagCell> cell = lesson.cell()) {
-                             net().send({{"c", "petLearn"}, {"x", cell->x}, {"y", cell->y}});
-                         }
-                     }};
+const ItemUse LESSON{"petlearn", [](GameHost& game, BagSpot lesson) { return game.part<PetCare>().teach(lesson); }};
 
 // They are chosen beside what the pet has now.
 template <int TYPE>

@@ -366,14 +366,13 @@ Task<> ShopWindow::part_with(BagSpot spot) {
                 {"y", cell->y}});
     _piece = {};
     _game.winl.soon(*this);
-    std::string sold = format("ขาย %s%s ได้ %s", item_title(item), item.n > 1 ? format(" x%d", item.n) : "",
+    std::string name = item_title(item);
+    std::string sold = format("ขาย %s%s ได้ %s", name, item.n > 1 ? format(" x%d", item.n) : "",
                               with_commas(item_db().sell_price(item)));
     for (double end = now() + PATIENCE; spot && now() < end;) {
         co_await within(_game.bag.changed, end - now());
     }
-    if (!spot) {
-        _game.notices.toast(std::move(sold));
-    }
+    _game.notices.toast(spot ? format("ขาย %s ไม่สำเร็จ", name) : sold);
 }
 
 }  // namespace velkor
