@@ -63,7 +63,6 @@ private:
     Task<> bot() {
         auto& activity = app.part<Activity>();
         activity.on = activity.unread = true;
-        activity.changed();
         app.part<Bot>().s.radius = 150;
         app.part<BotWindow>().bot_tab = "hunt";
         co_await show("AUTOPLAY", "bot", 10);

@@ -178,7 +178,10 @@ void WinLayer::ask_number(std::string title, const NumberForm& form, std::functi
         for (const auto& [text, number] : offers) {
             auto& button = row.add(UiKit::btn(text, BoxKind::BTN, 12, 40));
             button.set_share(1);
-            button.pressed.connect([&input, amount = number] { input.set_text(std::to_string(amount)); });
+            button.pressed.connect([&input, amount = number] {
+                input.select_all();
+                input.insert(std::to_string(amount));  // as if it were typed: it outlasts a rebuild
+            });
         }
     };
     asked->dialog = &dialog({.name = QUESTION,

@@ -72,10 +72,7 @@ Pets::Pets(WorldBase& base, Drops& drops, const Movement& movement, Actors& acto
     base.on("petFactOff", this, &Pets::forgot);
     base.on("petLook", this, &Pets::changed_look);
     base.on("petAcc", this, &Pets::changed_accessory);
-    base.events.on(base.life, "petFull", [this](const Value& m) {
-        pet_full = integer(m, "full", pet_full);
-        _base.signals.pet_changed();
-    });
+    base.events.on(base.life, "petFull", [this](const Value& m) { pet_full = integer(m, "full", pet_full); });
 }
 
 // ---- coming and going
@@ -95,7 +92,6 @@ void Pets::called_out(const Value& m) {
     if (is_new) {
         _base.signals.sys_msg(format("เรียก %s ออกมาแล้ว", text(m, "name", UNNAMED)));
     }
-    _base.signals.pet_changed();
 }
 
 void Pets::in_sight(const Value& m) {
@@ -117,7 +113,6 @@ void Pets::in_sight(const Value& m) {
         set(my_pet, key, keep(value));
     }
     show(my_pet);
-    _base.signals.pet_changed();
 }
 
 // The own one goes where this program lets it go.
@@ -141,7 +136,6 @@ void Pets::put_away(const Value& m) {
     if (!truth(m, "moveMap")) {
         _base.signals.sys_msg("เก็บสัตว์เลี้ยงแล้ว");
     }
-    _base.signals.pet_changed();
 }
 
 void Pets::out(const Value& m) {
@@ -175,7 +169,6 @@ void Pets::fed(const Value& m) {
     } else {
         _base.signals.sys_msg(format("ให้อาหารไม่สำเร็จ (%d)", answer));
     }
-    _base.signals.pet_changed();
 }
 
 void Pets::learned(const Value& m) {
@@ -186,14 +179,12 @@ void Pets::learned(const Value& m) {
         set_skill(integer(entry, "i", -1), at(entry, "id"));
     }
     _pet_fetch.reset();
-    _base.signals.pet_changed();
 }
 
 void Pets::forgot(const Value& m) {
     int64_t slot = integer(m, "slot", -1);
     if (!my_pet.empty() && (slot == 0 || slot == 1)) {
         set_skill(slot, Id().pair());
-        _base.signals.pet_changed();
     }
 }
 
@@ -227,9 +218,6 @@ void Pets::changed_look(const Value& m) {
             show(my_pet).snap(here);
         }
     }
-    if (mine) {
-        _base.signals.pet_changed();
-    }
 }
 
 void Pets::changed_accessory(const Value& m) {
@@ -237,7 +225,6 @@ void Pets::changed_accessory(const Value& m) {
     if (!my_pet.empty() && (truth(m, "own") || is_own(guid))) {
         guid = integer(my_pet, "guid");
         set(my_pet, "puton", accessories_after(at(my_pet, "puton"), m));
-        _base.signals.pet_changed();
     }
     if (Actor* pet = _actors.pets.find(guid)) {
         const Value& before = at(PetDressing::look_of(*pet), "puton");

@@ -1,7 +1,6 @@
 // The player's own pet, which follows and fetches, and the pets of others.
 //
 //     pets.my_pet                                              // its record, as the server told it
-//     base.signals.pet_changed.connect(life, [this] { draw(); });
 #pragma once
 
 #include "world/drops.h"

@@ -86,7 +86,6 @@ public:
 
         // The player wants something from an actor.
         Event<Actor&> pc_tapped, shop_tapped, npc_talk, postbox;
-        Event<> pet_changed;
         Event<const Value&> gate_enter;  // with its record
         Event<> gate_leave;
     } signals;

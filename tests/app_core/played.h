@@ -50,11 +50,12 @@ struct Played : testing::Test {
         ASSERT_TRUE(m) << message;
         app.dispatcher.take(*m);
     }
-    // The same, and the window is built anew with it.
+    // The same, and what shows has followed.
     void tell(std::string_view message) {
         take(message);
-        wait(0.05);
+        wait(TO_FOLLOW);
     }
+    static constexpr double TO_FOLLOW = 0.6;
     // What was sent since the last time, without what the game asks for by itself now and then: the scores of the war,
     // and who looks for a party.
     std::vector<std::string> take_sent() {

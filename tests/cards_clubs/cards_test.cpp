@@ -453,7 +453,7 @@ TEST_F(CardsTest, what_was_sold_is_bought_back) {
     EXPECT_TRUE(shows("ยังไม่มีไอเทมให้ซื้อคืน"));
     answer(R"({"t":"x45","k":"rebuyList","list":[{"key":5,"id":[0,1],"price":950,"dmg":7}]})");
     for (int i = 0; i < 2; ++i) {
-        answer(R"({"t":"x45","k":"rebuyAdd","key":6,"id":[1,18],"price":40,"turn":3})");
+        tell(R"({"t":"x45","k":"rebuyAdd","key":6,"id":[1,18],"price":40,"turn":3})");
     }
     EXPECT_TRUE(shows("จำนวน 3"));
     EXPECT_TRUE(shows("950 ทอง"));
@@ -461,12 +461,12 @@ TEST_F(CardsTest, what_was_sold_is_bought_back) {
     press("rebuy 6");
     press("rebuy 6");
     EXPECT_EQ(take_sent(), R"({"c":"x45","op":"rebuy","key":6})");
-    answer(R"({"t":"x45","k":"rebuyFb","fb":3,"key":6})");
+    tell(R"({"t":"x45","k":"rebuyFb","fb":3,"key":6})");
     EXPECT_EQ(toast(), "กระเป๋าเต็ม");
     EXPECT_TRUE(shows("rebuy 6"));
-    answer(R"({"t":"x45","k":"rebuyFb","fb":1,"key":6})");
+    tell(R"({"t":"x45","k":"rebuyFb","fb":1,"key":6})");
     EXPECT_FALSE(shows("rebuy 6"));
-    answer(R"({"t":"money","money":1000})");
+    tell(R"({"t":"money","money":1000})");
     EXPECT_TRUE(shows("rebuy 5")) << "now it can be paid";
 }
 

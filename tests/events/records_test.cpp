@@ -220,6 +220,7 @@ TEST_F(RecordsTest, services_that_are_off_say_so_until_the_server_speaks_of_them
     EXPECT_THAT(screen(), HasSubstr("ปิดที่เซิร์ฟเวอร์"));
     packet("NET_MSG_LOTTO_ROUND", "[]", REPLAYED);
     packet("NET_MSG_MINIGAME_STATE", "[]");
+    wait(TO_FOLLOW);
     EXPECT_THAT(screen(), HasSubstr("เซิร์ฟเวอร์ส่งข้อมูลมา"));
     EXPECT_THAT(screen(), HasSubstr("(ได้รับข้อมูลจากเซิร์ฟเวอร์ 1 ครั้ง)"));
 }

@@ -178,15 +178,11 @@ TEST_F(PartyFinderTest, one_sees_what_one_writes) {
     }
 }
 
-TEST_F(PartyFinderTest, the_page_stays_while_only_the_health_of_members_changes) {
+TEST_F(PartyFinderTest, knows_how_many_are_in_the_own_party) {
     app.hud_actions.open("PARTYFIND");
     feed("E|1\nW|y|ล่าไก่|ทุ่ง|เข้าร่วม|join 5");
     join(8);
     EXPECT_THAT(screen(), HasSubstr("ปาร์ตี้ 2 คน"));
-    Ref<Control> notice = Hand::find("ล่าไก่");
-    tell(R"({"t":"partyHp","gaea":8,"hp":40})");
-    wait(0.1);
-    EXPECT_TRUE(notice);
     tell(R"({"t":"partyDissolve"})");
     EXPECT_THAT(screen(), HasSubstr("ปาร์ตี้ 1 คน"));
 }

@@ -165,7 +165,7 @@ TEST_F(RebuildTest, options_are_thrown_anew_and_taken_back) {
     answer(R"({"t":"invdel","x":0,"y":0})");
     answer(R"({"t":"rebuildResult","result":0})");
     EXPECT_EQ(toast(), "บัตรปรับเรทหมดแล้ว");
-    answer(R"({"t":"money","money":100})");
+    tell(R"({"t":"money","money":100})");
     take_sent();
     press("ปรับเรท");
     EXPECT_THAT(take_sent(), IsEmpty()) << "too dear";

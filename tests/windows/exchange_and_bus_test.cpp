@@ -24,10 +24,7 @@ struct ServicesTest : Played {
     World& world = Tree::main().root().add<World>(app.own_character.me);
     Actor& villager = world.actors.make_actor(Actor::NPC, 77);
 
-    void hold(std::string_view items) {
-        take(format(R"({"t":"inven","list":%s})", items));
-        wait(0.05);
-    }
+    void hold(std::string_view items) { tell(format(R"({"t":"inven","list":%s})", items)); }
     Asked ask(std::string set, Value answer) {
         return {{&villager, {8, 7}}, std::move(set), 1, 0, std::move(answer), 3};
     }

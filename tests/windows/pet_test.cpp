@@ -32,7 +32,7 @@ struct PetWindowTest : Played {
             all.push_back({{"x", all.size()}, {"y", 0}, {"id", id.pair()}, {"n", 2}});
         }
         app.dispatcher.take({{"t", "inven"}, {"list", std::move(all)}});
-        wait(0.05);
+        wait(TO_FOLLOW);
     }
     // With the first card, as the server tells it.
     void call_out(Record more = {}) {
@@ -60,10 +60,6 @@ struct PetWindowTest : Played {
         }
         return join(all, "\n");
     }
-    void answer(std::string_view message) {
-        take(message);
-        wait(0.05);
-    }
     static bool shows(std::string_view text) { return Hand::find(text) != nullptr; }
 
     World& world = Tree::main().root().add<World>(app.own_character.me);
@@ -79,11 +75,11 @@ TEST_F(PetWindowTest, comes_out_of_its_card_and_goes_back) {
     EXPECT_TRUE(shows("🐾 บัว"));
     EXPECT_TRUE(shows("🍖  ความอิ่ม 19%"));
     EXPECT_TRUE(shows("หิวมาก — ถ้าอิ่ม 0% สัตว์เลี้ยงจะกลับเข้าบัตร"));
-    answer(R"({"t":"petFull","full":200})");
+    tell(R"({"t":"petFull","full":200})");
     EXPECT_TRUE(shows("ให้อาหารด้วยอาหารสัตว์เลี้ยง"));
     use(1);
     EXPECT_EQ(take_sent(), R"({"c":"petUnuse","guid":51,"dbnum":3})");
-    answer(R"({"t":"petGone"})");
+    tell(R"({"t":"petGone"})");
     EXPECT_TRUE(shows("🐾  ยังไม่ได้เรียกสัตว์เลี้ยง"));
 }
 
@@ -97,7 +93,7 @@ TEST_F(PetWindowTest, its_card_is_found_again_wherever_it_lies) {
     EXPECT_EQ(take_sent(), R"({"c":"petFood","cx":1,"cy":0,"type":4,"x":3,"y":0})");
     press("feed");
     EXPECT_EQ(take_sent(), "") << "the server hasn't answered";
-    answer(R"({"t":"petFoodFb","fb":0,"full":700})");
+    tell(R"({"t":"petFoodFb","fb":0,"full":700})");
 
     fill({CARD, SWORD, WHITE_CARD, BANANA, CANE});
     press("feed");
@@ -131,7 +127,7 @@ TEST_F(PetWindowTest, learns_and_uses_skills) {
     EXPECT_EQ(take_sent(),
               "{\"c\":\"petSkill\",\"mid\":99,\"sid\":1,\"slot\":1}\n"
               "{\"c\":\"petSkill\",\"mid\":null,\"sid\":null,\"slot\":0}");
-    answer(R"({"t":"petSkAct","guid":51,"act":[[65535,65535],[99,1]]})");
+    tell(R"({"t":"petSkAct","guid":51,"act":[[65535,65535],[99,1]]})");
     EXPECT_TRUE(shows("ช่อง 2: สกิล 99/1"));
     EXPECT_TRUE(shows("เก็บของอัตโนมัติ: ทุกอย่าง")) << "the first stays as it was";
     press("learn");
@@ -156,13 +152,13 @@ TEST_F(PetWindowTest, wears_what_is_made_for_it) {
     EXPECT_EQ(put_on(1), R"({"c":"petEquip","suit":10,"x":1,"y":0})");
 
     take_lines();
-    answer(R"({"t":"petSlot","suit":9,"fb":1,"item":[143,1]})");
+    tell(R"({"t":"petSlot","suit":9,"fb":1,"item":[143,1]})");
     press("suit 10 ถอด");
     EXPECT_EQ(take_sent(), R"({"c":"petUnequip","suit":266,"x":0,"y":0})");
-    answer(R"({"t":"petSlot","suit":10,"fb":0,"item":null})");
+    tell(R"({"t":"petSlot","suit":10,"fb":0,"item":null})");
     EXPECT_THAT(take_lines(), ElementsAre("สัตว์เลี้ยงสวม ผ้าพันคอสีมะม่วง แล้ว", "ถอดอุปกรณ์ช่อง B ของสัตว์เลี้ยงแล้ว"));
     EXPECT_EQ(write_json(at(*care.pet(), "puton")), "[[143,1],null]");
-    answer(R"({"t":"petSlot","suit":9,"fb":0,"item":[143,1]})");
+    tell(R"({"t":"petSlot","suit":9,"fb":0,"item":[143,1]})");
     EXPECT_EQ(toast(), "ใส่อุปกรณ์สัตว์เลี้ยงไม่สำเร็จ");
 }
 
@@ -176,22 +172,22 @@ TEST_F(PetWindowTest, cards_change_its_looks) {
     press("ลวดลาย");
     press("2");
     EXPECT_EQ(take_sent(), R"({"op":"petStyle","style":2,"c":"x44","x":1,"y":0})");
-    answer(R"({"t":"x44","k":"petStyle","fb":1,"style":2})");
+    tell(R"({"t":"x44","k":"petStyle","fb":1,"style":2})");
     EXPECT_TRUE(shows("ลวดลาย C · สกิลพร้อมกัน 1 ช่อง"));
 
     press("สี");
     press("เปลี่ยนสี");
     EXPECT_EQ(take_sent(), R"({"op":"petColor","color":31,"c":"x44","x":0,"y":0})");
-    answer(R"({"t":"x44","k":"petColor","fb":1})");
+    tell(R"({"t":"x44","k":"petColor","fb":1})");
     EXPECT_EQ(toast(), "เปลี่ยนสีไม่สำเร็จ (1)") << "for colours it is 2";
     press("swatch 1");
     EXPECT_EQ(take_sent(), R"({"op":"petColor","color":31744,"c":"x44","x":0,"y":0})");
-    answer(R"({"t":"x44","k":"petColor","fb":2,"color":31744})");
+    tell(R"({"t":"x44","k":"petColor","fb":2,"color":31744})");
 
     press("สกิลคู่");
     press("ใช้บัตร");
     EXPECT_EQ(take_sent(), R"({"op":"petDual","c":"x44","x":2,"y":0})");
-    answer(R"({"t":"x44","k":"petDual","fb":1})");
+    tell(R"({"t":"x44","k":"petDual","fb":1})");
     EXPECT_TRUE(shows("ช่อง 2: ว่าง"));
     press("สกิลคู่");
     EXPECT_EQ(toast(), "สัตว์เลี้ยงใช้สกิลคู่ได้อยู่แล้ว");

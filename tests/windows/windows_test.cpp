@@ -599,6 +599,8 @@ TEST_F(WindowsTest, asks_for_a_number) {
 
     winl.num_ask("ฝากเงิน", 1234567, [&](int64_t n) { told = n; });
     tap("ครึ่ง (617,283)");
+    winl.follow();
+    frame(1);
     tap("ตกลง");
     EXPECT_EQ(told, 617283);
 

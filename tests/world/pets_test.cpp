@@ -13,7 +13,6 @@ protected:
         table("items", R"({"1,1": ["ผ้า", "", 0, 0, 6, 0, 0, 0, 9, 0, 0, 0, 0, 0, 0],
                            "1,2": ["กล่อง ?", "", 0, 0, 26, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0]})");
         item_db().load_all();
-        world.signals.pet_changed.connect([this] { ++changes; });
     }
 
     void call_out(Record more = {}) {
@@ -33,7 +32,6 @@ protected:
     std::vector<std::string> pickups() { return commands("pickup", {"crow", "id", "pet"}); }
 
     static constexpr int64_t OWN = 51;
-    int changes = 0;
 };
 
 TEST_F(PetsTest, ComeAndGo) {
@@ -63,7 +61,6 @@ TEST_F(PetsTest, ComeAndGo) {
     EXPECT_EQ(pet()->label->text(), "ช้าง (ของคุณ)");
     hear({{"t", "petGone"}, {"guid", OWN}, {"moveMap", true}});
     EXPECT_THAT(said, SizeIs(3));
-    EXPECT_EQ(changes, 5);
 }
 
 TEST_F(PetsTest, OnlyThoseOfOthersGoWhereTheServerSays) {

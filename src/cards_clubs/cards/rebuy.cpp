@@ -38,17 +38,15 @@ public:
         game.replies.x45.on(_life, "rebuyAdd", this, &Rebuy::add);
         game.replies.x45.on(_life, "rebuyList", this, &Rebuy::take_list);
         game.replies.x45.on(_life, "rebuyFb", this, &Rebuy::take_answer);
-        // What can be paid for has changed.
-        game.bag.changed.connect(_life, [this] { redraw(); });
     }
 
     void open() {
         net().send({{"c", "x45"}, {"op", "rebuyList"}});
-        _dialog = &_game.winl.dialog({.name = "rebuy",
-                                      .title = "↩ ซื้อคืนจาก NPC",
-                                      .build = [this](Column& body) { build(body); },
-                                      .foot = [this](Column& foot) { add_note(foot); },
-                                      .buttons = {{"ปิด", {}, BoxKind::BTN}}});
+        _game.winl.dialog({.name = "rebuy",
+                           .title = "↩ ซื้อคืนจาก NPC",
+                           .build = [this](Column& body) { build(body); },
+                           .foot = [this](Column& foot) { add_note(foot); },
+                           .buttons = {{"ปิด", {}, BoxKind::BTN}}});
     }
 
 private:
@@ -58,7 +56,6 @@ private:
         if (!is_known) {
             _sold.insert(_sold.begin(), keep(m));
         }
-        redraw();
     }
 
     void take_list(const Value& m) {
@@ -66,7 +63,6 @@ private:
         for (const Value& one : list(m, "list")) {
             _sold.push_back(keep(one));
         }
-        redraw();
     }
 
     void take_answer(const Value& m) {
@@ -75,13 +71,6 @@ private:
         say(_game.notices, BOUGHT, code);
         if (code == DONE || code == GONE || code == TOO_LATE) {
             std::erase_if(_sold, [&m](const Value& one) { return same(at(one, "key"), at(m, "key")); });
-        }
-        redraw();
-    }
-
-    void redraw() {
-        if (_dialog) {
-            _dialog->soon();
         }
     }
 
@@ -106,7 +95,7 @@ private:
         auto& sum = row.row().add(UiKit::label(with_commas(price) + " ทอง", Sizes::TEXT, COINS, true));
         sum.set_fit(Fit::FILL, Fit::CENTRE);
         if (_game.bag.money() < price) {
-            row.add(UiKit::btn("ซื้อคืน", BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON)).set_disabled(true);
+            row.add(UiKit::btn("เงินไม่พอ", BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON)).set_disabled(true);
             return;
         }
         int64_t key = integer(one, "key");
@@ -129,7 +118,6 @@ private:
 
     GameHost& _game;
     std::vector<Value> _sold;  // the latest first, as the server told it
-    Ref<Dialog> _dialog;
     Deeds _deeds;
     Life _life;
 };

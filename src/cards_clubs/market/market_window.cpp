@@ -40,7 +40,6 @@ MarketWindow::MarketWindow(GameHost& game) : _game(game), _market(game.part<Mark
             _game.winl.open(*this);
         }
     });
-    game.bag.changed.connect(_life, [this] { _game.winl.soon(*this); });
 }
 
 GameWindow::Heading MarketWindow::heading() const {

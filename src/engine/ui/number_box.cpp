@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/ui/button.h"
+#include "engine/ui/ui.h"
 
 #include <utility>
 
@@ -10,11 +11,23 @@ namespace {
 
 constexpr double REST = 0.4, REPEAT = 0.07;  // seconds
 
+// What is being typed may be no number yet, as "1." is: it stays as it is when its box is made anew.
+class NumberField final : public TextField {
+protected:
+    void take_over(Control& old_control) override {
+        TextField::take_over(old_control);
+        if (const auto& old = static_cast<TextField&>(old_control); Ui::main().focus() == this) {
+            set_text(old.text());
+            set_caret(old.caret());
+        }
+    }
+};
+
 }  // namespace
 
 NumberBox::NumberBox(const ValueRange& range, double value) : Row(4), _range(range), _value(range.fitted(value)) {
     add_button("−", -1);
-    _field = &add<TextField>();
+    _field = &add<NumberField>();
     _field->set_share(1);
     _field->set_least_size({64, 0});
     _field->set_centred(true);

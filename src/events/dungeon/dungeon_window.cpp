@@ -20,9 +20,7 @@ constexpr char KEY[] = "PVE";
 
 class DungeonWindow final : public EventWindow {
 public:
-    explicit DungeonWindow(GameHost& g) : EventWindow(g, TICKS), _dungeons(g.part<Dungeons>()) {
-        g.party.changed.connect(_life, [this] { game.winl.soon(*this); });
-    }
+    explicit DungeonWindow(GameHost& g) : EventWindow(g, TICKS), _dungeons(g.part<Dungeons>()) {}
 
     std::string_view name() const override { return "pve"; }
     Heading heading() const override { return {"🏯 ดันเจี้ยน"}; }
@@ -79,7 +77,6 @@ private:
     }
 
     Dungeons& _dungeons;
-    Life _life;
 };
 
 const WindowEntry<DungeonWindow> ENTRY{KEY};

@@ -19,9 +19,7 @@ namespace {
 class AchievementBook final : public EventWindow {
 public:
     explicit AchievementBook(GameHost& g)
-        : EventWindow(g), _achievements(g.part<Achievements>()), _titles(g.part<Titles>()) {
-        _titles.changed.connect(_life, [this] { game.winl.soon(*this); });
-    }
+        : EventWindow(g), _achievements(g.part<Achievements>()), _titles(g.part<Titles>()) {}
 
     std::string_view name() const override { return "rec"; }
     Heading heading() const override { return {"🏅 สมุดความสำเร็จ"}; }
@@ -160,7 +158,6 @@ private:
     Achievements& _achievements;
     Titles& _titles;
     std::string _tab = "all", _wanted;
-    Life _life;
 };
 
 const WindowEntry<AchievementBook> ENTRY{"RECORD"};

@@ -64,7 +64,6 @@ private:
     void count(std::string_view packet) {
         if (contains(packet, SERVICE.packets)) {
             ++_heard;
-            _game.winl.soon(*this);
         }
     }
 

@@ -39,12 +39,6 @@ PartyFinder::PartyFinder(GameHost& game) : _game(game), _until_next(PAUSE) {
         _lines.clear();
         _typed.clear();
     });
-    // Its members' health changes all the time, and isn't shown here.
-    game.party.changed.connect(_life, [this] {
-        if (members() != _members_shown) {
-            redraw();
-        }
-    });
     _life.start(keep_asking());
 }
 
@@ -186,11 +180,9 @@ void PartyFinder::build(Column& body) {
             add_text(body, line.rest(2), Sizes::NOTE, feed_color(line.field(1)));
         }
     }
-    _members_shown = members();
-    add_text(body, format("ปาร์ตี้ %d คน · ระบบเชิญอัตโนมัติเมื่อมีผู้ขอเข้าร่วม", _members_shown), Sizes::LEAST, UiKit::DIM);
+    size_t members = std::max<size_t>(list(_game.party.party, "members").size(), 1);
+    add_text(body, format("ปาร์ตี้ %d คน · ระบบเชิญอัตโนมัติเมื่อมีผู้ขอเข้าร่วม", members), Sizes::LEAST, UiKit::DIM);
 }
-
-size_t PartyFinder::members() const { return std::max<size_t>(list(_game.party.party, "members").size(), 1); }
 
 void PartyFinder::add_notice(Column& to, const FeedLine& line) {
     constexpr float WIDE = 4;

@@ -47,7 +47,6 @@ private:
     void add_notice(Column& to, const FeedLine& line);
     void add_pager(Column& to, const FeedLine& pager);
     // Of the party, and 1 for who is alone.
-    size_t members() const;
     // They sleep while the server works on what was pressed.
     Own<KitButton> button(const std::string& label, const std::string& command, BoxKind kind);
     // Nothing without a label, or without something to send.
@@ -61,7 +60,6 @@ private:
     double _asked = -1e9;
     double _until_next;     // seconds
     bool _pressed = false;  // and the page that answers hasn't come
-    size_t _members_shown = 0;
     Ref<Dialog> _dialog;
     Life _life;
 };

@@ -56,7 +56,6 @@ void PetAuto::toggle(bool on) {
     notes.save();
     _game.notices.toast(on ? format("เปิดให้อาหารสัตว์เลี้ยงอัตโนมัติ (ต่ำกว่า %d%%)", notes.pct) : "ปิดให้อาหารสัตว์เลี้ยงอัตโนมัติ");
     look_after();
-    changed();
 }
 
 void PetAuto::feed_now() {
@@ -126,12 +125,7 @@ void PetAuto::end_series() {
     _goes_on = false;
 }
 
-void PetAuto::say_status(std::string status) {
-    if (_status != status) {
-        _status = std::move(status);
-        changed();
-    }
-}
+void PetAuto::say_status(std::string status) { _status = std::move(status); }
 
 void PetAuto::set_quiet(bool quiet) {
     if (_game.now.world) {
@@ -290,7 +284,6 @@ void PetAuto::take_answer(const Value& m) {
     } else {
         rest(OTHERWISE);
     }
-    changed();
 }
 
 void PetAuto::take_meal(const Request& meal, double full) {

@@ -41,7 +41,6 @@ public:
     void feed_now();
     // What it does at the moment, or why it doesn't.
     const std::string& status() const { return _status; }
-    Event<> changed;
 
     // ---- what there is to eat
     std::vector<BagSpot> foods() const;

@@ -64,14 +64,7 @@ std::string hours_text(double hours) {
     return format("%d วัน", int(hours / DAY));
 }
 
-PetAutoWindow::PetAutoWindow(GameHost& game) : _game(game), _feeder(game.part<PetAuto>()) {
-    // Nothing is taken from under a finger that moves a slider.
-    _feeder.changed.connect(_life, [this] {
-        if (_tab != "set") {
-            _game.winl.soon(*this);
-        }
-    });
-}
+PetAutoWindow::PetAutoWindow(GameHost& game) : _game(game), _feeder(game.part<PetAuto>()) {}
 
 GameWindow::Heading PetAutoWindow::heading() const {
     return {"🍖 ให้อาหารสัตว์เลี้ยงอัตโนมัติ", _feeder.notes.on ? "● ทำงานอยู่ · " + _feeder.status() : "ปิดอยู่"};

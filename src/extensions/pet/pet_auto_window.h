@@ -37,7 +37,6 @@ private:
     GameHost& _game;
     PetAuto& _feeder;
     std::string _tab = "home";
-    Life _life;
 };
 
 // "45 นาที", "5 ชม. 20 นาที" or "3 วัน".

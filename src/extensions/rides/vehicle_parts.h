@@ -3,7 +3,6 @@
 //
 //     std::string why = parts.vpart_why(item);          // empty when it fits
 //     parts.vpart_put(BagSpot(game.bag, cell));
-//     parts.changed.connect(life, [this] { _game.winl.soon(*this); });
 #pragma once
 
 #include "app_core/bag_spot.h"
@@ -43,8 +42,6 @@ public:
     std::string vpart_why(Id part) const;
     void vpart_put(const BagSpot& spot);
     void vpart_off(int place);
-
-    Event<> changed;  // the own parts
 
 private:
     struct Pending {

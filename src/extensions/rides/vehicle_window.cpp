@@ -19,9 +19,7 @@ namespace {
 
 class VehicleWindow final : public GameWindow {
 public:
-    explicit VehicleWindow(GameHost& game) : _game(game), _parts(game.part<VehicleParts>()) {
-        _parts.changed.connect(_life, [this] { _game.winl.soon(*this); });
-    }
+    explicit VehicleWindow(GameHost& game) : _game(game), _parts(game.part<VehicleParts>()) {}
 
     std::string_view name() const override { return "veh"; }
     Heading heading() const override { return {"ยานพาหนะ"}; }
@@ -48,13 +46,10 @@ public:
 
 private:
     void add_ride_buttons(Column& card) {
-        constexpr double TO_MOUNT = 0.8;
         const World* world = _game.now.shown();
         bool rides = world && world->actors.riding();
-        std::vector<FormButton> buttons{{.label = rides ? "ลงจากรถ" : "ขึ้นรถ", .pressed = [this] {
-                                             _game.hud_actions.open("VEHICLE");
-                                             _game.winl.soon(*this, TO_MOUNT);
-                                         }}};
+        std::vector<FormButton> buttons{
+            {.label = rides ? "ลงจากรถ" : "ขึ้นรถ", .pressed = [this] { _game.hud_actions.open("VEHICLE"); }}};
         if (_game.part<Boost>().boost_id != 0) {
             buttons.push_back({.label = "⚡ บูสต์", .pressed = [this] { _game.part<Boost>().boost_use(); }});
         }

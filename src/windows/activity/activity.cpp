@@ -58,7 +58,6 @@ void Activity::take(const Value& m) {
     for (const FeedLine& line : lines) {
         read(line);
     }
-    changed();
 }
 
 void Activity::read(const FeedLine& line) {

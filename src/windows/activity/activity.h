@@ -33,8 +33,6 @@ public:
     void refresh();
     void press(const std::string& command, std::string_view typed);
 
-    Event<> changed;
-
 private:
     void take(const Value& m);
     void read(const FeedLine& line);

@@ -13,9 +13,7 @@ namespace {
 
 class ActivityWindow final : public GameWindow {
 public:
-    explicit ActivityWindow(GameHost& game) : _game(game), _activity(game.part<Activity>()) {
-        _activity.changed.connect(_life, [this] { _game.winl.soon(*this); });
-    }
+    explicit ActivityWindow(GameHost& game) : _game(game), _activity(game.part<Activity>()) {}
 
     std::string_view name() const override { return "act"; }
     Heading heading() const override { return {"กิจกรรม Velkor"}; }
@@ -91,7 +89,6 @@ private:
     Activity& _activity;
     std::string _typed;
     int _sent = 0;
-    Life _life;
 };
 
 const WindowEntry<ActivityWindow> ENTRY{"ACTIVITY"};

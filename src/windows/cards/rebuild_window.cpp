@@ -29,7 +29,6 @@ RebuildWindow::RebuildWindow(GameHost& game) : _game(game), _rebuild(game.part<R
             _game.winl.close();
         }
     });
-    game.bag.changed.connect(_life, [this] { _game.winl.soon(*this); });
 }
 
 GameWindow::Heading RebuildWindow::heading() const {

@@ -3,7 +3,6 @@
 //     auto& club = game.part<Club>();
 //     if (club.joined() && club.leads()) ...
 //     text(club.club, "notice");
-//     club.changed.connect(life, [this] { _game.winl.soon(*this); });
 #pragma once
 
 #include "app_core/game_host.h"

@@ -38,9 +38,7 @@ std::vector<const Action*> in_order() {
 
 }  // namespace
 
-ClubWindow::ClubWindow(GameHost& game) : _game(game), _club(game.part<Club>()) {
-    _club.changed.connect(_life, [this] { _game.winl.soon(*this); });
-}
+ClubWindow::ClubWindow(GameHost& game) : _game(game), _club(game.part<Club>()) {}
 
 GameWindow::Heading ClubWindow::heading() const {
     if (!_club.joined()) {

@@ -27,7 +27,6 @@ private:
 
     GameHost& _game;
     Club& _club;
-    Life _life;
 };
 
 }  // namespace velkor

@@ -38,9 +38,7 @@ std::string_view rule_name(const Value& rules, size_t which) {
 
 }  // namespace
 
-PartyWindow::PartyWindow(GameHost& game) : _game(game) {
-    game.party.changed.connect(_life, [this] { _game.winl.soon(*this); });
-}
+PartyWindow::PartyWindow(GameHost& game) : _game(game) {}
 
 GameWindow::Heading PartyWindow::heading() const {
     return {"ปาร์ตี้", format("%d คน", list(_game.party.party, "members").size()), {}};

@@ -20,7 +20,6 @@ private:
     void leave() const;
 
     GameHost& _game;
-    Life _life;
 };
 
 }  // namespace velkor

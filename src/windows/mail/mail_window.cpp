@@ -57,7 +57,6 @@ MailWindow::MailWindow(GameHost& game) : _game(game), _box(game.part<PostBox>())
             _box.fetch();
         }
     });
-    game.bag.changed.connect(_life, [this] { _game.winl.soon(*this); });
     // Letters can be read anywhere, but the box stays where it is.
     game.now.left.connect(_life, [this] {
         if (_box.is_open()) {

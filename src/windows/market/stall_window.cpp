@@ -39,7 +39,6 @@ const ItemUse CARD{"pmarket", [](GameHost& game, const BagSpot& card) { game.par
 
 StallWindow::StallWindow(GameHost& game) : _game(game), _stall(game.part<OwnStall>()) {
     _stall.changed.connect(_life, [this] { _game.winl.soon(*this); });
-    game.bag.changed.connect(_life, [this] { _game.winl.soon(*this); });
     game.now.created.connect(_life, [this](World& world) {
         world.signals.shop_tapped.connect(_life, [this](const Actor& seller) {
             if (seller.own) {

@@ -37,7 +37,6 @@ VisitWindow::VisitWindow(GameHost& game) : _game(game) {
     game.dispatcher.on(_life, "pmBuyFb", this, &VisitWindow::take_result);
     // The sign over the seller is the world's business.
     game.dispatcher.watch(_life, "pmCloseBrd", this, &VisitWindow::take_end);
-    game.bag.changed.connect(_life, [this] { _game.winl.soon(*this); });
     game.now.left.connect(_life, [this] {
         _seller = NOBODY;
         _game.winl.leave(*this);

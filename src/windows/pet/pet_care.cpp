@@ -59,8 +59,6 @@ std::string_view missing(int type) {
 }  // namespace
 
 PetCare::PetCare(GameHost& game) : _game(game) {
-    game.now.created.connect(_life,
-                             [this](World& world) { world.signals.pet_changed.connect(_life, [this] { changed(); }); });
     game.own_character.replaced.connect(_life, [this] { card = {}; });
     game.service_answers.pick_refused.connect(_life, [this](int64_t code, bool& kept) { kept |= keeps_refusal(code); });
     game.dispatcher.on(_life, "petSlot", this, &PetCare::take_dressing);
@@ -206,8 +204,18 @@ Task<> PetCare::learn() {
         co_return;
     }
     std::optional<BagSpot> lesson = co_await choose_item(_game, "เลือกบัตรสกิล", std::move(lessons));
-    if (std::optional<BagCell> cell = lesson ? lesson->cell() : std::nullopt) {
-        co_await ask({{"c", "petLearn"}, {"x", cell->x}, {"y", cell->y}}, "petLearnFb");
+    if (lesson) {
+        co_await teach(*lesson);
+    }
+}
+
+Task<> PetCare::teach(BagSpot lesson) {
+    std::optional<BagCell> cell = lesson.cell();
+    if (!cell || !is_out_or_say()) {
+        co_return;
+    }
+    if (!co_await ask({{"c", "petLearn"}, {"x", cell->x}, {"y", cell->y}}, "petLearnFb")) {
+        _game.notices.toast(std::string(NO_ANSWER));
     }
 }
 

@@ -4,7 +4,6 @@
 //     auto& care = game.part<PetCare>();
 //     if (const Record* pet = care.pet()) draw(*pet);          // null when it is in its card
 //     row.add(deeds.btn("ให้อาหาร", "feed", [&care] { return care.feed(); }));
-//     care.changed.connect(life, [this] { show_again(); });
 //
 // The server decides, and its answers change the pet's record, which is the world's.
 #pragma once
@@ -69,6 +68,7 @@ public:
 
     // ---- skills
     Task<> learn();
+    Task<> teach(BagSpot lesson);
     Task<> choose_skill(int slot);
 
     // ---- looks
@@ -78,9 +78,6 @@ public:
     // By a card of one of the last types. It says by itself when there is none.
     Task<> decorate(int type);
     Task<> paint(int color);
-
-    // Its record, or how full it is.
-    Event<> changed;
 
 private:
     Task<> give(BagSpot which, BagSpot food);

@@ -56,11 +56,7 @@ void add_bar(Column& to, int percent, Color color) {
 
 }  // namespace
 
-PetWindow::PetWindow(GameHost& game) : _game(game), _care(game.part<PetCare>()) {
-    _care.changed.connect(_life, [this] { _game.winl.soon(*this); });
-    game.bag.changed.connect(_life, [this] { _game.winl.soon(*this); });
-    game.part<PetAuto>().changed.connect(_life, [this] { _game.winl.soon(*this); });
-}
+PetWindow::PetWindow(GameHost& game) : _game(game), _care(game.part<PetCare>()) {}
 
 GameWindow::Heading PetWindow::heading() const {
     const Record* pet = _care.pet();

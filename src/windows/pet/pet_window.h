@@ -28,7 +28,6 @@ private:
 
     GameHost& _game;
     PetCare& _care;
-    Life _life;
 };
 
 }  // namespace velkor

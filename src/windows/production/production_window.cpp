@@ -62,7 +62,6 @@ ProductionWindow::ProductionWindow(GameHost& game)
     });
     _production.learned_type.connect(_life, [this](int type) { _filter.type = type; });
     _batch.changed.connect(_life, [this] { _game.winl.soon(*this); });
-    game.bag.changed.connect(_life, [this] { _game.winl.soon(*this); });
     game.own_character.replaced.connect(_life, [this] {
         _filter = {};
         _sel = 0;

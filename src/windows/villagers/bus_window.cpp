@@ -33,7 +33,6 @@ bool is_far(const World& world, const Actor& stop) {
 
 BusWindow::BusWindow(GameHost& game) : _game(game) {
     game.now.left.connect(_life, [this] { _game.winl.leave(*this); });
-    game.bag.changed.connect(_life, [this] { _game.winl.soon(*this); });
 }
 
 void BusWindow::bus_open(const Asked& asked) {

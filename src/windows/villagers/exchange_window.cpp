@@ -42,7 +42,6 @@ constexpr Answer RESULTS[] = {
 
 ExchangeWindow::ExchangeWindow(GameHost& game) : _game(game) {
     game.now.left.connect(_life, [this] { _game.winl.leave(*this); });
-    game.bag.changed.connect(_life, [this] { _game.winl.soon(*this); });
     net().ended.connect(_life, [this] { _running = 0; });
     game.dispatcher.on(_life, "npcTradeFb", [this](const Value& m) {
         if (_running == 0) {

@@ -28,10 +28,6 @@ enum Action : int64_t { JUMP = 1, SERVICE = 2, OFFER = 3, REPORT = 4 };
 TalkWindow::TalkWindow(GameHost& game) : _game(game) {
     game.service_answers.talk_open.connect(_life, [this](Id kind) { talk_open(kind); });
     game.now.left.connect(_life, [this] { _game.winl.leave(*this); });
-    // What may be answered depends on them.
-    auto refresh = [this] { _game.winl.soon(*this); };
-    game.quests.changed.connect(_life, refresh);
-    game.bag.changed.connect(_life, refresh);
 }
 
 void TalkWindow::talk_open(Id kind) {

@@ -113,6 +113,15 @@ TEST_F(SliderTest, number_boxes_step_and_can_be_typed_into) {
     field.select_all();
     press_key(Key::BACKSPACE);
     EXPECT_EQ(box.value(), 10);
+
+    input(TypedText{"2."});
+    box.free();
+    auto& next = root.add<NumberBox>(ValueRange{1, 10, 0.1}, 2);
+    next.set_rect({100, 100, 200, 44});
+    frame();
+    input(TypedText{"5"});
+    EXPECT_EQ(next.first<TextField>()->text(), "2.5") << "made anew, it doesn't finish what is being typed";
+    EXPECT_EQ(next.value(), 2.5);
 }
 
 }  // namespace
