@@ -13,7 +13,7 @@
 #include "engine/os/device.h"
 #include "engine/tree/tween.h"
 #include "engine/ui/label.h"
-#include "engine/ui/picture_box.h"
+#include "ui_toolkit/shield.h"
 #include "ui_toolkit/ui_kit.h"
 #include "ui_toolkit/vk_theme.h"
 
@@ -137,13 +137,8 @@ void LobbyUi::show_page(std::string_view wanted) {
 // Whoever taps twice to create a character, or to choose a channel, would press what the next page has in that place:
 // the button that deletes one.
 void LobbyUi::keep_off_second_tap() {
-    auto& shield = _stage->add<ColorBox>(Color{0, 0, 0, 0});
-    shield.set_anchors(Anchors::fill());
-    shield.life.start([](Control& over) -> Task<> {
-        constexpr double QUICK = 0.4;
-        co_await seconds(QUICK);
-        over.free();
-    }(shield));
+    constexpr double QUICK = 0.4;
+    add_shield(*_stage, QUICK);
 }
 
 void LobbyUi::open_page(const PcPage* shown) {

@@ -145,7 +145,11 @@ double Net::now_ms() const { return real_now() * 1000; }
 
 void Net::send(const Value& command) {
     std::string_view name = text(command, "c");
-    bool is_gated = pre_send && (name == "attack" || name == "skill");
+    bool is_fight = name == "attack" || name == "skill";
+    if (!is_fight && name != "move" && name != "ping") {
+        _last_sent = frame_number();
+    }
+    bool is_gated = pre_send && is_fight;
     bool goes = !is_gated || pre_send(command);
     if (test_sink) {
         test_sink(command);
@@ -154,6 +158,8 @@ void Net::send(const Value& command) {
         _socket.send(write_json(command));
     }
 }
+
+bool Net::has_just_sent() const { return _last_sent == frame_number(); }
 
 void Net::received(std::string_view frame) {
     Prof::Span span("net");

@@ -13,6 +13,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -44,6 +45,9 @@ public:
 
     // A command goes out at once or, without a connection, nowhere.
     void send(const Value& command);
+    // In this frame, besides steps, blows and pings, which go out all the time: what the player has just done asked the
+    // server for something.
+    bool has_just_sent() const;
 
     // What a gateway wants to know of the device: "&d=...&f=...".
     std::string device_qs() const;
@@ -86,8 +90,9 @@ private:
     HttpRequest _request;
     WebSocket _socket;
     MessageMemory _messages;
-    uint64_t _messages_of = 0;    // frame
-    bool _answers_pings = false;  // the server did so on this connection
+    uint64_t _messages_of = 0;           // frame
+    std::optional<uint64_t> _last_sent;  // in which frame
+    bool _answers_pings = false;         // the server did so on this connection
     Event<> _doubted;
     Life _connection;  // what ends with the present one
     Life _life;

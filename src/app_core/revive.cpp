@@ -7,6 +7,7 @@
 #include "engine/ui/picture_box.h"
 #include "engine/ui/progress_bar.h"
 #include "hud/notices.h"
+#include "ui_toolkit/shield.h"
 #include "ui_toolkit/ui_kit.h"
 
 #include <algorithm>
@@ -50,6 +51,7 @@ void Revive::build(Control& hud) {
 bool Revive::shown() const { return _revive_box && _revive_box->visible(); }
 
 void Revive::die() {
+    _awake_from = now() + ASLEEP;  // the thumb still strikes where a button lies now
     _busy = false;
     _refusal.clear();
     _revive_box->show();
@@ -133,6 +135,9 @@ void Revive::draw() {
     }
     if ((_state & BY_ITSELF) && _time > 0) {
         add_countdown(column);
+    }
+    if (double asleep = _awake_from - now(); asleep > 0) {
+        add_shield(*_revive_box, asleep);
     }
     place();
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/base/event.h"
+#include "engine/base/value.h"
 #include "engine/net/dispatcher.h"
 #include "ui_toolkit/id.h"
 
@@ -27,9 +28,13 @@ public:
 
 private:
     void go_on(const Value& m);
+    // Whoever is told twice that he may have something pays for it once.
+    bool was_told(const Value& m);
     // Answers that name something.
     void tell_finds_and_skills(Dispatcher& dispatcher, Notices& notices);
 
+    Value _told;
+    double _told_at = -1e9;
     Life _life;
 };
 

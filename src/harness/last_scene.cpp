@@ -27,6 +27,7 @@
 #include "models/peace_mod.h"
 #include "windows/cards/rebuild.h"
 #include "windows/club/club_storage.h"
+#include "windows/game_deed.h"
 #include "windows/win_layer.h"
 #include "world/world.h"
 
@@ -157,7 +158,7 @@ private:
         feed({{"t", "remodelFb"}, {"fb", 1}});
         co_await picture("rb_pick");
 
-        rebuild.put(BagSpot(app.bag, SWORD));
+        start_flow(app, rebuild.put(BagSpot(app.bag, SWORD)));
         feed({{"t", "rebuildMove"}, {"x", SWORD.x}, {"y", SWORD.y}});
         feed({{"t", "rebuildCost"}, {"cost", 25000}});
         feed({{"t", "rebuildResult"}, {"result", 2}, {"item", {{"id", {0, 14}}, {"ro", {{5, 7}, {6, 2}, {1, 9}}}}}});

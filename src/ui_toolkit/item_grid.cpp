@@ -49,6 +49,12 @@ public:
         scrolled();
     }
 
+    Rect on_screen(int cell) const {
+        Rect all = screen_rect(), place = place_of(cell);
+        float scale = screen_scale();
+        return {all.x + place.x * scale, all.y + place.y * scale, place.w * scale, place.h * scale};
+    }
+
 protected:
     float content_height(float width) override {
         if (cells.empty()) {
@@ -188,6 +194,8 @@ void ItemGrid::set_rows(int rows) {
     _cells->rows = rows;
     _cells->relayout();
 }
+
+Rect ItemGrid::cell_on_screen(int cell) const { return _cells->on_screen(cell); }
 
 void ItemGrid::set_empty_text(std::string text) {
     _cells->empty_text = std::move(text);

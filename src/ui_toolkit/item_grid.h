@@ -35,6 +35,8 @@ public:
     void set_columns(int columns);
     // So many are in view at once: lower ones, if need be. 0 scrolls.
     void set_rows(int rows);
+    // Where a cell lies, in pixels of the screen: for whoever points at it.
+    Rect cell_on_screen(int cell) const;
     // Stands there when there are no cells at all.
     void set_empty_text(std::string text);
 

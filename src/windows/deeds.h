@@ -30,13 +30,14 @@ public:
     // The same for what isn't a button. Nothing happens while it runs already.
     void start(const std::string& key, const Deed& deed);
     bool running(const std::string& key) const { return _running.contains(key); }
+    // One has begun or ended: for whatever else shows it than its button.
+    Event<> changed;
 
 private:
     struct Running;
     Task<> run(std::string key, Task<> deed);
 
     std::set<std::string> _running;
-    Event<> _changed;
     Life _life;
 };
 

@@ -5,6 +5,7 @@
 #include "engine/tree/tree.h"
 #include "engine/ui/picture_box.h"
 #include "engine/ui/ui.h"
+#include "ui_toolkit/shield.h"
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
 
@@ -151,6 +152,7 @@ void Dialog::rebuild() {
     _foot->free_children();
     fill();
     place(_room);
+    rebuilt();
 }
 
 void Dialog::soon() {
@@ -161,13 +163,6 @@ void Dialog::soon() {
 
 void Dialog::set_title(std::string title) { static_cast<Label*>(_title)->set_text(std::move(title)); }
 
-void Dialog::wake_after(double seconds_asleep) {
-    auto& shield = add<ColorBox>(Color{0, 0, 0, 0});
-    shield.set_anchors(Anchors::fill());
-    shield.life.start([](Control& over, double length) -> Task<> {
-        co_await seconds(length);
-        over.free();
-    }(shield, seconds_asleep));
-}
+void Dialog::wake_after(double seconds) { add_shield(*this, seconds); }
 
 }  // namespace velkor

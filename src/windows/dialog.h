@@ -92,7 +92,7 @@ public:
     // As by one of its buttons, and by its way out.
     void press(const DialogAct& act);
     void leave();
-    Event<> left;
+    Event<> left, rebuilt;
 
 private:
     void fill();

@@ -1,6 +1,8 @@
 #include "windows/paying.h"
 
+#include "app_core/ask.h"
 #include "hud/notices.h"
+#include "windows/deeds.h"
 #include "windows/item_controls.h"
 #include "windows/until_gone.h"
 #include "windows/win_layer.h"
@@ -8,11 +10,39 @@
 #include <memory>
 
 namespace velkor {
+namespace {
+
+struct Orders {
+    explicit Orders(GameHost&) {}
+    Deeds deeds;
+};
+
+Task<> wait_for(GameHost& game, Value command, std::string answer) {
+    if (!co_await ask(std::move(command), std::move(answer))) {
+        say_no_answer(game);
+    }
+}
+
+}  // namespace
+
+bool is_ordered(GameHost& game, const std::string& answer, const std::string& about) {
+    return game.part<Orders>().deeds.running(answer + " " + about);
+}
+
+bool order(GameHost& game, Value command, const std::string& answer, const std::string& about) {
+    if (is_ordered(game, answer, about)) {
+        game.notices.toast("ครั้งก่อนยังรอคำตอบจากเซิร์ฟเวอร์อยู่");
+        return false;
+    }
+    game.part<Orders>().deeds.start(answer + " " + about,
+                                    [&game, &command, &answer] { return wait_for(game, std::move(command), answer); });
+    return true;
+}
 
 Task<bool> agrees_to_pay(GameHost& game, std::string title, std::string yes, OwnedItem item) {
     auto agreed = std::make_shared<bool>(false);
     Ref<Dialog> question = &game.winl.dialog({
-        .name = "question",
+        .name = WinLayer::QUESTION,
         .title = std::move(title),
         .build = [&game, item](Column& body) { add_item_tips(body, game, item); },
         .head = [item](Column& head) { add_item_head(head, item); },

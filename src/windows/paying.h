@@ -8,11 +8,19 @@
 
 #include "app_core/game_host.h"
 #include "engine/base/flow.h"
+#include "engine/base/value.h"
 #include "ui_toolkit/item.h"
 
 #include <string>
 
 namespace velkor {
+
+// Sends what was agreed to, and says so when no answer comes. False, after the player was told, while the last answer
+// is still awaited: on a slow line he believes that nothing has happened, and pays again. Only the same thing waits,
+// where `about` says which one it is.
+//     order(game, {{"c", "clubRankUp"}, {"npc", villager.id()}}, "clubRankFb");
+bool order(GameHost& game, Value command, const std::string& answer, const std::string& about = {});
+bool is_ordered(GameHost& game, const std::string& answer, const std::string& about = {});
 
 Task<bool> agrees_to_pay(GameHost& game, std::string title, std::string yes, OwnedItem item);
 

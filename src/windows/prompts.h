@@ -8,9 +8,10 @@
 //     prompts.take_back("party");
 //
 // `confirm` is for what the player began: there is one such question at a time, and a new one takes the place of the
-// last, whose choices then never run. What somebody else wants to know is a `request`: a card that lies above
-// everything and takes nothing away but its own place, and never a tap that was meant for something else. One shows at
-// a time, and the next ones wait for their turn. What becomes of them is in requests.h.
+// last, whose choices then never run. One that comes later by itself, with an answer of the server, lies above the last
+// and leaves it as it is. What somebody else wants to know is a `request`: a card that lies above everything and takes
+// nothing away but its own place, and never a tap that was meant for something else. One shows at a time, and the next
+// ones wait for their turn. What becomes of them is in requests.h.
 //
 // Titles and labels are plain text: what a player wrote may stand in them as it is. Further lines of a title are
 // smaller.

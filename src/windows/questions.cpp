@@ -13,7 +13,6 @@
 namespace velkor {
 namespace {
 
-constexpr char QUESTION[] = "question";
 constexpr float WIDTH = 380;
 
 // The first line is the title, what follows stands below it in smaller letters.
@@ -39,11 +38,12 @@ Task<> until_gone(Ref<Dialog> dialog) {
     }
 }
 
+// The uppermost: another may wait below one that came by itself.
 void WinLayer::end_question() {
-    for (Dialog* open : _layer->all<Dialog>()) {
-        if (open->name == QUESTION) {
-            open->close();
-        }
+    std::vector<Dialog*> all = _layer->all<Dialog>();
+    auto asked = std::ranges::find(all.rbegin(), all.rend(), QUESTION, &Dialog::name);
+    if (asked != all.rend()) {
+        (*asked)->close();
     }
 }
 

@@ -8,6 +8,7 @@
 #include "engine/ui/ui.h"
 #include "hud/free_place.h"
 #include "hud/phone.h"
+#include "ui_toolkit/shield.h"
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
 
@@ -18,8 +19,6 @@
 
 namespace velkor {
 namespace {
-
-constexpr double ASLEEP = 0.7;
 
 // Runs from full to empty.
 class TimeBar final : public Control {

@@ -1,21 +1,17 @@
 #include "windows/second_tap.h"
 
-#include "engine/base/flow.h"
+#include "app_core/net.h"
 #include "engine/base/time.h"
 #include "engine/ui/button.h"
-#include "engine/ui/picture_box.h"
 #include "engine/ui/ui.h"
+#include "ui_toolkit/shield.h"
 
 #include <utility>
 
 namespace velkor {
 namespace {
 
-Task<> free_later(Control& control) {
-    constexpr double QUICK = 0.35;
-    co_await seconds(QUICK);
-    control.free();
-}
+constexpr double QUICK = 0.35;
 
 std::string called(const Control* control) {
     return !control ? "" : control->name.empty() ? std::string(control->shown_text()) : control->name;
@@ -25,47 +21,74 @@ std::string called(const Control* control) {
 
 SecondTap::SecondTap() {
     Ui::main().hook_pointer(_life, [this](const PointerEvent& event) {
-        if (event.kind == PointerKind::PRESS || event.kind == PointerKind::RELEASE) {
-            _is_down = event.kind == PointerKind::PRESS;
-            _place = event.screen_position;
-            _frames_since = 0;
-            _time = now();
-            if (_is_down) {
-                _tapped = called(Ui::main().at(_place));
-            }
-        }
+        take(event);
+        return false;
+    });
+    Ui::main().hook(_life, [this](const InputEvent& event) {
+        const auto* key = event.as<KeyPress>();
+        _frames_since_key = key && key->pressed ? 0 : _frames_since_key;
         return false;
     });
 }
 
-void SecondTap::tick() {
-    constexpr double STILL_TAPPING = 1;
-    ++_frames_since;
-    if (!std::exchange(_looks_again, false) || _is_down || now() - _time > STILL_TAPPING) {
+void SecondTap::take(const PointerEvent& event) {
+    if (event.kind != PointerKind::PRESS && event.kind != PointerKind::RELEASE) {
         return;
     }
-    auto* button = dynamic_cast<Button*>(Ui::main().at(_place));
-    if (button && called(button) != _tapped) {
-        cover();
+    _is_down = event.kind == PointerKind::PRESS;
+    _place = event.screen_position;
+    _frames_since = 0;
+    _time = now();
+    _is_let_through = _has_asked = false;
+    if (_is_down) {
+        const Control* control = Ui::main().at(_place);
+        _is_on_control = control != nullptr;
+        _tapped = called(control);
     }
+}
+
+void SecondTap::tick() {
+    constexpr double SENT = 0.5;
+    ++_frames_since;
+    ++_frames_since_key;
+    if (has_asked_for_something()) {
+        _has_asked = true;
+        cover(SENT);
+    }
+    if (std::exchange(_looks_again, false) && !_is_down) {
+        cover_what_is_new();
+    }
+}
+
+// Who waits for an answer may tap once more right before it comes.
+void SecondTap::cover_what_is_new() {
+    constexpr double STILL_TAPPING = 1, WAITS = 8;
+    auto* button = dynamic_cast<Button*>(Ui::main().at(_place));
+    bool is_recent = now() - _time < (_has_asked ? WAITS : STILL_TAPPING);
+    if (is_recent && button && called(button) != _tapped) {
+        _tapped = called(button);
+        cover(QUICK);
+    }
+}
+
+// Nothing that is tapped in the world: there one strikes, and picks up, as quickly as one can.
+bool SecondTap::has_asked_for_something() const {
+    return _is_on_control && !_is_down && !_is_let_through && _frames_since <= AT_ONCE && net().has_just_sent();
 }
 
 void SecondTap::keep_off() const {
-    constexpr int AT_ONCE = 2;  // some things open at the end of a frame
     if (_frames_since <= AT_ONCE) {
-        cover();
+        cover(QUICK);
     }
 }
 
-void SecondTap::cover() const {
+void SecondTap::cover(double length) const {
     constexpr float FINGER = 24;
     if (!_layer) {
         return;
     }
     Vec2 middle = _place / _layer->scale().x;
-    auto& shield = _layer->add<ColorBox>(Color{0, 0, 0, 0});
-    shield.set_rect({middle.x - FINGER, middle.y - FINGER, 2 * FINGER, 2 * FINGER});
-    shield.life.start(free_later(shield));
+    add_shield(*_layer, length).set_rect({middle.x - FINGER, middle.y - FINGER, 2 * FINGER, 2 * FINGER});
 }
 
 }  // namespace velkor

@@ -6,6 +6,7 @@
 #include "engine/ui/scroll.h"
 #include "engine/ui/ui.h"
 #include "hud/phone.h"
+#include "ui_toolkit/shield.h"
 #include "windows/window_frame.h"
 
 #include <ranges>
@@ -52,6 +53,7 @@ void WinLayer::tick() {
         _above->set_position(place);
     }
     _second_tap.tick();
+    open_waiting();
     Dialog* dialog = top_dialog();
     const void* uppermost = _requests.card() ? static_cast<const void*>(_requests.card())
                             : dialog         ? static_cast<const void*>(dialog)
@@ -103,6 +105,7 @@ bool WinLayer::go_back() {
 }
 
 void WinLayer::leave_world() {
+    _waiting.clear();
     _requests.clear();
     close();
 }
@@ -121,6 +124,43 @@ void WinLayer::open(GameWindow& window) {
     window.opened();
     if (_cur == &window) {
         show_window();
+        if (!_second_tap.player_acts()) {
+            add_shield(*_layer, ASLEEP);
+        }
+    }
+}
+
+// ---- those that come by themselves
+
+void WinLayer::open_when_free(GameWindow& window, std::string_view asked_in) {
+    std::erase_if(_waiting, [&](const Waiting& one) { return one.window == &window; });
+    _waiting.push_back({&window, std::string(asked_in)});
+    open_waiting();
+}
+
+bool WinLayer::is_free_for(GameWindow& window, std::string_view asked_in) const {
+    bool gives_way = !_cur || _cur == &window || _cur->name() == asked_in;
+    bool writes = Ui::main().typing() || (_phone->sheet.is_open() && !_phone->sheet.written().empty());
+    return gives_way && !writes && !top_dialog();
+}
+
+void WinLayer::open_waiting() {
+    auto next = std::ranges::find_if(
+        _waiting, [this](const Waiting& one) { return !one.window || is_free_for(*one.window, one.asked_in); });
+    if (next == _waiting.end()) {
+        return;
+    }
+    Ref<GameWindow> window = next->window;
+    _waiting.erase(next);
+    if (window) {
+        open(*window);
+    }
+}
+
+void WinLayer::leave(GameWindow& window) {
+    std::erase_if(_waiting, [&](const Waiting& one) { return one.window == &window; });
+    if (_cur == &window) {
+        close();
     }
 }
 
@@ -154,12 +194,6 @@ void WinLayer::redraw() {
     if (_cur) {
         show_window();
         _second_tap.look_again();
-    }
-}
-
-void WinLayer::leave(GameWindow& window) {
-    if (_cur == &window) {
-        close();
     }
 }
 
@@ -223,12 +257,18 @@ Dialog* WinLayer::top_dialog() const {
 }
 
 Dialog& WinLayer::dialog(DialogForm form) {
+    bool is_asked_for = _second_tap.player_acts();
     for (Dialog* open : _layer->all<Dialog>()) {
-        if (open->name == form.name) {
+        if (open->name == form.name && (is_asked_for || form.name != QUESTION)) {
             open->close();
         }
     }
-    return _layer->add<Dialog>(std::move(form), room());
+    auto& opened = _layer->add<Dialog>(std::move(form), room());
+    opened.rebuilt.connect([this] { _second_tap.look_again(); });
+    if (!is_asked_for) {
+        opened.wake_after(ASLEEP);
+    }
+    return opened;
 }
 
 void WinLayer::request(Request request) { _requests.add(std::move(request)); }

@@ -2,6 +2,7 @@
 // other players want to know.
 //
 //     winl.open(menu);                                        // in place of the window that was open
+//     winl.open_when_free(results);                           // the server wants it shown; it takes no place
 //     winl.soon(bag);                                         // the player changed something: built anew at once
 //     winl.dialog({.name = "war", .title = "อันดับสงคราม", .build = ...});
 //     winl.confirm("ทำลายไอเทม?", {{"ยืนยันทิ้ง", [this] { destroy(); }}});
@@ -64,9 +65,16 @@ public:
     void tick();
     // The same window has got something else under the finger.
     void keep_off_second_tap() const { _second_tap.keep_off(); }
+    // A list that it doesn't know has been made anew.
+    void look_again_for_second_tap() { _second_tap.look_again(); }
+    // What the player taps there is only to be looked at, however quickly he goes on.
+    void let_second_tap_through() { _second_tap.let_through(); }
 
     // ---- windows
     void open(GameWindow& window);
+    // For one that comes with an answer, or by itself: as soon as no other window or question is open and nobody
+    // writes. Only the window in which the player asked for it gives way.
+    void open_when_free(GameWindow& window, std::string_view asked_in = {});
     // Null without one.
     GameWindow* cur() const { return _cur.get(); }
     void redraw();
@@ -74,14 +82,17 @@ public:
     void redraw_soon();
     // At the end of the frame, or later, this window is made anew, if it is still open.
     void soon(GameWindow& window, double delay = 0);
-    // It is closed, if it is open. What belongs to a place does so when that is left; all others stay open on the way.
+    // It is closed, if it is open, and won't come any more, if it still waits. What belongs to a place does so when
+    // that is left; all others stay open on the way.
     void leave(GameWindow& window);
     // A message has come, and may have changed whatever shows: the window and its dialogs are made anew in the next
     // frame, but at most twice a second, and never under a finger.
     void follow();
 
     // ---- dialogs and questions
-    // Above those that are open already, but for one of the same name, whose place it takes.
+    static constexpr char QUESTION[] = "question";  // the name of every dialog that only wants an answer
+    // Above those that are open already, but for one of the same name, whose place it takes. A question that comes by
+    // itself takes the place of none.
     Dialog& dialog(DialogForm form);
     void confirm(std::string title, std::vector<Choice> choices) override;
     void request(Request request) override;
@@ -121,6 +132,8 @@ private:
     Rect room() const;
     void place_dialogs();
     void show_window();
+    bool is_free_for(GameWindow& window, std::string_view asked_in) const;
+    void open_waiting();
     // An empty name means whichever window is open.
     void ask_for_redraw(const std::string& name, double delay);
     Task<> redraw_later(std::string name, double delay);
@@ -132,6 +145,11 @@ private:
     Control* _layer = nullptr;  // window and dialogs
     Control* _above = nullptr;  // questions of others
     Ref<GameWindow> _cur;
+    struct Waiting {
+        Ref<GameWindow> window;
+        std::string asked_in;
+    };
+    std::vector<Waiting> _waiting;  // until they can be opened
     Ref<WindowFrame> _frame;
     std::map<std::string, Vec2> _places;  // how far its lists were scrolled, also those under other tabs
     Requests _requests;

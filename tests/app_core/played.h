@@ -3,6 +3,7 @@
 #pragma once
 
 #include "../engine/files/temporary_folder.h"
+#include "../ui_toolkit/shields.h"
 #include "app_core/app.h"
 #include "app_core/current_world.h"
 #include "app_core/net.h"
@@ -84,6 +85,7 @@ struct Played : testing::Test {
     }
     // What has this text or name.
     static void press(std::string_view what) {
+        lift_shields();
         Ui::main().lay_out();
         auto* button = dynamic_cast<Button*>(Hand::find(what));
         ASSERT_TRUE(button) << what << " isn't there:\n" << Hand::screen_text();

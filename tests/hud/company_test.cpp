@@ -297,6 +297,7 @@ TEST_F(CompanyTest, menus_offer_what_can_be_done) {
     Actor& known = meet(FRIEND, "ฝน");
     Actor& stranger = meet(STRANGER, "[b]ดาว");
     auto member_menu = [&](size_t index) {
+        app.winl.end_question();
         app.phone->act("party_member", at(list(app.party.party, "members"), index));
         return choices();
     };

@@ -215,6 +215,7 @@ TEST_F(RebuildTest, ends_with_its_window_but_not_for_the_bag) {
     take_sent();
     app.hud_actions.open("RANK");
     EXPECT_EQ(take_sent().front(), LEAVES) << "another window";
+    app.winl.close();
     begin(bag);
     take_sent();
     answer(R"({"t":"rebuildResult","result":5})");

@@ -88,6 +88,7 @@ TEST_F(CompanyWindowsTest, whoever_goes_on_tapping_unblocks_nobody_else) {
     open("MENU_FRIEND_BUTTON");
     tell(R"({"t":"friends","list":[{"name":"Aaron","flag":-1},{"name":"Beta","flag":-1}]})");
     press_tab("บล็อก");
+    wait(1);
     Vec2 place = Hand::find("friend Aaron ปลดบล็อก")->screen_rect().centre();
     auto tap = [place] {
         for (Touch::Phase phase : {Touch::PRESS, Touch::RELEASE}) {

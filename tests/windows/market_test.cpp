@@ -322,7 +322,7 @@ TEST_F(PointShopTest, asks_again_when_the_price_has_changed) {
     press("ซื้อ");
     EXPECT_FALSE(Hand::find("ยืนยันซื้อ (900 Cash)")) << "the first one hasn't been answered";
     take(R"({"t":"psBuyFb","r":0,"id":[200,31]})");
-    wait(0.05);
+    wait(0.4);
     press("ซื้อ");
     offer("[]");
     press("ยืนยันซื้อ (900 Cash)");

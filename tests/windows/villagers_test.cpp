@@ -190,7 +190,7 @@ TEST_F(VillagersTest, two_quick_taps_on_buying_do_not_close_what_they_opened) {
     wait(0.05);
     touch_beside();
     EXPECT_TRUE(Hand::find("+10")) << "the second tap, where the button was";
-    wait(0.5);
+    wait(0.8);
     touch_beside();
     EXPECT_FALSE(Hand::find("+10"));
 }

@@ -1,3 +1,4 @@
+#include "../ui_toolkit/shields.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
@@ -69,6 +70,7 @@ struct WindowsTest : testing::Test {
         Ui::main().take_input({Touch{.phase = Touch::RELEASE, .position = pixel}});
     }
     static void tap(std::string_view what) {
+        lift_shields();
         Ui::main().lay_out();
         Control* there = Hand::find(what);
         ASSERT_TRUE(there) << what << " isn't there:\n" << Hand::screen_text();
@@ -95,7 +97,7 @@ TEST_F(WindowsTest, one_is_open_at_a_time_and_the_hud_makes_room) {
     winl.open(shop);
     EXPECT_FALSE(see("หน้าต่าง bag"));
     EXPECT_EQ(bag.closings, 0);  // the player went on to another one
-    tap(Hand::find("close")->screen_rect().centre());
+    tap("close");
     EXPECT_EQ(shop.closings, 1);
     EXPECT_FALSE(winl.is_open());
     EXPECT_TRUE(phone->visible());
@@ -105,7 +107,7 @@ TEST_F(WindowsTest, one_is_open_at_a_time_and_the_hud_makes_room) {
 
 TEST_F(WindowsTest, a_touch_beside_it_closes_it_and_one_inside_does_not) {
     winl.open(bag);
-    Ui::main().lay_out();
+    lift_shields();
     tap({800, 600});
     EXPECT_TRUE(winl.is_open());
     tap({20, 300});
@@ -125,6 +127,7 @@ TEST_F(WindowsTest, stands_on_the_right_beside_a_notch) {
         Ui::main().resize(c.pixels);
         bag.widest = c.widest;
         winl.open(bag);
+        lift_shields();
         Ui::main().lay_out();
         Rect box = Hand::find("window")->screen_rect();
         EXPECT_NEAR(box.w / phone->k, c.width, 0.6f);
@@ -166,6 +169,7 @@ TEST_F(WindowsTest, many_changes_draw_the_open_window_once) {
 
 TEST_F(WindowsTest, a_new_question_takes_the_place_of_the_last) {
     winl.confirm("ข้อแรก", {choice("a")});
+    tap({30, 30});
     winl.confirm("ข้อสอง", {choice("b"), {"next", [this] { winl.confirm("ข้อสาม", {choice("c")}); }}});
     EXPECT_TRUE(winl.is_open());
     EXPECT_TRUE(phone->visible());
@@ -181,6 +185,56 @@ TEST_F(WindowsTest, a_new_question_takes_the_place_of_the_last) {
     tap("ยกเลิก");
     EXPECT_EQ(heard, "c ");
     EXPECT_FALSE(winl.is_open());
+}
+
+TEST_F(WindowsTest, what_no_finger_has_opened_takes_no_place_and_no_tap) {
+    auto pass = [this](double length) {
+        for (double end = now() + length; now() < end; frame()) {
+            winl.tick();
+        }
+    };
+    tap({30, 30});
+    winl.confirm("ขายดาบ?", {choice("ขาย")});
+    Ui::main().lay_out();
+    Vec2 place = Hand::find("ขาย")->screen_rect().centre();
+    pass(0.5);
+    winl.confirm("เลือกหมวดที่จะล้าง", {choice("ล้าง")});
+    tap(place);
+    pass(0.5);
+    tap(place);
+    EXPECT_EQ(heard, "") << "meant for the question that lay there";
+    pass(0.5);
+    tap(place);
+    EXPECT_EQ(heard, "ล้าง ");
+    pass(0.5);
+    tap(place);
+    EXPECT_EQ(heard, "ล้าง ขาย ");
+
+    winl.open(bag);
+    pass(0.5);
+    winl.open_when_free(shop);
+    EXPECT_EQ(winl.cur(), &bag);
+    winl.confirm("แน่ใจ?", {choice("yes")});
+    winl.open_when_free(shop, "bag");
+    pass(1);
+    EXPECT_EQ(winl.cur(), &bag) << "where it was asked for, but something is being asked there";
+    winl.end_question();
+    pass(0.1);
+    EXPECT_EQ(winl.cur(), &shop);
+    EXPECT_FALSE(Hand::find("close") == Ui::main().at(Hand::find("close")->screen_rect().centre())) << "asleep";
+
+    winl.open_when_free(bag);
+    winl.leave(bag);
+    winl.close();
+    pass(0.1);
+    EXPECT_FALSE(winl.is_open()) << "it had ended before it could come";
+    phone->sheet.write_to("หวัดดี");
+    winl.open_when_free(bag);
+    pass(1);
+    EXPECT_FALSE(winl.is_open()) << "one writes";
+    phone->sheet.close();
+    pass(0.1);
+    EXPECT_EQ(winl.cur(), &bag);
 }
 
 TEST_F(WindowsTest, a_long_list_of_choices_scrolls_and_can_always_be_left) {

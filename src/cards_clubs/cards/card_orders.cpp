@@ -1,14 +1,17 @@
 #include "cards_clubs/cards/card_orders.h"
 
 #include "app_core/answers.h"
+#include "app_core/ask.h"
 #include "app_core/bag.h"
 #include "app_core/current_world.h"
 #include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "app_core/replies.h"
+#include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "hud/notices.h"
 #include "windows/game_deed.h"
+#include "windows/paying.h"
 #include "world/world.h"
 
 #include <algorithm>
@@ -215,7 +218,13 @@ void CardOrders::send(std::string_view op, Record command, const BagSpot& piece)
     std::erase_if(_orders, [op](const Order& order) { return order.answered || text(order.command, "op") != op; });
     Record whole = with({{"c", "x44"}, {"op", op}}, command);
     _orders.push_back({whole, piece, now()});
-    net().send(std::move(whole));
+    _life.start(wait_for_answer(_game, std::move(whole), format("x44/%s", op == "lockkey" ? "lockbox" : op)));
+}
+
+Task<> CardOrders::wait_for_answer(GameHost& game, Value command, std::string answer) {
+    if (!co_await ask(std::move(command), std::move(answer))) {
+        say_no_answer(game);
+    }
 }
 
 // ---- answers
@@ -310,8 +319,7 @@ bool send_card(GameHost& game, std::string_view op, const BagSpot& card, const R
         say_card_is_gone(game);
         return false;
     }
-    net().send(with({{"c", "x42"}, {"op", op}, {"x", cell->x}, {"y", cell->y}}, more));
-    return true;
+    return order(game, with({{"c", "x42"}, {"op", op}, {"x", cell->x}, {"y", cell->y}}, more), format("x42/%s", op));
 }
 
 void say_card_is_gone(GameHost& game) { game.notices.toast("ไอเทมนี้ไม่อยู่ในกระเป๋าแล้ว"); }

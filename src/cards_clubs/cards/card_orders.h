@@ -45,6 +45,7 @@ private:
     void change_piece(const Order& order);
     void change_pet(const Value& m, std::string_view quality);
     void change_school(const Order& order);
+    static Task<> wait_for_answer(GameHost& game, Value command, std::string answer);
     static Task<> know_rent(GameHost& game, BagSpot garment, Value stats);
     bool missing();
 
@@ -54,7 +55,7 @@ private:
 };
 
 // For cards that aren't laid on anything and whose answers are heard by those who use them. False, after the player was
-// told, when the card isn't in the bag any more.
+// told, when the card isn't in the bag any more, or the last one of the kind hasn't been answered.
 bool send_card(GameHost& game, std::string_view op, const BagSpot& card, const Record& more = {});
 void say_card_is_gone(GameHost& game);
 

@@ -12,6 +12,7 @@
 #include "windows/bag/item_actions.h"
 #include "windows/form.h"
 #include "windows/menu_entry.h"
+#include "windows/paying.h"
 #include "windows/win_layer.h"
 
 #include <memory>
@@ -92,7 +93,10 @@ bool announce(GameHost& game, const BagSpot& card, const std::string& written) {
 }
 
 void open(GameHost& game, const BagSpot& card) {
-    auto text = std::make_shared<std::string>(std::exchange(game.part<LoudAnswers>().unheard, ""));
+    auto text = std::make_shared<std::string>();
+    if (!is_ordered(game, "x42/loud")) {
+        *text = std::exchange(game.part<LoudAnswers>().unheard, "");
+    }
     auto build = [&game, text](Column& body) {
         add_field(body, text);
         add_hero(body, "ข้อความจะแสดงถึงผู้เล่นทุกคนในเซิร์ฟเวอร์",

@@ -48,10 +48,13 @@ const ItemUse SCHOOL{"x44:school", change_school};
 // ---- points
 
 Task<> use_point_card(GameHost& game, BagSpot card) {
-    tell_once_used(game, card.item().id);
-    if (!send_card(game, "pointCard", card)) {
+    std::optional<BagCell> cell = card.cell();
+    if (!cell) {
+        say_card_is_gone(game);
         co_return;
     }
+    tell_once_used(game, card.item().id);
+    net().send({{"c", "x42"}, {"op", "pointCard"}, {"x", cell->x}, {"y", cell->y}});
     // Then the server counts the points.
     co_await seconds(0.9);
     net().send({{"c", "psOpen"}});

@@ -12,6 +12,7 @@
 #include "engine/files/tables.h"
 #include "hud/notices.h"
 #include "windows/bag/item_actions.h"
+#include "windows/paying.h"
 
 #include <algorithm>
 #include <utility>
@@ -78,12 +79,7 @@ void MarketSearch::use_card(const BagSpot& card) {
     if (!can_buy_here()) {
         return _game.notices.toast("ใช้บัตรหาของได้เฉพาะในเมือง/แผนที่ที่มีตลาด");
     }
-    // A second tap would cost another card.
-    constexpr double PATIENCE = 8;
-    if (now() - _card_used > PATIENCE) {
-        _card_used = now();
-        net().send({{"c", "x42"}, {"op", "pmCard"}, {"x", cell->x}, {"y", cell->y}});
-    }
+    order(_game, {{"c", "x42"}, {"op", "pmCard"}, {"x", cell->x}, {"y", cell->y}}, "x42/pmCard");
 }
 
 void MarketSearch::search(int64_t page) {
@@ -115,12 +111,14 @@ void MarketSearch::ask() {
 }
 
 void MarketSearch::buy(const Offer& offer, int64_t n) {
-    net().send({{"c", "x42"},
-                {"op", "pmBuy"},
-                {"guid", offer.guid},
-                {"n", n},
-                {"price", offer.price},
-                {"sellType", offer.currency}});
+    order(_game,
+          {{"c", "x42"},
+           {"op", "pmBuy"},
+           {"guid", offer.guid},
+           {"n", n},
+           {"price", offer.price},
+           {"sellType", offer.currency}},
+          "x42/pmFb", value_text(offer.guid));
 }
 
 // ---- what the server says
@@ -133,7 +131,6 @@ void MarketSearch::end(std::string message) {
 
 void MarketSearch::take_card(const Value& m) {
     constexpr int64_t DONE = 1, WAS_OPEN = 3;
-    _card_used = -1e9;
     int64_t code = integer(m, "fb");
     if (code != DONE && code != WAS_OPEN) {
         return say(_game.notices, LOCKED, code);

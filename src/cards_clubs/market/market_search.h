@@ -62,7 +62,7 @@ public:
 
     void use_card(const BagSpot& card);
     void search(int64_t page = 1);
-    static void buy(const Offer& offer, int64_t n);
+    void buy(const Offer& offer, int64_t n);
 
     Event<> changed;
     Event<> opened;  // a card was accepted
@@ -80,7 +80,6 @@ private:
     bool _unlocked = false, _busy = false;
     int _searches = 0;          // so that the patience with one doesn't end the next
     bool _tries_again = false;  // once, when the server is in no hurry
-    double _card_used = -1e9;   // and not answered
     int64_t _total = 0;
     std::vector<Offer> _offers;
     std::string _message;

@@ -22,6 +22,8 @@ namespace {
 
 const WindowEntry<MarketWindow> ENTRY{"PMSEARCH"};
 
+constexpr std::string_view BAG = "inv";  // where the card lies
+
 struct Kind {
     std::string_view label;
     int type;
@@ -37,7 +39,7 @@ MarketWindow::MarketWindow(GameHost& game) : _game(game), _market(game.part<Mark
         if (_game.winl.cur() == this) {
             _game.winl.soon(*this);
         } else {
-            _game.winl.open(*this);
+            _game.winl.open_when_free(*this, BAG);
         }
     });
 }
@@ -166,8 +168,11 @@ void MarketWindow::add_pages(Column& to) {
     auto& row = to.add<Row>(10);
     row.set_fit(Fit::CENTRE, Fit::FILL);
     auto add_step = [&](const char* arrow, int64_t target) {
-        auto& button = row.add(
-            UiKit::btn(arrow, [this, target] { _market.search(target); }, BoxKind::BTN, Sizes::TEXT, Sizes::BUTTON));
+        auto turn = [this, target] {
+            _market.search(target);
+            _game.winl.let_second_tap_through();
+        };
+        auto& button = row.add(UiKit::btn(arrow, turn, BoxKind::BTN, Sizes::TEXT, Sizes::BUTTON));
         button.set_least_size({80, Sizes::BUTTON});
         button.set_disabled(target < 1 || target > pages);
     };
@@ -213,7 +218,7 @@ void MarketWindow::ask_how_many(const MarketSearch::Offer& offer) {
          .title = "🛒 ซื้อจากร้านค้า",
          .build = build,
          .foot = add_sum,
-         .buttons = {{"ซื้อเลย", [purchase] { MarketSearch::buy(purchase->offer, purchase->n); }, BoxKind::MAIN}}});
+         .buttons = {{"ซื้อเลย", [this, purchase] { _market.buy(purchase->offer, purchase->n); }, BoxKind::MAIN}}});
 }
 
 }  // namespace velkor

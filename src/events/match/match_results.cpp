@@ -108,7 +108,7 @@ void MatchResults::take_end(const Packet& p) {
     last->leave = as_integer(at(p.values, 3));
     last->whole = true;
     if (p.live) {
-        open();
+        _game.winl.open_when_free(_game.part<ResultWindow>());
     }
 }
 

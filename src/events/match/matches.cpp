@@ -176,10 +176,13 @@ void Matches::take_state(const Packet& p) {
 void Matches::take_own_state(const Packet& p) {
     constexpr size_t WHOLE = 20;
     if (p.bytes.size() >= WHOLE) {
-        int64_t id = u32_at(p.bytes, 16);
-        _own[id] = u32_at(p.bytes, 12);
-        _joining.erase(id);
-        if (p.live && _own[id] != REGISTERED) {
+        int64_t id = u32_at(p.bytes, 16), state = u32_at(p.bytes, 12);
+        // What was told before the command arrived says nothing about it.
+        if (own_state(id) != state) {
+            _joining.erase(id);
+        }
+        _own[id] = state;
+        if (p.live && state != REGISTERED) {
             _game.winl.take_back(CALL, caller(id));  // it has begun, or goes on without him
         }
     }
@@ -199,6 +202,7 @@ void Matches::say_fault(const Packet& p) {
                                                         "การแข่งขันถูกยกเลิก — สร้างสนามไม่ได้"};
     uint32_t code = u32_at(p.bytes, 16);
     if (p.live && p.bytes.size() >= WHOLE) {
+        _joining.clear();
         complain(code < FAULTS.size() ? std::string(FAULTS[code]) : format("ระบบจับคู่แจ้งข้อผิดพลาด %d", code));
     }
 }
@@ -208,6 +212,7 @@ void Matches::say_words(const Packet& p) {
     if (!p.live || p.bytes.size() < AT + WIDTH) {
         return;
     }
+    _joining.clear();
     std::string words = text_at(p.bytes, AT, WIDTH);
     std::string by_key = u8_at(p.bytes, AT + WIDTH) != 0 ? instance_text(words) : "";
     complain(by_key.empty() ? words : by_key);
@@ -216,20 +221,25 @@ void Matches::say_words(const Packet& p) {
 // ---- taking part
 
 void Matches::join(int64_t id) {
-    if (_joining.insert(id).second) {
+    if (_joining.emplace(id, now()).second) {
         net().send({{"c", "match"}, {"op", "join"}, {"script", id}});
-        _life.start(wait_for_answer(id));
+        _life.start(wait_for_answer(id, now()));
         _game.part<Relayed>().changed();
     }
 }
 
-Task<> Matches::wait_for_answer(int64_t id) {
-    constexpr double PATIENCE = 1.5;
-    co_await seconds(PATIENCE);
-    _joining.erase(id);
+// The answer may be lost, but not the state of all matches too.
+Task<> Matches::wait_for_answer(int64_t id, double since) {
+    constexpr double ASKS_AGAIN = 1.5, PATIENCE = 8;
+    co_await seconds(ASKS_AGAIN);
     _asked.reset();
     ask();
-    _game.part<Relayed>().changed();
+    co_await seconds(PATIENCE - ASKS_AGAIN);
+    auto waits = _joining.find(id);
+    if (waits != _joining.end() && waits->second == since) {
+        _joining.erase(waits);
+        _game.part<Relayed>().changed();
+    }
 }
 
 void Matches::call(const Packet& p) {

@@ -29,7 +29,7 @@ BaseWarResults::BaseWarResults(GameHost& game) : _game(game), _war(game.part<Bas
 void BaseWarResults::open() const {
     GameWindow& window = _game.part<BaseWarResultWindow>();
     if (_game.winl.cur() != &window) {
-        _game.winl.open(window);
+        _game.winl.open_when_free(window);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "extensions/party/dice_rolls.h"
 
+#include "app_core/ask.h"
 #include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "app_core/replies.h"
@@ -170,8 +171,8 @@ void DiceRolls::choose(int64_t id, bool rolls) {
     draw();
 }
 
-void DiceRolls::throw_away(int64_t id) const {
-    net().send({{"c", "x45"}, {"op", "junk"}, {"pid", _game.party.id()}, {"id", id}});
+Task<> DiceRolls::throw_away(int64_t id) const {
+    co_await ask({{"c", "x45"}, {"op", "junk"}, {"pid", _game.party.id()}, {"id", id}}, "x45/junk", "id");
 }
 
 // ---- the box
@@ -205,6 +206,7 @@ void DiceRolls::draw() {
     }
     box.shrink_to_content();
     _box = &box;
+    _game.winl.look_again_for_second_tap();  // the next row has moved up
     overlay->edge().add(UpperEdge::DICE, box, [this](Vec2, Vec2 size) {
         float left = _game.phone->status.area().right(), right = _game.phone->top.area().x;
         return Vec2{std::max((left + right - size.x) / 2, left), DOWN};
@@ -215,15 +217,17 @@ void DiceRolls::add_roll(Column& to, const Roll& roll) {
     constexpr float THUMB_WIDTH = 58;
     add_line(to, format("%s  (%d)", item_title(roll.item), roll.rolled), Sizes::NOTE, rank_color(roll.item.id));
     auto& row = to.add<Row>(4);
-    auto add_button = [&](const char* label, BoxKind kind, std::function<void()> pressed) {
-        auto& button = row.add(UiKit::btn(label, std::move(pressed), kind, Sizes::SMALL, Sizes::LOW_BUTTON));
-        button.name = format("%s %d", label, roll.id);
+    auto add_button = [&](Own<KitButton> made) {
+        auto& button = row.add(std::move(made));
+        button.name = format("%s %d", button.text(), roll.id);
         button.set_least_size({THUMB_WIDTH, Sizes::LOW_BUTTON});
         button.set_share(1);
     };
     if (roll.own == Roll::OPEN) {
-        add_button("ทอย", BoxKind::MAIN, [this, id = roll.id] { choose(id, true); });
-        add_button("สละ", BoxKind::BTN, [this, id = roll.id] { choose(id, false); });
+        for (auto [label, kind, rolls] : {std::tuple("ทอย", BoxKind::MAIN, true), {"สละ", BoxKind::BTN, false}}) {
+            auto pressed = [this, id = roll.id, rolls] { choose(id, rolls); };
+            add_button(UiKit::btn(label, pressed, kind, Sizes::SMALL, Sizes::LOW_BUTTON));
+        }
     } else {
         auto& chosen =
             row.add(UiKit::label(roll.own == Roll::ROLLED ? "ทอยแล้ว" : "สละแล้ว", Sizes::SMALL, "#9fd8ff"_color, true));
@@ -232,7 +236,9 @@ void DiceRolls::add_roll(Column& to, const Roll& roll) {
         chosen.set_share(2);
     }
     if (_leads) {
-        add_button("ทิ้ง", BoxKind::WARN, [this, id = roll.id] { throw_away(id); });
+        auto thrown = [this, id = roll.id] { return throw_away(id); };
+        add_button(
+            _deeds.btn("ทิ้ง", format("throw away %d", roll.id), thrown, BoxKind::WARN, Sizes::SMALL, Sizes::LOW_BUTTON));
     }
 }
 

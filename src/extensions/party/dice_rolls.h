@@ -8,6 +8,7 @@
 #include "engine/base/value.h"
 #include "engine/ui/containers.h"
 #include "ui_toolkit/item.h"
+#include "windows/deeds.h"
 
 #include <string>
 #include <vector>
@@ -36,7 +37,7 @@ private:
     std::string name_of(int64_t player) const;
 
     void choose(int64_t id, bool rolls);
-    void throw_away(int64_t id) const;
+    Task<> throw_away(int64_t id) const;
 
     void draw();
     void add_roll(Column& to, const Roll& roll);
@@ -44,6 +45,7 @@ private:
     GameHost& _game;
     std::vector<Roll> _rolls;  // in the order in which they came
     Ref<Control> _box;
+    Deeds _deeds;
     bool _leads = false;  // the party, when the box was drawn: who does may throw things away
     Life _life;
 };

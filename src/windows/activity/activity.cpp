@@ -1,5 +1,6 @@
 #include "windows/activity/activity.h"
 
+#include "app_core/ask.h"
 #include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "app_core/service.h"
@@ -13,6 +14,9 @@ namespace velkor {
 namespace {
 
 const GamePart<Activity> MADE;
+
+// Others have feeds of their own.
+bool is_own(const Value& m) { return text(m, "kind").empty(); }
 
 }  // namespace
 
@@ -39,16 +43,18 @@ void Activity::refresh() {
     net().send({{"c", "feed"}});
 }
 
-void Activity::press(const std::string& command, std::string_view typed) {
+Task<> Activity::press(std::string command, std::string typed) {
     _last = now();
-    net().send({{"c", "feed"}, {"t", command}, {"v", thai_hex(trimmed(typed))}});
+    if (!co_await velkor::ask({{"c", "feed"}, {"t", command}, {"v", thai_hex(trimmed(typed))}}, "feed", is_own)) {
+        _game.notices.say_sys("เซิร์ฟเวอร์ยังไม่ตอบ กด รีเฟรช เพื่อดูผลก่อนลองอีกครั้ง");
+    }
 }
 
 // ---- what the server says
 
 void Activity::take(const Value& m) {
-    if (!text(m, "kind").empty()) {
-        return;  // others have feeds of their own
+    if (!is_own(m)) {
+        return;
     }
     std::vector<FeedLine> come = read_feed(text(m, "text"));
     if (!is_whole_page(come)) {

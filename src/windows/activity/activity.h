@@ -31,7 +31,8 @@ public:
     void ask();
     // Right now.
     void refresh();
-    void press(const std::string& command, std::string_view typed);
+    // Until the next feed, which says what came of it.
+    Task<> press(std::string command, std::string typed);
 
 private:
     void take(const Value& m);

@@ -13,7 +13,9 @@ namespace {
 
 class ActivityWindow final : public GameWindow {
 public:
-    explicit ActivityWindow(GameHost& game) : _game(game), _activity(game.part<Activity>()) {}
+    explicit ActivityWindow(GameHost& game) : _game(game), _activity(game.part<Activity>()) {
+        deeds.changed.connect(_life, [this] { _game.winl.soon(*this); });
+    }
 
     std::string_view name() const override { return "act"; }
     Heading heading() const override { return {"กิจกรรม Velkor"}; }
@@ -69,8 +71,8 @@ private:
         std::vector<FormButton> buttons;
         for (const FeedLine& line : _activity.lines) {
             if (line.is('B') && buttons.size() < MOST) {
-                buttons.push_back(
-                    {line.field(1), BoxKind::MAIN, false, [this, command = line.rest(2)] { press(command); }});
+                buttons.push_back({line.field(1), BoxKind::MAIN, deeds.running(PRESS),
+                                   [this, command = line.rest(2)] { press(command); }});
             }
         }
         buttons.push_back({.label = "รีเฟรช", .pressed = [this] { _activity.refresh(); }});
@@ -79,16 +81,19 @@ private:
     }
 
     void press(const std::string& command) {
-        _activity.press(command, last('I') ? _typed : "");
+        deeds.start(PRESS, [&] { return _activity.press(command, last('I') ? _typed : ""); });
         _typed.clear();
         ++_sent;
         _game.winl.soon(*this);
     }
 
+    static constexpr char PRESS[] = "press";
+
     GameHost& _game;
     Activity& _activity;
     std::string _typed;
     int _sent = 0;
+    Life _life;
 };
 
 const WindowEntry<ActivityWindow> ENTRY{"ACTIVITY"};

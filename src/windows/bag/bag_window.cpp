@@ -1,9 +1,11 @@
 #include "windows/bag/bag_window.h"
 
+#include "app_core/ask.h"
 #include "app_core/bag_sort.h"
 #include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "engine/base/text.h"
+#include "engine/base/time.h"
 #include "engine/ui/scroll.h"
 #include "hud/hud_actions.h"
 #include "ui_toolkit/item_db.h"
@@ -135,7 +137,7 @@ void BagWindow::add_items(Row& to) {
     });
     grid.double_tapped.connect([this, places](int i) {
         _chosen = BagSpot(_game.bag, places[size_t(i)]);
-        use_item(_game, _chosen);
+        act(_chosen, [this, spot = _chosen] { use_item(_game, spot); });
         _game.winl.soon(*this);
     });
 }
@@ -182,8 +184,10 @@ void BagWindow::add_actions(Column& to, const BagSpot& spot) {
     auto add_one = [&](Control& where, const ItemAction& action, BoxKind kind) -> KitButton& {
         std::string label(action.label.empty() ? use_of(_game, spot.item()).label : action.label);
         label += action.names ? action.names(spot.item()) : std::string_view();
-        auto act = [this, &action, spot] { action.deed(_game, spot); };
-        auto& button = where.add(UiKit::btn(label, act, kind, Sizes::SMALL, Sizes::BUTTON));
+        auto deed = [this, &action, spot] {
+            return change(_game, spot, [this, &action, spot] { action.deed(_game, spot); });
+        };
+        auto& button = where.add(deeds.btn(label, deed_of(spot), deed, kind, Sizes::SMALL, Sizes::BUTTON));
         button.name = label + " " + spot.item().id.key();
         button.set_wrap(true);
         return button;
@@ -207,6 +211,27 @@ void BagWindow::add_actions(Column& to, const BagSpot& spot) {
     }
     for (size_t i = has_main ? 1 : 0; i < actions.size(); ++i) {
         add_one(grid, *actions[i], actions[i]->kind).set_share(1);
+    }
+}
+
+std::string BagWindow::deed_of(const BagSpot& spot) {
+    return "change " + spot.cell(BagSpot::Same::KIND).value_or(BagCell{}).key();
+}
+
+void BagWindow::act(const BagSpot& spot, std::function<void()> deed) {
+    deeds.start(deed_of(spot), [this, spot, deed = std::move(deed)] { return change(_game, spot, deed); });
+}
+
+Task<> BagWindow::change(GameHost& game, BagSpot spot, std::function<void()> deed) {
+    constexpr double PATIENCE = 2;
+    std::string cell = spot.cell(BagSpot::Same::KIND).value_or(BagCell{}).key();
+    Value before = at(game.bag.inv, cell);
+    deed();
+    NeedsLine line;
+    bool is_on_its_way = net().has_just_sent();
+    for (double end = now() + PATIENCE; is_on_its_way && now() < end;) {
+        co_await within(game.bag.changed, end - now());
+        is_on_its_way = same(at(game.bag.inv, cell), before);
     }
 }
 

@@ -10,6 +10,7 @@
 #include "app_core/game_host.h"
 #include "windows/game_window.h"
 
+#include <functional>
 #include <string>
 
 namespace velkor {
@@ -30,6 +31,11 @@ private:
     void add_hint(Column& to);
     void add_lines(Column& to, const OwnedItem& item);
     void add_actions(Column& to, const BagSpot& spot);
+    // What is done to a piece is on its way until its cell has changed. So nobody uses up two of a stack with two taps,
+    // or destroys what the server has just put in its place.
+    void act(const BagSpot& spot, std::function<void()> deed);
+    static std::string deed_of(const BagSpot& spot);
+    static Task<> change(GameHost& game, BagSpot spot, std::function<void()> deed);
     void add_quick_slots(Column& to, const BagSpot& spot);
     bool lies_in_slot(int slot, Id item) const;
     void clear_quick_slot(int slot);

@@ -1,5 +1,4 @@
 // Cards that change who one is: hair, face, name and sex.
-#include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "engine/base/text.h"
 #include "engine/ui/picture_box.h"
@@ -10,6 +9,7 @@
 #include "ui_toolkit/ui_kit.h"
 #include "windows/bag/item_actions.h"
 #include "windows/item_controls.h"
+#include "windows/paying.h"
 #include "windows/win_layer.h"
 
 #include <algorithm>
@@ -23,13 +23,16 @@ constexpr std::string_view PREFIX = "look:";
 // `choice` is a style or a colour.
 void use_up(GameHost& game, const BagSpot& card, int choice, const std::string& name = "") {
     if (std::optional<BagCell> cell = card.cell()) {
-        net().send({{"c", "lookCard"},
-                    {"kind", use_of(game, card.item()).kind.substr(PREFIX.size())},
-                    {"x", cell->x},
-                    {"y", cell->y},
-                    {"a", choice},
-                    {"b", 0},
-                    {"name", name}});
+        std::string kind(use_of(game, card.item()).kind.substr(PREFIX.size()));
+        order(game,
+              {{"c", "lookCard"},
+               {"kind", kind},
+               {"x", cell->x},
+               {"y", cell->y},
+               {"a", choice},
+               {"b", 0},
+               {"name", name}},
+              "lookFb", kind);
     }
 }
 

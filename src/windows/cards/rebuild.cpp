@@ -1,6 +1,7 @@
 #include "windows/cards/rebuild.h"
 
 #include "app_core/answers.h"
+#include "app_core/ask.h"
 #include "app_core/bag.h"
 #include "app_core/current_world.h"
 #include "app_core/net.h"
@@ -11,6 +12,7 @@
 #include "ui_toolkit/item_db.h"
 #include "windows/bag/choose_item.h"
 #include "windows/bag/item_actions.h"
+#include "windows/paying.h"
 
 #include <algorithm>
 
@@ -26,7 +28,7 @@ const ItemAction PUT{ItemAction::REBUILD, "ใส่ช่องปรับเ�
                          return game.part<Rebuild>().is_open() && item_db().get_def(item.id).type == 0;
                      },
                      [](GameHost& game, const BagSpot& piece) {
-                         game.part<Rebuild>().put(piece);
+                         start_flow(game, game.part<Rebuild>().put(piece));
                          game.part<Rebuild>().shown();
                      }};
 
@@ -62,7 +64,7 @@ constexpr Answer RESULTS[] = {
 void send_result(Result result) { net().send({{"c", "rebuildResult"}, {"result", int(result)}}); }
 
 // Of the piece, or of the card that keeps options; nowhere takes it out.
-void send_move(const std::optional<BagCell>& cell, bool is_stamp = false) {
+Record move_to(const std::optional<BagCell>& cell, bool is_stamp = false) {
     Record command{{"c", "rebuildMove"}, {"x", nullptr}, {"y", nullptr}};
     if (cell) {
         set(command, "x", cell->x);
@@ -71,7 +73,7 @@ void send_move(const std::optional<BagCell>& cell, bool is_stamp = false) {
     if (is_stamp) {
         set(command, "stamp", true);
     }
-    net().send(std::move(command));
+    return command;
 }
 
 }  // namespace
@@ -141,19 +143,22 @@ bool Rebuild::can_change(const OwnedItem& item) {
            std::ranges::any_of(listed, [&](const Value& sub) { return as_integer(sub, -1) == item.id.sub; });
 }
 
-void Rebuild::put(const BagSpot& piece) {
+Task<> Rebuild::put(BagSpot piece) {
     std::optional<BagCell> cell = piece.cell(BagSpot::Same::KIND);
-    if (_state.is_open && cell) {
-        _state.before = _game.bag.item(*cell).ro;
-        _state.last.reset();
-        _state.can_go_back = false;
-        send_move(cell);
+    if (!_state.is_open || !cell) {
+        co_return;
+    }
+    _state.before = _game.bag.item(*cell).ro;
+    _state.last.reset();
+    _state.can_go_back = _state.has_agreed = false;
+    if (!co_await ask(move_to(cell), "rebuildMove")) {
+        say_no_answer(_game);
     }
 }
 
 void Rebuild::take_out() {
     _state.item = {};
-    send_move(std::nullopt);
+    net().send(move_to(std::nullopt));
     changed();
 }
 
@@ -172,10 +177,10 @@ void Rebuild::take_move(const Value& m) {
 
 void Rebuild::take_cost(const Value& m) {
     _state.cost = integer(m, "cost");
-    if (can_pay()) {
-        net().send({{"c", "rebuildInput"}, {"v", _state.cost}});
-    } else {
+    if (!can_pay()) {
         _game.notices.toast("เงินไม่พอสำหรับค่าปรับเรท");
+    } else if (!std::exchange(_state.has_agreed, true)) {
+        net().send({{"c", "rebuildInput"}, {"v", _state.cost}});
     }
 }
 
@@ -199,12 +204,12 @@ void Rebuild::put_stamp() {
         return _game.notices.toast("ไม่มีบัตรล็อคเรทในกระเป๋า");
     }
     _state.locks.clear();
-    send_move(stamps.front().cell(), true);
+    net().send(move_to(stamps.front().cell(), true));
 }
 
 void Rebuild::take_stamp() {
     _state.locks.clear();
-    send_move(std::nullopt, true);
+    net().send(move_to(std::nullopt, true));
     changed();
 }
 
@@ -262,6 +267,7 @@ Task<> Rebuild::roll() {
         fix = List(_state.locks.begin(), _state.locks.end());
     }
     _state.is_busy = true;
+    _state.has_agreed = false;
     _state.rolled = std::move(options);
     _state.kept = locks;
     net().send({{"c", "rebuildResult"}, {"result", int(ROLL)}, {"fix", std::move(fix)}});
@@ -269,6 +275,7 @@ Task<> Rebuild::roll() {
     if (_state.is_busy && !co_await within(_answered, PATIENCE)) {
         _state.is_busy = false;
         changed();
+        say_no_answer(_game);
     }
 }
 

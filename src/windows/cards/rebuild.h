@@ -35,7 +35,7 @@ public:
     // ---- the piece
     // Equipment with random options, and some that may get its first ones.
     static bool can_change(const OwnedItem& item);
-    void put(const BagSpot& piece);
+    Task<> put(BagSpot piece);
     void take_out();
     // None when nothing lies there.
     OwnedItem piece() const { return lying(_state.item); }
@@ -68,6 +68,7 @@ private:
     // Its fields are what one window's visit knows.
     struct State {
         bool is_open = false, is_busy = false, can_go_back = false;
+        bool has_agreed = false;  // to the fee of the next throw
         BagSpot item, stamp;
         int64_t cost = 0;
         Options before;

@@ -22,13 +22,9 @@ constexpr const char* NO_OPTIONS = "ไม่มีค่าออปชั่�
 }  // namespace
 
 RebuildWindow::RebuildWindow(GameHost& game) : _game(game), _rebuild(game.part<Rebuild>()) {
-    _rebuild.shown.connect(_life, [this] { _game.winl.open(*this); });
+    _rebuild.shown.connect(_life, [this] { _game.winl.open_when_free(*this, BAG); });
     _rebuild.changed.connect(_life, [this] { _game.winl.soon(*this); });
-    _rebuild.ended.connect(_life, [this] {
-        if (_game.winl.cur() == this) {
-            _game.winl.close();
-        }
-    });
+    _rebuild.ended.connect(_life, [this] { _game.winl.leave(*this); });
 }
 
 GameWindow::Heading RebuildWindow::heading() const {
@@ -83,8 +79,9 @@ void RebuildWindow::add_pieces(Column& list) {
         std::string key = "piece " + item.id.key() + " " + spot.cell().value_or(BagCell{}).key();
         add_list_row(card, key,
                      {.title = item_title(item), .about = format("%d ค่าออปชั่น", item.ro.size()), .item = cell_of(item)})
-            .add(UiKit::btn(
-                "เลือก", [this, spot] { _rebuild.put(spot); }, BoxKind::MAIN, Sizes::SMALL, Sizes::LOW_BUTTON));
+            .add(deeds.btn(
+                "เลือก", key + " เลือก", [this, spot] { return _rebuild.put(spot); }, BoxKind::MAIN, Sizes::SMALL,
+                Sizes::LOW_BUTTON));
     }
     add_text(list, "ทุกครั้งที่ปรับจะใช้บัตรปรับเรท 1 ใบและเงินตามที่เซิร์ฟเวอร์กำหนด", Sizes::NOTE, UiKit::DIM);
 }

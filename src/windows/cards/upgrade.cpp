@@ -11,6 +11,7 @@
 #include "windows/bag/item_actions.h"
 #include "windows/bag/parting.h"
 #include "windows/item_controls.h"
+#include "windows/paying.h"
 #include "world/world.h"
 
 #include <deque>
@@ -94,9 +95,10 @@ Task<> upgrade(GameHost& game, BagSpot stone) {
     bool agreed = co_await sure_to_part(game, piece->item(), format("ตีบวก %s ?", item_title(piece->item())), "ยืนยันตีบวก",
                                         std::move(about));
     std::optional<BagCell> cell = piece->cell(), with = stone.cell();
-    if (agreed && cell && with) {
+    if (agreed && cell && with &&
+        order(game, {{"c", "grind"}, {"x", cell->x}, {"y", cell->y}, {"sx", with->x}, {"sy", with->y}}, "grindFb",
+              cell->key())) {
         game.part<Upgrades>().expect(piece->item().id);
-        net().send({{"c", "grind"}, {"x", cell->x}, {"y", cell->y}, {"sx", with->x}, {"sy", with->y}});
     }
 }
 

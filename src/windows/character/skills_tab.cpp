@@ -1,5 +1,6 @@
 #include "windows/character/skills_tab.h"
 
+#include "app_core/ask.h"
 #include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "engine/base/text.h"
@@ -43,17 +44,21 @@ std::string state_of(const SkillTree::Row& row, int64_t picked) {
 
 }  // namespace
 
-SkillTree SkillsTab::tree() const { return {_game.own_character.me, _game.own_character.learned, _batch}; }
+SkillsTab::SkillsTab(GameHost& game, GameWindow& window) : _game(game), _window(window) {
+    _deeds.changed.connect(_life, [this] { _game.winl.soon(_window); });
+}
+
+SkillTree SkillsTab::tree() const { return {_game.own_character.me, _game.own_character.learned, batch()}; }
 
 void SkillsTab::forget() {
-    _batch.clear();
+    _picked.clear();
     _pick.clear();
     _page = 0;
 }
 
 void SkillsTab::fit() {
-    while (_batch.total() > 0 && tree().sk_left() < 0) {
-        _batch.take_back(std::string(_batch.picked().back().first));
+    while (!is_on_its_way() && _picked.total() > 0 && tree().sk_left() < 0) {
+        _picked.take_back(std::string(_picked.picked().back().first));
     }
 }
 
@@ -103,7 +108,7 @@ void SkillsTab::add_list(Column& to, const SkillTree& tree, int64_t left) {
 }
 
 void SkillsTab::add_skill(Column& to, const SkillTree& tree, const SkillTree::Row& row, int64_t left) {
-    int64_t picked = _batch.levels_of(row.key), next = row.lv + picked;
+    int64_t picked = batch().levels_of(row.key), next = row.lv + picked;
     std::vector<std::string> missing;
     if (next < row.max) {
         for (SkillTree::Need& need : tree.sk_req_list(row.key, next, left)) {
@@ -134,15 +139,15 @@ void SkillsTab::add_skill(Column& to, const SkillTree& tree, const SkillTree::Ro
         button.set_fit(Fit::FILL, Fit::CENTRE);
         return button;
     };
-    if (picked > 0) {
+    if (picked > 0 && !is_on_its_way()) {
         add_btn("−", BoxKind::BTN, [this, key = row.key] {
-            _batch.take_back(key);
+            _picked.take_back(key);
             _game.winl.redraw();
         });
     }
-    bool can = next < row.max && missing.empty();
+    bool can = next < row.max && missing.empty() && !is_on_its_way();
     auto& more = add_btn("+", can ? BoxKind::MAIN : BoxKind::BTN, [this, key = row.key] {
-        _batch.add(key);
+        _picked.add(key);
         _game.winl.redraw();
     });
     more.set_disabled(!can);
@@ -160,7 +165,7 @@ void SkillsTab::add_texts(Control& to, const SkillTree::Row& row, const std::str
     texts.set_fit(Fit::FILL, Fit::CENTRE);
     texts.add(UiKit::label(row.name, Sizes::TEXT, row.learned() ? Color{1, 1, 1} : "#a0a0a0"_color, true))
         .set_overflow(Overflow::ELLIPSIS);
-    if (std::string state = state_of(row, _batch.levels_of(row.key)); !state.empty()) {
+    if (std::string state = state_of(row, batch().levels_of(row.key)); !state.empty()) {
         add_text(texts, std::move(state), Sizes::LEAST, UiKit::DIM);
     }
     if (!missing.empty()) {
@@ -174,17 +179,20 @@ void SkillsTab::add_foot(Column& to, int64_t left) {
     auto& points = row.add(UiKit::label(format("แต้มสกิลคงเหลือ %d", left), Sizes::TEXT, UiKit::GOLD, true));
     points.set_share(1);
     auto clear = [this] {
-        _batch.clear();
+        _picked.clear();
         _game.winl.redraw();
     };
-    int64_t total = _batch.total();
+    int64_t total = batch().total();
     auto& nothing = row.add(UiKit::btn("ล้าง", clear, BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));
     nothing.set_least_size({Sizes::BUTTON + 20, Sizes::LOW_BUTTON});
-    nothing.set_disabled(total == 0);
-    std::string label = total > 0 ? format("ยืนยันเพิ่มสกิล (%d)", total) : "ยืนยันเพิ่มสกิล";
-    auto& confirm = row.add(UiKit::btn(
-        label, [this] { commit(); }, total > 0 ? BoxKind::MAIN : BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));
-    confirm.set_disabled(total == 0);
+    nothing.set_disabled(total == 0 || is_on_its_way());
+    std::string label = is_on_its_way() ? "กำลังเพิ่ม…" : total > 0 ? format("ยืนยันเพิ่มสกิล (%d)", total) : "ยืนยันเพิ่มสกิล";
+    auto& confirm = row.add(_deeds.btn(
+        std::move(label), CONFIRM, [this] { return commit(); }, total > 0 ? BoxKind::MAIN : BoxKind::BTN, Sizes::SMALL,
+        Sizes::LOW_BUTTON));
+    if (total == 0) {
+        confirm.set_disabled(true);
+    }
 }
 
 void SkillsTab::show_tip(const std::string& key) {
@@ -198,18 +206,13 @@ void SkillsTab::show_tip(const std::string& key) {
         {.name = "skill", .title = std::string(text(SkillTree::skill(key), "n", key)), .build = build, .width = WIDTH});
 }
 
-// What the server makes of it shows as soon as it answers; until then nothing jumps back.
-void SkillsTab::commit() {
-    constexpr double PATIENCE = 0.8;
-    List levels = _batch.list();
-    if (levels.empty()) {
-        return;
+Task<> SkillsTab::commit() {
+    _confirmed = std::exchange(_picked, {});
+    _game.notices.say_sys(format("ส่งคำขอเพิ่มสกิล %d ระดับ", _confirmed.total()));
+    if (!co_await ask({{"c", "skillUp"}, {"list", _confirmed.list()}}, "skills")) {
+        _game.notices.say_sys("เซิร์ฟเวอร์ยังไม่ตอบ ดูแต้มสกิลที่เหลือก่อนเพิ่มอีกครั้ง");
     }
-    size_t count = levels.size();
-    net().send({{"c", "skillUp"}, {"list", std::move(levels)}});
-    _batch.clear();
-    _game.notices.say_sys(format("ส่งคำขอเพิ่มสกิล %d ระดับ", count));
-    _game.winl.soon(_window, PATIENCE);
+    _confirmed.clear();
 }
 
 // ---- a button of the HUD

@@ -5,6 +5,7 @@
 #include "app_core/game_host.h"
 #include "engine/ui/containers.h"
 #include "windows/character/skill_tree.h"
+#include "windows/deeds.h"
 
 #include <string>
 
@@ -14,7 +15,7 @@ class GameWindow;
 
 class SkillsTab {
 public:
-    SkillsTab(GameHost& game, GameWindow& window) : _game(game), _window(window) {}
+    SkillsTab(GameHost& game, GameWindow& window);
 
     void build(Column& body);
     // Another character has come.
@@ -25,6 +26,9 @@ public:
     void stop_binding() { _pick.clear(); }
 
 private:
+    // Until the answer comes, what was confirmed shows as it was picked: no point seems to be free again.
+    bool is_on_its_way() const { return _deeds.running(CONFIRM); }
+    const SkillBatch& batch() const { return is_on_its_way() ? _confirmed : _picked; }
     SkillTree tree() const;
 
     void add_pages(Column& to, const SkillTree& tree);
@@ -33,7 +37,7 @@ private:
     void add_texts(Control& to, const SkillTree::Row& row, const std::string& missing) const;
     void add_foot(Column& to, int64_t left);
     void show_tip(const std::string& key);
-    void commit();
+    Task<> commit();
 
     void add_picker(Column& body);
     void set_slot(int slot);
@@ -41,8 +45,11 @@ private:
     GameHost& _game;
     GameWindow& _window;
     int _page = 0;
-    SkillBatch _batch;
+    static constexpr char CONFIRM[] = "confirm skills";
+    SkillBatch _picked, _confirmed;
     std::string _pick;  // the skill that gets a button
+    Deeds _deeds;
+    Life _life;
 };
 
 }  // namespace velkor

@@ -1,10 +1,11 @@
 #include "windows/character/stats_tab.h"
 
-#include "app_core/net.h"
+#include "app_core/ask.h"
 #include "app_core/own_character.h"
 #include "app_core/tables.h"
 #include "engine/base/text.h"
 #include "engine/ui/text_style.h"
+#include "hud/notices.h"
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
 #include "windows/character/own_info.h"
@@ -98,31 +99,36 @@ const StatsTab::Shown StatsTab::MC_STATS[5] = {{CharNums::POW, "POW", "พลั
                                                {CharNums::STR, "STR", "ความแข็งแรง"},
                                                {CharNums::STA, "STA", "ความอดทน"}};
 
+StatsTab::StatsTab(GameHost& game, GameWindow& window) : _game(game), _window(window) {
+    _deeds.changed.connect(_life, [this] { _game.winl.soon(_window); });
+}
+
 // ---- points
 
-int64_t StatsTab::used() const { return std::accumulate(_pending.begin(), _pending.end(), int64_t()); }
+int64_t StatsTab::used() const { return std::accumulate(pending().begin(), pending().end(), int64_t()); }
 
 int64_t StatsTab::left() const { return integer(_game.own_character.me, "statPoint") - used(); }
 
 void StatsTab::fit() {
-    for (int64_t& points : _pending) {
+    if (is_on_its_way()) {
+        return;
+    }
+    for (int64_t& points : _picked) {
         points -= std::clamp<int64_t>(-left(), 0, points);
     }
 }
 
 void StatsTab::add(CharNums::Stat stat, int64_t points) {
-    _pending[stat] = std::max<int64_t>(0, _pending[stat] + std::min(points, std::max<int64_t>(0, left())));
+    _picked[stat] = std::max<int64_t>(0, _picked[stat] + std::min(points, std::max<int64_t>(0, left())));
     _game.winl.redraw();
 }
 
-// Until the answer comes everything stays as it shows, so that no number jumps back for a moment.
-void StatsTab::confirm() {
-    constexpr double PATIENCE = 0.4;
-    if (used() > 0) {
-        net().send({{"c", "statsUp"}, {"add", List(_pending.begin(), _pending.end())}});
-        forget();
-        _game.winl.soon(_window, PATIENCE);
+Task<> StatsTab::confirm() {
+    _confirmed = std::exchange(_picked, {});
+    if (!co_await ask({{"c", "statsUp"}, {"add", List(_confirmed.begin(), _confirmed.end())}}, "statsFb")) {
+        _game.notices.say_sys("เซิร์ฟเวอร์ยังไม่ตอบ ดูแต้มที่เหลือก่อนเพิ่มอีกครั้ง");
     }
+    _confirmed = {};
 }
 
 // ---- how it looks
@@ -144,31 +150,36 @@ void StatsTab::add_points(Column& to) {
     constexpr float LARGE = 18;
     std::string free = std::to_string(left()) + (used() > 0 ? format("  +%d", used()) : "");
     texts.add(UiKit::label(std::move(free), LARGE, UiKit::GOLD, true));
-    auto add_btn = [&](std::string text, BoxKind kind, std::function<void()> act) {
-        auto& button = head.add(UiKit::btn(std::move(text), std::move(act), kind, Sizes::SMALL, Sizes::LOW_BUTTON));
-        button.set_fit(Fit::FILL, Fit::CENTRE);
-        button.set_disabled(used() == 0);
-    };
-    add_btn("ล้าง", BoxKind::BTN, [this] {
+    bool some = used() > 0, waits = is_on_its_way();
+    auto clear = [this] {
         forget();
         _game.winl.redraw();
-    });
-    bool some = used() > 0;
-    add_btn(some ? format("ยืนยัน (%d)", used()) : "ยืนยัน", some ? BoxKind::MAIN : BoxKind::BTN, [this] { confirm(); });
+    };
+    auto& nothing = head.add(UiKit::btn("ล้าง", clear, BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));
+    nothing.set_fit(Fit::FILL, Fit::CENTRE);
+    nothing.set_disabled(!some || waits);
+    std::string label = waits ? "กำลังเพิ่ม…" : some ? format("ยืนยัน (%d)", used()) : "ยืนยัน";
+    auto& yes = head.add(_deeds.btn(
+        std::move(label), CONFIRM, [this] { return confirm(); }, some ? BoxKind::MAIN : BoxKind::BTN, Sizes::SMALL,
+        Sizes::LOW_BUTTON));
+    yes.set_fit(Fit::FILL, Fit::CENTRE);
+    if (!some) {
+        yes.set_disabled(true);
+    }
 
     const Record& me = _game.own_character.me;
     CharNums::Stats base = CharNums::stat_base(me), bonus = CharNums::item_stat_bonus(me);
     for (const Shown& shown : MC_STATS) {
         int64_t trained = as_integer(at(list(me, "stats"), size_t(shown.stat)));
-        add_stat(to, shown, base[shown.stat] + trained + bonus[shown.stat] + _pending[shown.stat],
+        add_stat(to, shown, base[shown.stat] + trained + bonus[shown.stat] + pending()[shown.stat],
                  bonus[shown.stat] != 0);
     }
 }
 
 void StatsTab::add_stat(Column& to, const Shown& shown, int64_t total, bool raised) {
     constexpr float NAME_WIDTH = 66, BUTTON_WIDTH = 42;
-    int64_t pending = _pending[shown.stat];
-    StyleBox box = UiKit::flat(pending > 0 ? "#333026"_color : "#262626"_color, "#3a3a3a"_color, 1, Sizes::ROUND);
+    int64_t more = pending()[shown.stat];
+    StyleBox box = UiKit::flat(more > 0 ? "#333026"_color : "#262626"_color, "#3a3a3a"_color, 1, Sizes::ROUND);
     box.margins = {8, 1, 3, 1};
     auto& row = to.add<Panel>(box).add<Row>(4);
     auto& names = row.add<Column>(-3);
@@ -176,7 +187,7 @@ void StatsTab::add_stat(Column& to, const Shown& shown, int64_t total, bool rais
     names.set_fit(Fit::FILL, Fit::CENTRE);
     names.add(UiKit::label(std::string(shown.short_name), Sizes::SMALL, UiKit::INK, true));
     names.add(UiKit::label(std::string(shown.name), Sizes::LEAST, UiKit::DIM));
-    std::string value = std::to_string(total) + (pending > 0 ? format(" +%d", pending) : "");
+    std::string value = std::to_string(total) + (more > 0 ? format(" +%d", more) : "");
     auto& number = row.add(UiKit::label(std::move(value), Sizes::TITLE, raised ? GREEN : UiKit::GOLD, true));
     number.set_share(1);
     auto add_btn = [&](std::string text, int64_t points, bool disabled) {
@@ -186,9 +197,9 @@ void StatsTab::add_stat(Column& to, const Shown& shown, int64_t total, bool rais
         button.set_least_size({BUTTON_WIDTH, Sizes::LOW_BUTTON});
         button.set_disabled(disabled);
     };
-    add_btn("−", -1, pending == 0);
-    add_btn("+", 1, left() <= 0);
-    add_btn("+5", 5, left() <= 0);
+    add_btn("−", -1, more == 0 || is_on_its_way());
+    add_btn("+", 1, left() <= 0 || is_on_its_way());
+    add_btn("+5", 5, left() <= 0 || is_on_its_way());
 }
 
 void StatsTab::add_numbers(Column& to) {

@@ -4,6 +4,7 @@
 #include "app_core/game_host.h"
 #include "engine/ui/containers.h"
 #include "windows/character/char_nums.h"
+#include "windows/deeds.h"
 
 #include <string>
 #include <string_view>
@@ -14,11 +15,11 @@ class GameWindow;
 
 class StatsTab {
 public:
-    StatsTab(GameHost& game, GameWindow& window) : _game(game), _window(window) {}
+    StatsTab(GameHost& game, GameWindow& window);
 
     void build(Column& body);
     // What wasn't confirmed yet.
-    void forget() { _pending = {}; }
+    void forget() { _picked = {}; }
     // The server may have taken some of the points away that were given out.
     void fit();
 
@@ -29,10 +30,13 @@ private:
     };
     static const Shown MC_STATS[5];
 
+    // Until the answer comes, what was confirmed shows as it was picked: no point seems to be free again.
+    bool is_on_its_way() const { return _deeds.running(CONFIRM); }
+    const CharNums::Stats& pending() const { return is_on_its_way() ? _confirmed : _picked; }
     int64_t used() const;
     int64_t left() const;
     void add(CharNums::Stat stat, int64_t points);
-    void confirm();
+    Task<> confirm();
 
     void add_points(Column& to);
     void add_stat(Column& to, const Shown& shown, int64_t total, bool raised);
@@ -40,7 +44,10 @@ private:
 
     GameHost& _game;
     GameWindow& _window;
-    CharNums::Stats _pending{};
+    static constexpr char CONFIRM[] = "confirm stats";
+    CharNums::Stats _picked{}, _confirmed{};
+    Deeds _deeds;
+    Life _life;
 };
 
 }  // namespace velkor

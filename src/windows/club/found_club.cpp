@@ -1,5 +1,4 @@
 // The headman founds a club for those who have what it takes.
-#include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "engine/base/text.h"
 #include "hud/notices.h"
@@ -9,6 +8,7 @@
 #include "windows/club/club.h"
 #include "windows/form.h"
 #include "windows/list_row.h"
+#include "windows/paying.h"
 #include "windows/villagers/villager_service.h"
 #include "windows/win_layer.h"
 
@@ -55,8 +55,7 @@ void club_new_ask(GameHost& game, Asked asked) {
             game.notices.toast("ชื่อคลับต้องมีอย่างน้อย 2 ตัวอักษร");
             return true;
         }
-        net().send({{"c", "clubNew"}, {"npc", villager.id()}, {"name", wanted}});
-        return false;
+        return !order(game, {{"c", "clubNew"}, {"npc", villager.id()}, {"name", wanted}}, "clubNewFb");
     };
     game.winl.dialog({.name = "found club",
                       .title = "สร้างคลับ",

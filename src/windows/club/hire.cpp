@@ -7,6 +7,7 @@
 #include "engine/net/dispatcher.h"
 #include "hud/notices.h"
 #include "windows/list_row.h"
+#include "windows/paying.h"
 #include "windows/villagers/villager_service.h"
 #include "windows/win_layer.h"
 
@@ -68,8 +69,9 @@ public:
                                     : "ไม่พบข้อมูลสัตว์อัญเชิญของบทสนทนานี้";
         std::vector<DialogButton> buttons;
         if (creature) {
-            buttons.push_back({"จ้าง", [creature] {
-                                   net().send({{"c", "hireSummon"}, {"mid", creature.main}, {"sid", creature.sub}});
+            buttons.push_back({"จ้าง", [this, creature] {
+                                   order(_game, {{"c", "hireSummon"}, {"mid", creature.main}, {"sid", creature.sub}},
+                                         "hireFc");
                                }});
         }
         _dialog = &_game.winl.dialog(

@@ -21,17 +21,18 @@ std::string_view state_of(const Trade::Side& side) { return side.agrees ? "ต�
 }  // namespace
 
 TradeWindow::TradeWindow(GameHost& game) : _game(game), _trade(game.part<Trade>()) {
-    _trade.opened.connect(_life, [this] { _game.winl.open(*this); });
+    _trade.opened.connect(_life, [this] {
+        _game.winl.open_when_free(*this);
+        if (_game.winl.cur() != this) {
+            _game.notices.toast(format("เริ่มเทรดกับ %s แล้ว — ปิดหน้าต่างที่เปิดอยู่เพื่อเทรด", _trade.partner()));
+        }
+    });
     _trade.wanted.connect(_life, [this] {
         if (_game.winl.cur() != this) {
             _game.winl.open(*this);
         }
     });
-    _trade.ended.connect(_life, [this] {
-        if (_game.winl.cur() == this) {
-            _game.winl.close();
-        }
-    });
+    _trade.ended.connect(_life, [this] { _game.winl.leave(*this); });
     _trade.changed.connect(_life, [this] { _game.winl.soon(*this); });
     game.bag.changed.connect(_life, [this] { _game.winl.soon(*this); });
 }

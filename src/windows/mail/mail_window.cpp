@@ -76,7 +76,8 @@ void MailWindow::mail_open(std::optional<int64_t> mailbox) {
     _writes = false;
     _shown.clear();
     _box.fetch();
-    _game.winl.open(*this);
+    // One arrives at a mailbox some time after the tap on it.
+    mailbox ? _game.winl.open_when_free(*this) : _game.winl.open(*this);
 }
 
 void MailWindow::mail_attach(const BagSpot& thing) {

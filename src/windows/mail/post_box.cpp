@@ -8,9 +8,12 @@
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "hud/notices.h"
+#include "windows/list_row.h"
 #include "windows/paying.h"
+#include "windows/win_layer.h"
 
 #include <algorithm>
+#include <tuple>
 
 namespace velkor {
 namespace {
@@ -110,6 +113,7 @@ void PostBox::forget() {
     _letters.clear();
     _seen_back.clear();
     draft = {.number = draft.number + 1};
+    _unanswered.reset();
     changed();
 }
 
@@ -259,6 +263,11 @@ Task<> PostBox::destroy(std::string key) {
 
 int64_t PostBox::Draft::sum() const { return std::max<int64_t>(0, whole_number(replaced(trimmed(money), ",", ""))); }
 
+bool PostBox::Draft::is_like(const Draft& o) const {
+    return std::tie(to, title, text, money, count) == std::tie(o.to, o.title, o.text, o.money, o.count) &&
+           thing.item().id == o.thing.item().id;
+}
+
 void PostBox::attach(const BagSpot& thing) {
     if (thing) {
         draft.thing = thing;
@@ -288,10 +297,21 @@ bool PostBox::can_be_sent() const {
     return !missing;
 }
 
+Task<bool> PostBox::wants_to_send_it_again() const {
+    auto show = [money = _game.bag.money()](Column& body) {
+        add_text(body, "ครั้งก่อนเซิร์ฟเวอร์ไม่ได้ตอบ จดหมายอาจไปถึงแล้ว ดูเงินและไอเทมในกระเป๋าก่อน");
+        add_text(body, format("เงินตอนนี้ %s", with_commas(money)));
+    };
+    return _game.winl.sure("ส่งจดหมายฉบับนี้อีกครั้ง?", "ส่งอีกครั้ง", show);
+}
+
 Task<> PostBox::send() {
     constexpr double DOUBLE_TAP = 0.6;
     bool was_meant_for_the_last = now() - _sent < DOUBLE_TAP;
     if (was_meant_for_the_last || !can_be_sent()) {
+        co_return;
+    }
+    if (_unanswered && draft.is_like(*_unanswered) && !co_await wants_to_send_it_again()) {
         co_return;
     }
     Value thing;
@@ -307,6 +327,7 @@ Task<> PostBox::send() {
         OwnedItem item = attached();
         thing = {{"x", cell->x}, {"y", cell->y}, {"n", item.n}, {"id", item.id.pair()}};
     }
+    _unanswered = draft;
     if (!co_await ask({{"c", "postSend"},
                        {"to", trimmed(draft.to)},
                        {"title", trimmed(draft.title)},
@@ -320,10 +341,12 @@ Task<> PostBox::send() {
 
 void PostBox::take_sending(const Value& m) {
     int64_t result = integer(m, "res", -1);
-    if (result == 0) {
+    bool is_about_this = !_unanswered || draft.is_like(*_unanswered);
+    if (result == 0 && is_about_this) {
         draft = {.number = draft.number + 1};
         _sent = now();
     }
+    _unanswered.reset();
     say_result(_game.notices, result, "ส่งจดหมายแล้ว", "ส่งจดหมายไม่สำเร็จ");
 }
 

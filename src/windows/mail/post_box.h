@@ -80,6 +80,7 @@ public:
         int number = 0;     // each letter's fields have names of their own
 
         int64_t sum() const;
+        bool is_like(const Draft& other) const;
     };
     Draft draft;
     void attach(const BagSpot& thing);
@@ -100,10 +101,13 @@ private:
     void forget();
     // Says what is missing.
     bool can_be_sent() const;
+    // No answer came to the same letter before: it may have been paid for, and sent.
+    Task<bool> wants_to_send_it_again() const;
 
     GameHost& _game;
     bool _is_open = false;
     double _sent = -1;  // when the last letter left
+    std::optional<Draft> _unanswered;
     bool _has_come = false;
     bool _is_old = false;  // the next message about letters begins a new list
     std::map<std::string, Letter> _letters;

@@ -16,9 +16,9 @@ namespace {
 
 const GamePart<Production> MADE;
 
-void forget_type(const BagSpot& card, int type) {
+void forget_type(GameHost& game, const BagSpot& card, int type) {
     if (std::optional<BagCell> cell = card.cell()) {
-        net().send({{"c", "productTypeDel"}, {"types", List{type}}, {"x", cell->x}, {"y", cell->y}});
+        order(game, {{"c", "productTypeDel"}, {"types", List{type}}, {"x", cell->x}, {"y", cell->y}}, "productTypeDel");
     }
 }
 
@@ -34,7 +34,8 @@ Task<> choose_what_to_forget(GameHost& game, BagSpot card) {
     std::vector<Prompts::Choice> choices;
     for (int type : recipes.studied) {
         if (!recipes.pub.contains(type)) {
-            choices.push_back({"ล้างหมวด " + recipes.type_name(type), [card, type] { forget_type(card, type); }});
+            choices.push_back(
+                {"ล้างหมวด " + recipes.type_name(type), [&game, card, type] { forget_type(game, card, type); }});
         }
     }
     if (choices.empty()) {
@@ -126,8 +127,8 @@ void Production::ask_to_study(int type) {
         return _game.notices.toast(format("%s: ไม่มีแต้มเรียนหมวดการผลิตเหลือ", name));
     }
     std::string question = filled(game_text("PRODUCT_WINDOW_STUDY_MSG", 0, "เรียนหมวด %1%?"), {name});
-    _game.winl.confirm(format("%s (เหลือ %d/%d แต้ม)", question, recipes.points(), recipes.pmax),
-                       {{"เรียน", [type] { net().send({{"c", "productTypeAdd"}, {"type", type}}); }}});
+    auto study = [this, type] { order(_game, {{"c", "productTypeAdd"}, {"type", type}}, "productTypeAdd"); };
+    _game.winl.confirm(format("%s (เหลือ %d/%d แต้ม)", question, recipes.points(), recipes.pmax), {{"เรียน", study}});
 }
 
 }  // namespace velkor

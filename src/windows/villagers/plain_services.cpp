@@ -1,5 +1,6 @@
 // What villagers do without a window of its own.
 #include "app_core/net.h"
+#include "windows/paying.h"
 #include "windows/villagers/villager_service.h"
 #include "windows/win_layer.h"
 
@@ -22,7 +23,9 @@ void begin_anew(GameHost& game, Asked asked) {
 }
 
 void raise_club(GameHost& game, Asked asked) {
-    auto raise = [villager = asked.villager] { net().send({{"c", "clubRankUp"}, {"npc", villager.id()}}); };
+    auto raise = [&game, villager = asked.villager] {
+        order(game, {{"c", "clubRankUp"}, {"npc", villager.id()}}, "clubRankFb");
+    };
     game.winl.confirm("เลื่อนอันดับคลับ? (ต้องเป็นหัวหน้าคลับ และใช้เงินตามที่เซิร์ฟเวอร์กำหนด)", {{"ยืนยันเลื่อนอันดับ", raise}});
 }
 

@@ -1,0 +1,19 @@
+// Takes every press in place of what lies below it, for a moment, and can't be seen: what has just come may lie under a
+// finger that means something else.
+//
+//     add_shield(dialog, ASLEEP);                             // over all of it
+//     add_shield(layer, 0.35).set_rect(around_the_finger);
+#pragma once
+
+#include "engine/ui/control.h"
+
+namespace velkor {
+
+using namespace engine;
+
+// For what no finger has opened.
+constexpr double ASLEEP = 0.7;
+
+Control& add_shield(Control& over, double seconds);
+
+}  // namespace velkor
