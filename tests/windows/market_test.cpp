@@ -65,6 +65,7 @@ TEST_F(StallTest, sells_what_was_chosen_for_the_price_that_was_typed) {
     accept(1, 90, 12);
     EXPECT_THAT(screen(), HasSubstr("ราคา 90 / ชิ้น"));
 
+    wait(0.4);
     press("เพิ่มไอเทม");
     press("0");
     answer("9223372036854775807");

@@ -77,9 +77,9 @@ struct InWorld : testing::Test {
         return found;
     }
 
-    static constexpr std::array<std::string_view, 13> BY_THEMSELVES{
-        "mystate", "sys",     "crow",    "pc",     "pcputon",     "out", "cmove",
-        "goto",    "weather", "petFull", "petAny", "friendState", "drop"};
+    static constexpr std::array<std::string_view, 14> BY_THEMSELVES{
+        "whimsical", "mystate", "sys",     "crow",    "pc",     "pcputon",     "out",
+        "cmove",     "goto",    "weather", "petFull", "petAny", "friendState", "drop"};
 };
 
 }  // namespace gateway
