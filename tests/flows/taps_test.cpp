@@ -37,7 +37,7 @@ TEST_F(TapsTest, whoever_taps_twice_to_close_a_window_opens_nothing_behind_it) {
     play([](TapsTest& t) -> Task<> {
         co_await t.enter();
         t.app->hud_actions.open("MENU_QUEST_BUTTON");
-        co_await frames(2);
+        co_await seconds(1);
         Vec2 way_out = Hand::find("✕")->screen_rect().centre();
         for (int quick_taps = 0; quick_taps < 2; ++quick_taps) {
             co_await t.tap(way_out);
