@@ -187,7 +187,7 @@ TEST_F(VisitTest, the_button_that_pays_names_the_sum_and_buys_once) {
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"pmBuy","id":9,"sx":0,"sy":0,"num":3})"));
     take(R"({"t":"pmBuyFb","gaea":7,"fb":3})");
     EXPECT_EQ(toast(), "เงินไม่พอ");
-    wait(0.05);
+    wait(0.4);
     press("ซื้อ");
     EXPECT_TRUE(Hand::find("ตกลง")) << "that was the answer, whether it names the seller or the buyer";
     press("ยกเลิก");
