@@ -97,7 +97,8 @@ void join_stacks(std::vector<Bag::Move>& moves, const std::map<BagCell, Lying>& 
             n = std::min(rest, most_in(lying));
             rest -= n;
         }
-        if (n > 0) {
+        // What doesn't stack may come with a count of 0.
+        if (n > 0 || !can_join(lying)) {
             moves.push_back({lying.cell, BagCell::at_index(next++), n});
         }
     }

@@ -130,8 +130,10 @@ void Dialog::place(Rect room) {
     above.set_visible(true);
     float height = left_for_list();
     if (height <= 0 || (_form.newest_last && height < THREE_LINES)) {
-        // Who writes over a phone's keyboard sees what he writes and what was said last, and knows where he is.
-        above.set_visible(false);
+        // Who writes over a phone's keyboard sees what he writes and what was said last, and knows where he is. A field
+        // that is hidden would lose the keyboard.
+        const Control* field = Ui::main().focus();
+        above.set_visible(field && field->below(*_head));
         height = left_for_list();
     }
     if (_form.steady > 0) {

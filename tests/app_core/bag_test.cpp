@@ -108,6 +108,14 @@ TEST_F(BagTest, is_sorted_by_kind_and_rank) {
     }
 }
 
+TEST_F(BagTest, gear_that_counts_nothing_is_still_there_after_a_sort) {
+    take(R"({"t":"inven","list":[{"x":3,"y":0,"id":[0,1],"n":0},{"x":4,"y":0,"id":[1,18],"n":5}]})");
+    app.bag_sort.sort();
+    take(R"({"t":"invSortEnd","pile":true})");
+    EXPECT_EQ(bag.in_order().size(), 2u);
+    EXPECT_TRUE(bag.find({0, 1}));
+}
+
 TEST_F(BagTest, sorting_moves_what_is_there_by_then) {
     fill("0,0 0,1 | 1,0 1,18 60 | 4,0 1,18 50 | 5,0 300,1 3");
     BagSpot sword(bag, {0, 0}), second(bag, {0, 4});

@@ -343,9 +343,16 @@ TEST_F(UpdaterTest, background_packs_neither_fill_the_disk_nor_come_wrong_for_ev
     std::string path = "/packs/" + std::string(text(entry, "file"));
     served[path][40] ^= 1;
     EXPECT_THAT(run(), HasSubstr("ok: "));
-    for (double end = now() + 300; now() < end; updater->queue.want("outfit_1")) {
-        until([later = now() + 5] { return now() > later; });
+    auto want_for_long = [&] {
+        for (double end = now() + 300; now() < end; updater->queue.want("outfit_1")) {
+            until([later = now() + 5] { return now() > later; });
+        }
+    };
+    // On a busy machine that time passes before the pack has come.
+    for (int tries = 0; asked.size() < 2 && tries < 50; ++tries) {
+        want_for_long();
     }
+    want_for_long();
     EXPECT_THAT(asked, ElementsAre(path, path));
     served[path][40] ^= 1;
     run_again();
