@@ -232,6 +232,7 @@ void App::wire() {
     bag.changed.connect(life, [this] { hud_feed.refresh_pots(); });
     quests.changed.connect(life, [this] { hud_feed.refresh_quests(); });
     party.changed.connect(life, [this] { hud_feed.refresh_party(); });
+    chat.opens.connect(life, [this] { winl.close(); });
     chat.spoken.connect(life, [this](auto& name, auto& said, bool gm) { _members->head_chat.say(name, said, gm); });
     notices.sys_line.connect(life, [this](const std::string& text) { phone->add_chat(text, "sys"); });
     settings.themed.connect(life, [this] { phone->rebuild(); });

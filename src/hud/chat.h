@@ -67,6 +67,8 @@ public:
     std::vector<std::function<bool(std::string_view line)>> takers;
     ChatLinks links;
 
+    // It wants to be seen: whatever lies over it makes way.
+    Event<> opens;
     // Somebody in the world says something to those around: the name, the text, and whether a game master speaks.
     Event<const std::string&, const std::string&, bool> spoken;
 
