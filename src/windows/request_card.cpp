@@ -46,10 +46,10 @@ private:
 RequestCard::RequestCard(uint64_t number_of_it)
     : PcBox(BoxKind::BG2, Sizes::ROUND), number(number_of_it), _wakes(now() + ASLEEP) {
     name = "request";
-    set_margins({12, 7, 12, 9});
+    set_margins({12, 6, 12, 7});
     set_pointer_mode(PointerMode::STOP);
     set_updating(true);
-    _content = &add<Column>(6);
+    _content = &add<Column>(5);
     _shield = &add<ColorBox>(Color{0, 0, 0, 0});
 }
 
@@ -68,8 +68,10 @@ void RequestCard::find_place(const Phone& phone, Rect room, bool over_window) {
     std::vector<Rect> taken = phone.fixed_areas();
     for (const TextInput* field : Ui::main().root().all<TextInput>()) {
         if (field->visible_in_tree()) {
-            Rect pixels = field->screen_rect().moved(-phone.position());
-            taken.push_back({pixels.x / phone.k, pixels.y / phone.k, pixels.w / phone.k, pixels.h / phone.k});
+            // With the button beside it.
+            Rect row = static_cast<const Control*>(field->parent())->screen_rect().moved(-phone.position());
+            Rect own = field->screen_rect().moved(-phone.position());
+            taken.push_back({row.x / phone.k, own.y / phone.k, row.w / phone.k, own.h / phone.k});
         }
     }
     bool is_new = !std::exchange(_has_place, true);

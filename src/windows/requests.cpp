@@ -88,7 +88,10 @@ void Requests::show() {
     if (!shows && next != _pending.end()) {
         auto& card = _layer->add<RequestCard>(next->id);
         card.fill(next->request, next->ends);
-        card.answered.connect([this, id = next->id](RequestCard::Answer answer) { end(id, answer); });
+        card.answered.connect([this, id = next->id](RequestCard::Answer answer) {
+            end(id, answer);
+            answered();
+        });
         _card = &card;
     }
 }

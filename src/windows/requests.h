@@ -7,6 +7,7 @@
 // - What the game itself asks can't wait, so it comes before the others.
 #pragma once
 
+#include "engine/base/event.h"
 #include "engine/base/flow.h"
 #include "engine/base/ref.h"
 #include "engine/ui/control.h"
@@ -38,6 +39,9 @@ public:
     RequestCard* card() const { return _card.get(); }
     // As by its own way out. False when there is none that can be left.
     bool leave();
+
+    // By a finger, under which lies something else now.
+    Event<> answered;
 
     // Set by whoever knows.
     std::function<bool(const Asker&)> is_blocked = [](const Asker&) { return false; };

@@ -25,6 +25,7 @@ void WinLayer::build(Control& hud, Phone& phone) {
     _layer = add_layer("windows");
     _above = add_layer("requests");
     _requests.build(*_above);
+    _requests.answered.connect(_life, [this] { _second_tap.keep_off(); });
     _second_tap.build(*_above);
     Ui::main().resized.connect(_life, [this](Vec2) {
         fit();
@@ -55,9 +56,7 @@ void WinLayer::tick() {
     _second_tap.tick();
     open_waiting();
     Dialog* dialog = top_dialog();
-    const void* uppermost = _requests.card() ? static_cast<const void*>(_requests.card())
-                            : dialog         ? static_cast<const void*>(dialog)
-                                             : _cur.get();
+    const void* uppermost = dialog ? static_cast<const void*>(dialog) : _cur.get();
     if (std::exchange(_uppermost, uppermost) != uppermost) {
         _second_tap.keep_off();
     }

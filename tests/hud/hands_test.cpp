@@ -223,6 +223,24 @@ TEST_F(HandsTest, beside_a_question_of_somebody_else_everything_goes_on) {
             EXPECT_FALSE(part.overlaps(covered)) << screen.x << ": " << part.x << " " << part.y;
         }
     }
+    phone.sheet.open();
+    pass(0.2);
+    for (const char* what : {"chat_line", "ส่ง"}) {
+        EXPECT_FALSE(Hand::find(what)->screen_rect().overlaps(card->screen_rect())) << what;
+    }
+}
+
+TEST_F(HandsTest, nobody_asks_over_the_way_out_of_a_map) {
+    for (Vec2 screen : {Vec2{1600, 720}, {1280, 720}}) {
+        Ui::main().resize(screen);
+        app.gate_card.show({{"id", 1}, {"dests", {{{"mid", 2}, {"sid", 0}}}}});
+        pass(0.1);
+        take(R"({"t":"partyInvite","name":"ฝน"})");
+        pass(0.1);
+        auto at = [](const char* name) { return static_cast<Control*>(Ui::main().root().find(name))->screen_rect(); };
+        EXPECT_FALSE(at("request").overlaps(at("gate_card"))) << screen.x;
+        app.winl.leave_world();
+    }
 }
 
 TEST_F(HandsTest, the_way_back_closes_one_thing_at_a_time) {

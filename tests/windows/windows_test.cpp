@@ -332,9 +332,13 @@ TEST_F(RequestsTest, who_asks_thirty_times_asks_once) {
     }
     tap("no ฝน");
     pass(AWAKE);
-    tap("yes ดาว");
+    Vec2 finger = Hand::find("yes ดาว")->screen_rect().centre();
+    tap(finger);
     EXPECT_EQ(take_heard(), "no ฝน yes ดาว ");
     EXPECT_FALSE(winl.asks());
+    EXPECT_TRUE(Ui::main().at(finger)) << "the second of two quick taps isn't meant for what lies below";
+    pass(0.5);
+    EXPECT_FALSE(Ui::main().at(finger));
 
     // As much time again, but not once more to think.
     ask("party", dao);
