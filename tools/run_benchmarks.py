@@ -6,10 +6,12 @@ The first line times a fixed piece of work, by which runs on busy machines can b
 import json
 import os
 import pathlib
+import re
 import subprocess
 import sys
 import tempfile
 
+HOW_MEASURED = re.compile(r"/(?:iterations|repeats|min_time):[^/]*|/(?:manual|real)_time")
 UNITS = [("s", 1e9), ("ms", 1e6), ("us", 1e3), ("ns", 1)]
 
 
@@ -42,7 +44,7 @@ def main():
     pattern = sys.argv[2] if len(sys.argv) > 2 else "."
     programs = sorted(folder.glob("bench_*"), key=lambda p: (p.name != "bench_engine_base", p.name))
     failed = 0
-    print(f"{'benchmark':24}{'median':>10}{'minimum':>10}  unit")
+    print(f"{'benchmark':30}{'median':>10}{'minimum':>10}  unit")
     for program in programs:
         times = run(program, pattern)
         if times is None:
@@ -54,7 +56,7 @@ def main():
             median, minimum = values[len(values) // 2], values[0]
             low, unit = shown(minimum, minimum)
             high, _ = shown(median, minimum)
-            print(f"{name.split('/')[0]:24}{high:>10}{low:>10}  {unit}", flush=True)
+            print(f"{HOW_MEASURED.sub('', name):30}{high:>10}{low:>10}  {unit}", flush=True)
     return failed
 
 

@@ -7,7 +7,9 @@
 #include "engine/base/time.h"
 #include "engine/ui/hand.h"
 #include "hud/name_plate.h"
+#include "world/actors.h"
 #include "world/world.h"
+#include "world/world_map.h"
 
 #include <algorithm>
 #include <cmath>

@@ -5,7 +5,10 @@
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
 #include "extensions/bot/bot.h"
+#include "world/actors.h"
+#include "world/targeting.h"
 #include "world/world.h"
+#include "world/world_map.h"
 
 namespace velkor {
 namespace {

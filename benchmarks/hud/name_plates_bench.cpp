@@ -4,6 +4,8 @@
 #include "engine/scene/stage.h"
 #include "hud/name_plates.h"
 #include "hud_screen.h"
+#include "world/actors.h"
+#include "world/camera_rig.h"
 #include "world/world.h"
 
 namespace velkor {

@@ -73,8 +73,8 @@ void hud_full(benchmark::State& state) {
         }
         while (numbers.live() < NUMBERS) {
             auto i = int(numbers.live());
-            numbers.add({float(i % 8) * 8 - 28, float(i) / 8 * 4, -100}, std::to_string(100 + frame % 900),
-                        i % 3 ? FloatKind::OUT : FloatKind::IN);
+            numbers.add({float(i % 8) * 8 - 28, float(i) / 8 * 4, -100},
+                        {.kind = i % 3 ? FloatKind::OUT : FloatKind::IN, .amount = 100 + frame % 900});
         }
         show();
     }

@@ -29,15 +29,8 @@ WindowScreen& with_full_bag() {
 void bag_open(benchmark::State& state) { measure_opening(state, with_full_bag(), KEY); }
 BENCHMARK(bag_open)->Unit(benchmark::kMicrosecond);
 
-void bag_follows_a_change(benchmark::State& state) {
-    WindowScreen& screen = with_full_bag();
-    int64_t n = 0;
-    for (auto _ : state) {
-        screen.say({{"t", "invnum"}, {"x", 5}, {"y", 5}, {"n", ++n % 90 + 1}});
-        screen.show();
-    }
-}
-BENCHMARK(bag_follows_a_change)->Unit(benchmark::kMicrosecond);
+void bag_follows(benchmark::State& state) { measure_following(state, with_full_bag()); }
+BENCHMARK(bag_follows)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace velkor

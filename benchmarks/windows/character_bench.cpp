@@ -34,6 +34,11 @@ void character_equipment_open(benchmark::State& state) {
 }
 BENCHMARK(character_equipment_open)->Unit(benchmark::kMicrosecond);
 
+void character_equipment_follows(benchmark::State& state) {
+    measure_following(state, with_character("CHARACTER_EQUIPMENT"));
+}
+BENCHMARK(character_equipment_follows)->Unit(benchmark::kMicrosecond);
+
 void character_one_more_point(benchmark::State& state) {
     WindowScreen& screen = with_character("MENU_CHARACTER_BUTTON");
     for (auto _ : state) {

@@ -65,6 +65,12 @@ BENCHMARK(long_list_recipes_open)->Unit(benchmark::kMicrosecond);
 void long_list_recipes_scroll(benchmark::State& state) { scroll(state, with_recipes()); }
 BENCHMARK(long_list_recipes_scroll)->Unit(benchmark::kMicrosecond);
 
+void long_list_recipes_follow(benchmark::State& state) { measure_following(state, with_recipes()); }
+BENCHMARK(long_list_recipes_follow)->Unit(benchmark::kMicrosecond);
+
+void long_list_goods_follow(benchmark::State& state) { measure_following(state, with_goods()); }
+BENCHMARK(long_list_goods_follow)->Unit(benchmark::kMicrosecond);
+
 void long_list_goods_open(benchmark::State& state) { measure_opening(state, with_goods(), GOODS); }
 BENCHMARK(long_list_goods_open)->Unit(benchmark::kMicrosecond);
 

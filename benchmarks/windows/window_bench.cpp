@@ -35,14 +35,8 @@ BENCHMARK(frame_with_window)->Unit(benchmark::kMicrosecond);
 void window_open(benchmark::State& state) { measure_opening(state, with_rows(), "RANK"); }
 BENCHMARK(window_open)->Unit(benchmark::kMicrosecond);
 
-void window_redrawn(benchmark::State& state) {
-    WindowScreen& screen = with_rows();
-    for (auto _ : state) {
-        screen.app.winl.redraw();
-        screen.show();
-    }
-}
-BENCHMARK(window_redrawn)->Unit(benchmark::kMicrosecond);
+void window_follows(benchmark::State& state) { measure_following(state, with_rows()); }
+BENCHMARK(window_follows)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace velkor

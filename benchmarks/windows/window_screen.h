@@ -62,4 +62,12 @@ inline void measure_opening(benchmark::State& state, WindowScreen& screen, std::
     }
 }
 
+// The open window is made anew, as it is after messages of the server, up to twice a second.
+inline void measure_following(benchmark::State& state, WindowScreen& screen) {
+    for (auto _ : state) {
+        screen.app.winl.redraw();
+        screen.show();
+    }
+}
+
 }  // namespace velkor

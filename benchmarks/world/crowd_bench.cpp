@@ -18,6 +18,7 @@
 #include "hud/name_plates.h"
 #include "hud/phone.h"
 #include "ui_toolkit/item_db.h"
+#include "world/detail_levels.h"
 #include "world/world.h"
 
 #include <benchmark/benchmark.h>

@@ -2,6 +2,7 @@
 #include "engine/base/workers.h"
 #include "engine/files/packaged.h"
 #include "engine/tree/tree.h"
+#include "world/actors.h"
 #include "world/world.h"
 
 #include <benchmark/benchmark.h>

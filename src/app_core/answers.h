@@ -8,7 +8,8 @@
 //     };
 //     say(notices, TAKEN, integer(*answer, "fb"));
 //
-// Nobody reads a code in any other way: then none stays without a word.
+// Nobody reads a code in any other way: then none stays without a word. But the last row says "ไม่สำเร็จ" only where all
+// other codes are refusals: a success of which nobody has heard yet would read as a failure.
 #pragma once
 
 #include <cstddef>

@@ -47,6 +47,9 @@
 #include "ui_toolkit/prof.h"
 #include "windows/menu_window.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/camera_rig.h"
+#include "world/summons.h"
 #include "world/world.h"
 
 namespace velkor {
@@ -179,7 +182,8 @@ void App::wire() {
     net().ended.connect(life, [this] { winl.leave_world(); });
     net().ended.connect(life, [this] { party.forget(); });
     net().ended.connect(life, [this] { players.forget(); });
-    winl.heed([this](const Asker& asker) { return players.has_blocked(asker); });
+    winl.requests().is_blocked = [this](const Asker& asker) { return players.has_blocked(asker); };
+    winl.requests().character_of = [this](const std::string& name) { return players.character_of(name); };
     dispatcher.taken.connect(life, [this] { winl.follow(); });
     net().disconnected.connect(life, [this](int code, const std::string& reason) { session.on_closed(code, reason); });
 
@@ -208,6 +212,7 @@ void App::wire() {
     now.left.connect(life, [this] { revive.hide(); });
     now.left.connect(life, [this] { touch_input.let_go(); });
     now.left.connect(life, [this] { gate_card.leave(); });
+    now.left.connect(life, [this] { winl.leave_map(); });
     now.left.connect(life, [this] { _members->head_chat.clear(); });
     now.entered.connect(life, [this](double) { hud_feed.enter(); });
     now.entered.connect(life, [this](double milliseconds) { _members->performance.enter(milliseconds); });
@@ -217,6 +222,7 @@ void App::wire() {
     program.came_back.connect(life, [this] { _members->performance.set_background(false); });
     program.came_back.connect(life, [this] { _members->sounds.pause(false); });
     program.came_back.connect(life, [] { net().doubt(); });
+    program.short_of_memory.connect(life, [this] { _members->sounds.forget_unheard(); });
 
     phone->act.connect(life, [this](auto& action, auto& argument) { hud_actions.act(action, argument); });
     for (Event<const Value&>* told : {&own_character.held, &own_character.released}) {
@@ -243,8 +249,10 @@ void App::wire() {
                              [this] { updates.updater.queue.set_prefetch(truth(settings.stg, "prefetch", true)); });
     settings.applied.connect(life, [this] { _members->performance.follow_settings(); });
     settings.applied.connect(life, [this] { _members->name_plates->show_pc = truth(settings.stg, "names", true); });
-    updates.ready.connect(
-        life, [this](const std::string& message) { show_sign_in(message + "\n" + _members->diagnostics.fx_diag()); });
+    updates.ready.connect(life, [this](const std::string& message) {
+        show_sign_in("");
+        screens.lobby->tell_versions(message + "\n" + _members->diagnostics.fx_diag());
+    });
     _members->diagnostics.pack_status = [this](std::string_view id) { return updates.updater.queue.pack_status(id); };
     settings.applied.connect(life, [this] {
         if (now.world) {
@@ -287,9 +295,7 @@ void App::wire(World& world) {
     signals.gate_leave.connect(life, [this] { gate_card.hide(); });
     signals.pc_tapped.connect(life, [this](Actor& actor) { players.pc_menu(actor); });
     signals.npc_talk.connect(life, [this](Actor& npc) { now.npc_near = &npc; });
-    signals.floated.connect(life, [this](Vec3 place, const std::string& text, FloatKind kind) {
-        hud_feed.numbers().add(place, text, kind);
-    });
+    signals.floated.connect(life, [this](Vec3 place, const Floating& what) { hud_feed.numbers().add(place, what); });
 }
 
 bool App::go_back() { return now.in_world ? touch_input.go_back() : session.go_back(); }
@@ -297,6 +303,10 @@ bool App::go_back() { return now.in_world ? touch_input.go_back() : session.go_b
 void App::host(World& world) {
     WorldBase::Host& host = world.host;
     host.steering_keys = [this] { return _members->steering_keys.direction(); };
+    host.covered = [this, &world](const Actor& actor) {
+        std::optional<Vec2> place = world.camera.project(actor.global_position() + Vec3{0, actor.height / 2, 0});
+        return !place || !phone->screen_rect().contains(*place) || phone->hit_at(*place);
+    };
     host.learned = [this]() -> const Record& { return own_character.learned; };
     host.buffs = [this]() -> const List& { return own_character.buffs; };
     host.conditions = [this]() -> Conditions& { return own_character.conditions; };
@@ -321,12 +331,13 @@ void App::update(double seconds) {
     Prof::Span span("main");
     winl.tick();
     touch_input.kb_tick();
-    notices.keep_right_of(phone->sheet.is_open() ? phone->sheet.screen_rect().right()
-                          : winl.asks()          ? 0
-                                                 : winl.left_edge());
+    notices.keep_right_of(phone->sheet.visible_in_tree() ? phone->sheet.screen_rect().right()
+                          : winl.asks()                  ? 0
+                                                         : winl.left_edge());
     notices.lie_over(winl.asks()      ? Notices::Over::DIALOG
                      : winl.is_open() ? Notices::Over::WINDOW
                                       : Notices::Over::WORLD);
+    notices.keep_below(winl.is_open() ? winl.below_request() * phone->k : 0);
     notices.tick(std::min(seconds, LONGEST_FRAME));
     if (now.in_world) {
         hud_feed.tick(seconds);

@@ -28,7 +28,9 @@ Task<std::optional<Value>> ask(Value command, std::string type, std::function<bo
             came();
         }
     });
-    net().send(command);
+    if (!net().send(command)) {
+        Flow::current()->end();
+    }
     if (!answer) {
         co_await within(came, patience);
     }

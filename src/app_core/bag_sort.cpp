@@ -131,6 +131,14 @@ std::map<BagCell, Lying> moved(const std::vector<Lying>& items, const std::vecto
     return places;
 }
 
+// ---- commands
+
+// Only cells have an x and a y of their own; where somebody walks is a list. One of the bag that is meant together with
+// another place is called hx and hy, and a letter holds that of its thing.
+bool names_cell(const Value& command) {
+    return at(command, "x").is_number() || at(command, "hx").is_number() || at(at(command, "item"), "x").is_number();
+}
+
 }  // namespace
 
 BagSort::BagSort(Dispatcher& dispatcher, Bag& bag, Notices& notices) : _bag(bag), _notices(notices) {
@@ -139,7 +147,10 @@ BagSort::BagSort(Dispatcher& dispatcher, Bag& bag, Notices& notices) : _bag(bag)
     // The whole bag is told anew, after whatever was still to be answered.
     dispatcher.on(_life, "inven", [this](const Value&) { _requests.clear(); });
     net().ended.connect(_life, [this] { _requests.clear(); });
+    net().holds_back = [this](const Value& command) { return holds_back(command); };
 }
+
+BagSort::~BagSort() { net().holds_back = nullptr; }
 
 BagSort::Plan BagSort::plan() const {
     std::vector<Lying> items = _bag.in_order();
@@ -181,6 +192,16 @@ Task<> BagSort::lose_patience(double sent) {
     if (std::ranges::count(_requests, sent, &Request::sent) > 0) {
         _notices.say_sys("เรียงไอเทมไม่สำเร็จ (เซิร์ฟเวอร์ไม่ตอบ)");
     }
+}
+
+// Also after the player has lost his patience, for as long as a late answer still counts.
+bool BagSort::holds_back(const Value& command) {
+    forget_old();
+    bool holds = !_requests.empty() && names_cell(command);
+    if (holds) {
+        _notices.toast("กำลังจัดเรียงกระเป๋า รอสักครู่แล้วลองใหม่");
+    }
+    return holds;
 }
 
 // The server may have sorted all the same and only say so late. But one that it never answers would be taken for the

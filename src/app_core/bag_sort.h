@@ -2,6 +2,9 @@
 // what the bag holds by that time, so that nothing is lost that came or went meanwhile.
 //
 //     bag_sort.sort();                                            // the button; it says by itself how it went
+//
+// Until the answer comes nobody here knows where anything lies: the server may have sorted already. No command that
+// names a cell leaves meanwhile, whoever sends it.
 #pragma once
 
 #include "app_core/bag.h"
@@ -13,6 +16,7 @@ namespace velkor {
 class BagSort {
 public:
     BagSort(Dispatcher& dispatcher, Bag& bag, Notices& notices);
+    ~BagSort();
     BagSort(const BagSort&) = delete;
     BagSort& operator=(const BagSort&) = delete;
 
@@ -33,6 +37,7 @@ private:
         double sent;
     };
 
+    bool holds_back(const Value& command);
     void forget_old();
     void finish(const Value& m);
     void fail();

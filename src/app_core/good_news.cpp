@@ -2,6 +2,7 @@
 #include "app_core/current_world.h"
 #include "app_core/game_host.h"
 #include "engine/net/dispatcher.h"
+#include "world/actors.h"
 #include "world/world.h"
 
 namespace velkor {

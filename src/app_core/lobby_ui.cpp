@@ -163,6 +163,8 @@ void LobbyUi::say(std::string text, Color color) {
     }
 }
 
+void LobbyUi::tell_versions(std::string text) { _login->set_text("VERSIONS", std::move(text)); }
+
 std::string LobbyUi::gtext(std::string_view key, size_t index, std::string_view otherwise) const {
     return lobby_text(key, index, otherwise);
 }

@@ -53,6 +53,8 @@ public:
     void show_page(std::string_view page);
     std::string cur;  // the one that was shown last
     void say(std::string text, Color color = "#ffff80"_color);
+    // What is installed, for whoever is asked about it: in small letters along the edge of the sign-in page.
+    void tell_versions(std::string text);
     void set_music(bool on);
     // The one that was typed was wrong: what is typed now takes its place.
     void ask_for_password();

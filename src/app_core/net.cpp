@@ -143,7 +143,10 @@ double Net::now_ms() const { return real_now() * 1000; }
 
 // ---- messages
 
-void Net::send(const Value& command) {
+bool Net::send(const Value& command) {
+    if (holds_back && holds_back(command)) {
+        return false;
+    }
     std::string_view name = text(command, "c");
     bool is_fight = name == "attack" || name == "skill";
     if (!is_fight && name != "move" && name != "ping") {
@@ -157,6 +160,7 @@ void Net::send(const Value& command) {
     if (goes && is_open()) {
         _socket.send(write_json(command));
     }
+    return true;
 }
 
 bool Net::has_just_sent() const { return _last_sent == frame_number(); }

@@ -43,8 +43,8 @@ public:
     // The line may have died while nobody looked: the server has to answer within 5 seconds.
     void doubt() { _doubted(); }
 
-    // A command goes out at once or, without a connection, nowhere.
-    void send(const Value& command);
+    // A command goes out at once or, without a connection, nowhere. False when `holds_back` wouldn't let it go.
+    bool send(const Value& command);
     // In this frame, besides steps, blows and pings, which go out all the time: what the player has just done asked the
     // server for something.
     bool has_just_sent() const;
@@ -71,7 +71,10 @@ public:
 
     // May hold back the commands "attack" and "skill" by returning false.
     std::function<bool(const Value&)> pre_send;
-    // Sees every command, also those that go nowhere.
+    // Whoever knows that a command would mean something else by the time that the server reads it returns true, and
+    // tells the player: it is as if nobody had sent it.
+    std::function<bool(const Value&)> holds_back;
+    // Sees every other command, also those that go nowhere.
     std::function<void(const Value&)> test_sink;
 
     // ---- for diagnostics

@@ -7,6 +7,10 @@
 #include "engine/base/time.h"
 #include "hud/notices.h"
 #include "ui_toolkit/item_db.h"
+#include "world/actors.h"
+#include "world/looks.h"
+#include "world/movement.h"
+#include "world/skill_info.h"
 #include "world/world.h"
 
 #include <algorithm>

@@ -92,7 +92,7 @@ constexpr Answer PICK_UP[] = {
     {4, TOAST, "อยู่ไกลเกินไป"},
     {5, TOAST, "กำลังประมูลไอเท็มนี้"},
     {-1, SILENT},  // without a reason
-    {TOAST, "เก็บไอเท็มไม่สำเร็จ (%d)"},
+    {TOAST, "เก็บไอเทมไม่สำเร็จ (%d)"},
 };
 
 constexpr Answer CURE[] = {

@@ -1,6 +1,7 @@
 #include "app_core/session.h"
 
 #include "app_core/app_cfg.h"
+#include "app_core/ask.h"
 #include "app_core/current_world.h"
 #include "app_core/lobby_ui.h"
 #include "app_core/net.h"
@@ -26,7 +27,6 @@ namespace velkor {
 namespace {
 
 constexpr double PATIENCE = 20;  // seconds for an answer; connections have a shorter limit of their own
-constexpr std::string_view NO_ANSWER = "เซิร์ฟเวอร์ไม่ตอบ ลองใหม่อีกครั้ง";
 // So long a lost player tries to come back. Another network, a lift and a lock screen take their time.
 constexpr double FOR_RETURNING = 60;
 
@@ -55,12 +55,19 @@ Session::Session(const Neighbours& n)
     hear("queue", &Session::on_queue);
     hear("queueDone", &Session::on_queue_done);
     hear("login", &Session::on_login);
-    hear("chars", &Session::on_chars);
     hear("charNew", &Session::create_ev);
     hear("chaDel", &Session::del_ev);
     hear("joinFail", &Session::on_join_fail);
     hear("kicked", &Session::on_kicked);
     hear("replaced", &Session::on_replaced);
+    // Some servers send the list once more by themselves, which answers nobody who is on his way into the game.
+    _dispatcher.on(_life, "chars", [this](const Value& m) {
+        if (!_asking && _screens.shown() != Screen::LOADING) {
+            stop_waiting();
+            _was_silent = false;
+            on_chars(m);
+        }
+    });
     // Not yet an answer, unless the player has to pick one.
     _dispatcher.on(_life, "chans", [this](const Value& m) { on_chans(m); });
     net().ended.connect(_life, [this] { close_queue_card(); });
@@ -111,10 +118,10 @@ void Session::expect_answer(bool Session::* to) {
         // A connection on which nothing comes twice is no use, and a character whom the list lacks needs a new list.
         bool can_try_again = with_characters && !std::exchange(_was_silent, true) && !_created;
         if (can_try_again) {
-            _screens.say(std::string(NO_ANSWER));
+            _screens.say(std::string(ASK_AGAIN));
             stay_out();
         } else {
-            to_login_page(std::string(NO_ANSWER));
+            to_login_page(std::string(ASK_AGAIN));
         }
     });
 }
@@ -402,8 +409,11 @@ void Session::on_login(const Value& m) {
     close_queue_card();
     int64_t code = integer(m, "code");
     if (!truth(m, "ok")) {
-        bool account_busy = code == 3 || code == 4;
-        if (!account_busy || !try_move_again()) {
+        constexpr int64_t STILL_PLAYING = 3, ONLINE = 4;
+        bool account_busy = code == STILL_PLAYING || code == ONLINE;
+        // The server may notice only later than the player that the old line is gone.
+        bool tries_again = (account_busy && try_move_again()) || (code == STILL_PLAYING && try_to_return_again());
+        if (!tries_again) {
             end_move();
             _screens.show(Screen::LOGIN);
             explain(login_text(code));
@@ -451,7 +461,10 @@ void Session::on_chars(const Value& m) {
     if (back && std::ranges::find(_chars, back->id, character_id) != _chars.end()) {
         _screens.say("กำลังกลับเข้าเกม…");
         join(back->id, back->pass2);
-    } else {
+        if (_return) {
+            _return->joins = true;
+        }
+    } else if (!_return || !_return->joins) {
         stay_out();
     }
 }
@@ -725,6 +738,7 @@ bool Session::try_to_return_again() {
         return false;
     }
     _auto_rejoin = _return->to;
+    _return->joins = false;
     net().close(false);
     if (_screens.shown() == Screen::LOADING) {
         _world_entry.leave_world();

@@ -174,6 +174,7 @@ private:
     struct Return {
         Rejoin to;
         double until;
+        bool joins = false;  // the character was found, and is on its way
     };
     std::optional<Return> _return;
     std::string _explained;

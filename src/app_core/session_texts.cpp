@@ -1,5 +1,6 @@
 #include "app_core/session_texts.h"
 
+#include "app_core/ask.h"
 #include "engine/base/text.h"
 
 #include <algorithm>
@@ -73,7 +74,7 @@ std::string_view delete_text(std::string_view result) {
         {"ok", "การลบตัวละครสำเร็จแล้ว"},
         {"club", "กรุณายกเลิกคลับก่อน แล้วค่อยลองใหม่"},
         {"tries", "ลองผิดหลายครั้งเกินไป — ออกจากระบบแล้วเข้าใหม่"},
-        {"timeout", "เซิร์ฟเวอร์ไม่ตอบ ลองใหม่อีกครั้ง"},
+        {"timeout", ASK_AGAIN},
         {"state", "ลบตัวละครได้เฉพาะที่หน้าเลือกตัวละคร"},
         {"bad_char", "ไม่พบตัวละครนี้ในบัญชี"},
     };

@@ -6,6 +6,9 @@
 #include "engine/sound/sounds.h"
 #include "models/gfx.h"
 #include "ui_toolkit/vk_theme.h"
+#include "world/actors.h"
+#include "world/detail_levels.h"
+#include "world/looks.h"
 #include "world/world.h"
 
 #include <algorithm>

@@ -14,7 +14,10 @@
 #include "engine/os/heap.h"
 #include "engine/ui/text_style.h"
 #include "hud/notices.h"
+#include "world/movement.h"
+#include "world/weather.h"
 #include "world/world.h"
+#include "world/world_map.h"
 
 #include <algorithm>
 

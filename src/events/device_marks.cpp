@@ -9,6 +9,8 @@
 #include "engine/net/dispatcher.h"
 #include "engine/render/svg_texture.h"
 #include "models/plate_marks.h"
+#include "world/actors.h"
+#include "world/looks.h"
 #include "world/world.h"
 
 #include <map>

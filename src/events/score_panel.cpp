@@ -47,7 +47,9 @@ private:
             }
         }
         if (_game.phone) {
-            _game.phone->quests.make_room(std::ranges::count(text, '\n') >= many_lines);
+            // Not for news of what others do: who isn't in a match still looks for his way.
+            bool is_in_it = _shown && _shown->order < Scores::ARENA_NEWS;
+            _game.phone->quests.make_room(is_in_it && std::ranges::count(text, '\n') >= many_lines);
         }
         if (_shown) {
             write(text);

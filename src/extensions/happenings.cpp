@@ -9,7 +9,10 @@
 #include "engine/tree/tween.h"
 #include "engine/ui/picture_box.h"
 #include "models/effects/fx_space.h"
+#include "world/actors.h"
+#include "world/scenery.h"
 #include "world/world.h"
+#include "world/world_map.h"
 
 namespace velkor {
 namespace {

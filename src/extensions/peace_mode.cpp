@@ -7,7 +7,11 @@
 #include "engine/base/timers.h"
 #include "hud/notices.h"
 #include "hud/phone.h"
+#include "world/actors.h"
+#include "world/holsters.h"
 #include "world/map_flags.h"
+#include "world/movement.h"
+#include "world/targeting.h"
 #include "world/world.h"
 
 namespace velkor {

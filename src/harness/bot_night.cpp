@@ -5,6 +5,7 @@
 #include "app_core/net.h"
 #include "app_core/own_character.h"
 #include "app_core/screens.h"
+#include "app_core/session.h"
 #include "engine/app/app.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
@@ -15,6 +16,8 @@
 #include "harness/busy_player.h"
 #include "harness/interruptions.h"
 #include "hud/notices.h"
+#include "world/actors.h"
+#include "world/movement.h"
 #include "world/world.h"
 
 #include <algorithm>
@@ -33,6 +36,10 @@ public:
             count(std::string(text(command, "c")) + (truth(command, "pet") ? " by the pet" : ""));
         };
         app.notices.sys_line.connect(_life, [this](const std::string& line) { hear(line); });
+        net().disconnected.connect(_life, [&app](int code, const std::string& reason) {
+            log_info(format("NIGHT the line broke (%d, %s): %s", code, reason, app.screens.status()));
+        });
+        app.session.lost.connect(_life, [&app] { log_info("NIGHT nobody returns: " + app.screens.status()); });
         // Whoever arrives is told anew where he is.
         app.now.entered.connect(_life, [this](double) { _heard.clear(); });
     }
@@ -75,6 +82,9 @@ private:
 
     // Good news may come as often as it likes, and the network doubles a message now and then.
     void hear(const std::string& line) {
+        if (contains(line, "หยุด")) {
+            log_info("NIGHT " + line);
+        }
         constexpr double REMEMBERED = 30;
         constexpr int BY_THE_NETWORK = 2;
         Told& told = _heard[line];
@@ -132,7 +142,7 @@ Task<> begin(App& app, BusyPlayer& player) {
 Task<> bot_night(App& app, std::string account, double minutes) {
     constexpr int WARM = 8;  // minutes
     constexpr double GROWTH = 10;
-    constexpr int MOST_A_SECOND = 12;
+    constexpr int MOST_A_SECOND = 20;  // whoever arrives says much at once
     app.program.set_pace(real_number(environment("VK_PACE"), 1));
     BusyPlayer player(app, std::move(account));
     co_await player.be_there();

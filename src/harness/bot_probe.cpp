@@ -18,11 +18,14 @@
 #include "extensions/guide/guide.h"
 #include "harness/map_scene.h"
 #include "harness/snap.h"
+#include "hud/hud_feed.h"
 #include "ui_toolkit/prof.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
 #include "world/world.h"
 
 #include <algorithm>
+#include <array>
 
 namespace velkor {
 namespace {
@@ -59,9 +62,10 @@ Task<> way_back_probe(App& app) {
     Id here = Id::from(at(app.own_character.me, "map")), far = next_map(app, here.key());
     co_await get_up_elsewhere(app, far, here);
     log_info(format("BOTBACK on=%s here=%s bot map_key=%s far=%s", bot.on(), here.key(), bot.map_key(), far.key()));
-    log_info(format("BOTBACK nav on=%s status=%s", guide.leads(), bot.status()));
+    const std::string& status = app.hud_feed.guide_status();
+    log_info(format("BOTBACK nav on=%s status=%s back=%d", guide.leads(), status, int(bot.returns())));
     co_await seconds(2);
-    log_info(format("BOTBACK walking: %s | bot status=%s bot.on=%s", guide.leads(), bot.status(), bot.on()));
+    log_info(format("BOTBACK walking: %s | bot status=%s bot.on=%s", status, bot.status(), bot.on()));
     guide.stop("ทดสอบหยุด");
     co_await seconds(0.6);
     log_info(format("BOTBACK nav stopped away -> bot.on=%s", bot.on()));
@@ -70,7 +74,7 @@ Task<> way_back_probe(App& app) {
     guide.stop();
     set(app.own_character.me, "map", far.pair());
     co_await seconds(0.6);
-    log_info(format("BOTBACK arrived -> bot.on=%s", bot.on()));
+    log_info(format("BOTBACK arrived -> bot.on=%s back=%d", bot.on(), int(bot.returns())));
     bot.toggle_run(false);
     set(app.own_character.me, "map", here.pair());
 }
@@ -111,11 +115,13 @@ Task<> saver_probe(App& app) {
 }
 
 Task<> bot_skills_probe(App& app) {
-    constexpr int SLOTS = 40, LAST = 9;
+    constexpr size_t SLOTS = 40, LAST = 9;
+    // The sixth one works by itself: the bot has no use for it.
+    constexpr std::array<Id, 7> SKILLS{{{0, 0}, {0, 1}, {1, 0}, {1, 1}, {1, 2}, {2, 0}, {3, 0}}};
     List page(SLOTS);
-    for (int i = 0; i <= 6; ++i) {
-        page[size_t(i < 6 ? i : LAST)] = {0, i};
-        set(app.own_character.learned, "0," + std::to_string(i), 1);
+    for (size_t i = 0; i < SKILLS.size(); ++i) {
+        page[i + 1 < SKILLS.size() ? i : LAST] = SKILLS[i].pair();
+        set(app.own_character.learned, SKILLS[i].key(), 1);
     }
     set(app.own_character.me, "skillQuick", std::move(page));
     app.part<Bot>().s.buffs[0].slot = LAST;

@@ -19,7 +19,14 @@
 #include "hud/hud_feed.h"
 #include "hud/phone.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/camera_rig.h"
+#include "world/drops.h"
+#include "world/movement.h"
+#include "world/skills.h"
+#include "world/targeting.h"
 #include "world/world.h"
+#include "world/world_map.h"
 
 namespace velkor {
 namespace {
@@ -112,7 +119,7 @@ void BusyPlayer::watch(World& world) {
     world.signals.killed.connect(_life, [this](Actor& prey) { _feats["kills"] += &prey == _prey.get(); });
     world.signals.me_dead.connect(_life, [this] { ++_feats["deaths"]; });
     world.signals.floated.connect(
-        _life, [this](Vec3, const std::string&, FloatKind kind) { _feats["blows"] += kind == FloatKind::OUT; });
+        _life, [this](Vec3, const Floating& what) { _feats["blows"] += what.kind == FloatKind::OUT; });
 }
 
 void BusyPlayer::arrived() {
@@ -302,7 +309,7 @@ Task<> BusyPlayer::greet_somebody(World& world) {
     }
     Ref<Actor> other = nearest_player(world);
     for (int i = 0; i < TRIES && other && !_app.winl.is_open(); ++i) {
-        _app.chat.chat_send(format("@%s หวัดดี", text(other->info, "name")));
+        _app.chat.chat_send(format("@%s หวัดดี", other->known_as()));
         co_await seconds(TO_HEAR_IT);
         if (other) {
             co_await walk(world, other->position() + Vec3{0, 0, 25});

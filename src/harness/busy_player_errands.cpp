@@ -20,6 +20,9 @@
 #include "windows/exchange/trade.h"
 #include "windows/pet/pet_care.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/movement.h"
+#include "world/npc_talk.h"
 #include "world/world.h"
 
 #include <algorithm>

@@ -11,6 +11,9 @@
 #include "hud/hud_actions.h"
 #include "hud/party.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/combat.h"
+#include "world/targeting.h"
 #include "world/world.h"
 
 namespace velkor {

@@ -2,6 +2,7 @@
 #include "app_core/bag.h"
 #include "app_core/current_world.h"
 #include "engine/base/text.h"
+#include "engine/ui/ui.h"
 #include "harness/busy_player.h"
 #include "harness/fresh_hand.h"
 #include "hud/hud_actions.h"
@@ -9,6 +10,8 @@
 #include "windows/market/own_stall.h"
 #include "windows/production/batch.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/pets.h"
 #include "world/world.h"
 
 #include <algorithm>
@@ -105,7 +108,7 @@ Task<> BusyPlayer::buy_card(Id card, std::string tab, std::string price) {
     co_await until([this, card] { return _app.bag.count_of(card) > 0; });
 }
 
-// Sells the cheapest way: the first thing that lies in the bag, until somebody has bought one.
+// The first thing that lies in the bag, for so little that somebody buys one.
 Task<> BusyPlayer::sell_at_stall(World& world) {
     constexpr double UNTIL_SOMEBODY_BUYS = 30;
     if (_app.bag.count_of(STALL_CARD) == 0) {
@@ -118,7 +121,8 @@ Task<> BusyPlayer::sell_at_stall(World& world) {
     _app.hud_actions.open("PMARKET");
     co_await hand.press("เพิ่มไอเทม");
     co_await hand.press("0");
-    co_await hand.press("500");
+    co_await until([] { return Ui::main().typing(); }, 1);
+    _app.program.window().push(TypedText{"1"});
     co_await hand.press("ตกลง");
     co_await frames(2);
     if (contains(Hand::screen_text(), "จำนวนที่จะขาย")) {

@@ -268,8 +268,7 @@ private:
         }
         feed("x43", "battleAsk", {{"club", "เสือภูเขา"}, {"name", "เสือภูเขา"}, {"min", 90}, {"db", 7}, {"ally", 0}});
         co_await picture("club_ask");
-        app.winl.go_back();
-        app.winl.close();
+        app.winl.leave_world();  // which takes the question along
     }
 
     Task<> friends() {

@@ -2,12 +2,15 @@
 #include "app_core/current_world.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "engine/ui/label.h"
 #include "extensions/boxes/overlay_of.h"
 #include "harness/fed_scene.h"
 #include "harness/map_scene.h"
 #include "hud/chat.h"
-#include "hud/name_plates.h"
+#include "hud/name_plate.h"
 #include "hud/performance.h"
+#include "world/combat.h"
+#include "world/targeting.h"
 #include "world/world.h"
 
 namespace velkor {
@@ -56,13 +59,13 @@ private:
                         overlay ? Value(overlay->visible()) : Value(), said()));
     }
 
-    // What stands over heads.
+    // Over whose heads something stands.
     std::string said() const {
-        std::string all;
+        std::vector<std::string> names;
         for (const SpeechBubble* bubble : app.phone->parent()->all<SpeechBubble>()) {
-            all += (all.empty() ? "" : " / ") + words_in(*bubble);
+            names.push_back(bubble->first<Label>()->text());
         }
-        return "[" + all + "]";
+        return "[" + join(names, ", ") + "]";
     }
 };
 

@@ -9,6 +9,8 @@
 #include "hud/phone.h"
 #include "hud/players.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/camera_rig.h"
 #include "world/world.h"
 
 namespace velkor {
@@ -90,8 +92,7 @@ Task<> company_scene(App& app, std::string) {
     co_await snap(app.program, "company_member_menu");
     app.dispatcher.take({{"t", "conftAsk"}, {"name", "น้ำค้าง"}});
     co_await snap(app.program, "company_question");
-    while (app.winl.go_back()) {
-    }
+    app.winl.leave_world();
     co_await show_chat(app);
     co_await show_duel(app);
 }

@@ -19,8 +19,9 @@
 #include "harness/cards_stages.h"
 #include "harness/fed_scene.h"
 #include "harness/fresh_hand.h"
-#include "hud/phone.h"
+#include "hud/hud_feed.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
 #include "world/world.h"
 
 namespace velkor {
@@ -230,7 +231,7 @@ private:
         if (goal.why_not.empty()) {
             guide.lead_to(goal, QUEST);
             co_await frames(30);
-            log_info("NAVST " + words_in(app.phone->quests));
+            log_info("NAVST " + app.hud_feed.guide_status());
         }
         co_await show("MENU_QUEST_BUTTON", "quest");
         guide.stop();

@@ -18,6 +18,7 @@
 #include "hud/gate_card.h"
 #include "hud/name_plate.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
 #include "world/world.h"
 
 namespace velkor {

@@ -15,6 +15,8 @@
 #include "windows/bag/wish_list.h"
 #include "windows/villagers/talk_conditions.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/movement.h"
 #include "world/world.h"
 
 #include <set>
@@ -39,9 +41,10 @@ public:
         world().host.cd_open(*world().actors.player);
         co_await picture("cd", 6);
         app.winl.close();
-        constexpr std::string_view SAILOR = "npc_0_sailer.ntk";
-        Value answer{{"n", 1}, {"a", 3}, {"q", {1}}};
-        log_info(format("NPCCOND case %d talk_ok %s", npc_case(app, SAILOR, 1, 4), talk_ok(app, SAILOR, 1, 0, answer)));
+        constexpr std::string_view TEACHER = "teacher";
+        Value offer{{"n", 2}, {"a", 3}, {"q", {5}}};
+        int64_t said = npc_case(app, TEACHER, 1, 2);
+        log_info(format("NPCCOND case %d talk_ok %s", said, talk_ok(app, TEACHER, 1, said, offer)));
     }
 
 private:

@@ -12,7 +12,10 @@
 #include "hud/hud_actions.h"
 #include "ui_toolkit/item_grid.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/skills.h"
 #include "world/world.h"
+#include "world/world_map.h"
 
 #include <algorithm>
 

@@ -20,6 +20,10 @@
 #include "harness/map_scene.h"
 #include "harness/shot_test.h"
 #include "harness/snap.h"
+#include "world/actors.h"
+#include "world/camera_rig.h"
+#include "world/movement.h"
+#include "world/targeting.h"
 #include "world/world.h"
 
 namespace velkor {

@@ -15,7 +15,14 @@
 #include "harness/fed_scene.h"
 #include "harness/shot_test.h"
 #include "harness/snap.h"
+#include "world/actors.h"
+#include "world/camera_rig.h"
+#include "world/combat.h"
+#include "world/movement.h"
+#include "world/skills.h"
+#include "world/targeting.h"
 #include "world/world.h"
+#include "world/world_map.h"
 
 namespace velkor {
 namespace {
@@ -200,8 +207,8 @@ Task<> first_scene(App& app) {
     tell_effects(world);
 
     Vec3 player = world.actors.player->position();
-    world.signals.floated(player + Vec3{0, 20, 0}, "CRITICAL 245", FloatKind::OUT);
-    world.signals.floated(player + Vec3{10, 18, 0}, "-87", FloatKind::IN);
+    world.signals.floated(player + Vec3{0, 20, 0}, {.kind = FloatKind::OUT, .amount = 245, .critical = true});
+    world.signals.floated(player + Vec3{10, 18, 0}, {.kind = FloatKind::IN, .amount = 87});
     co_await snap(app.program, "hud", 1);
 }
 

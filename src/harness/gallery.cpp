@@ -47,9 +47,12 @@ public:
             co_return false;
         }
         _app.hud_actions.act(action, argument);
-        co_await snap(_app.program, name, after_frames);
+        co_await picture(name, after_frames);
         co_await clean_up();
         co_return true;
+    }
+    Task<> picture(std::string name, int after_frames) {
+        co_await snap(_app.program, name, after_frames, environment("VK_GALLERY"));
     }
 
 private:
@@ -68,7 +71,7 @@ Task<> gallery(App& app) {
     constexpr int FIRST = 10;
     Gallery gallery(app);
     co_await gallery.clean_up();
-    co_await snap(app.program, "000_hud", 30);
+    co_await gallery.picture("000_hud", 30);
     co_await gallery.show("001_menu", "menu_sheet");
     co_await gallery.show("002_chat", "chat");
     co_await gallery.show("003_char_equip", "char");

@@ -12,6 +12,9 @@
 #include "models/gear/part_chain.h"
 #include "models/gear/part_fx.h"
 #include "models/pc_model.h"
+#include "world/actors.h"
+#include "world/camera_rig.h"
+#include "world/looks.h"
 #include "world/world.h"
 
 namespace velkor {

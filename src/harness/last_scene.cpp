@@ -29,6 +29,13 @@
 #include "windows/club/club_storage.h"
 #include "windows/game_deed.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/camera_rig.h"
+#include "world/looks.h"
+#include "world/movement.h"
+#include "world/skills.h"
+#include "world/targeting.h"
+#include "world/weather.h"
 #include "world/world.h"
 
 #include <algorithm>
@@ -115,8 +122,9 @@ private:
             }
         }
         const Record& me = app.own_character.me;
-        log_info(format("PFX surfaces with overlay: %d peace_mod=%s parts=%s cls=%d puton5=%s", shining,
-                        player().first<PeaceMod>() != nullptr, join(parts, " "), integer(me, "cls"),
+        bool has_holsters = player().first<PeaceMod>() != nullptr;
+        log_info(format("PFX surfaces with overlay: %d peace_mod=%s none=%s parts=%s cls=%d puton5=%s", shining,
+                        has_holsters, player().model && !has_holsters, join(parts, " "), integer(me, "cls"),
                         value_text(at(record(me, "puton"), "5"))));
     }
 

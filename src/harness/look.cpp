@@ -21,6 +21,10 @@
 #include "ui_toolkit/item_db.h"
 #include "ui_toolkit/item_grid.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/camera_rig.h"
+#include "world/movement.h"
+#include "world/npc_talk.h"
 #include "world/world.h"
 
 namespace velkor {
@@ -57,7 +61,7 @@ bool choose_item(std::string_view name) {
     return false;
 }
 
-bool is_called(const Actor& actor, std::string_view name) { return actor.label && contains(actor.label->text(), name); }
+bool is_called(const Actor& actor, std::string_view name) { return contains(actor.known_as(), name); }
 
 Actor* villager(const World& world, std::string_view name) {
     for (Actor* actor : world.actors.crows.all()) {
@@ -265,10 +269,9 @@ void tell_company(const App& app) {
     all.insert(all.begin(), world->actors.player.get());
     for (const Actor* actor : all) {
         Vec3 place = actor->position();
-        log_info(format("WHO %s at %.0f %.0f, hp %d/%d, %s%s%s, %s",
-                        std::string(actor->label ? actor->label->text() : ""), place.x, place.z, int(actor->hp[0]),
-                        int(actor->hp[1]), actor->cur_anim, actor->dead ? ", dead" : "", actor->riding ? ", rides" : "",
-                        write_json(actor->info)));
+        log_info(format("WHO %s at %.0f %.0f, hp %d/%d, %s%s%s, %s", actor->known_as(), place.x, place.z,
+                        int(actor->hp[0]), int(actor->hp[1]), actor->cur_anim, actor->dead ? ", dead" : "",
+                        actor->riding ? ", rides" : "", write_json(actor->info)));
     }
 }
 

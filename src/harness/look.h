@@ -26,8 +26,8 @@ Task<> look(App& app, std::string account, std::string pictures);
 // Does what others write into a file, line by line, as soon as it stands there, so that several clients can meet:
 // `VK_LED` names the file, which lies in the folder of `VK_HOME`. A line is one of `VK_LOOK`, but windows stay open and
 // a picture is only saved by "snap NAME"; "read" logs what stands on the screen, "login" signs in, "enter" goes back
-// into the world. What was done is logged with "LED". With "pace=0.2" the gateway gives a busy machine time for pictures
-// of what passes quickly.
+// into the world. What was done is logged with "LED". With "pace=0.2" the gateway gives a busy machine time for
+// pictures of what passes quickly.
 Task<> be_led(App& app, std::string account, std::string file);
 
 }  // namespace velkor

@@ -14,7 +14,12 @@
 #include "engine/os/device.h"
 #include "harness/shot_test.h"
 #include "harness/snap.h"
+#include "models/gfx.h"
+#include "world/actors.h"
+#include "world/pet_dressing.h"
+#include "world/weather.h"
 #include "world/world.h"
+#include "world/world_map.h"
 
 #include <algorithm>
 

@@ -15,6 +15,9 @@
 #include "hud/name_plates.h"
 #include "hud/phone.h"
 #include "ui_toolkit/prof.h"
+#include "world/actors.h"
+#include "world/camera_rig.h"
+#include "world/scenery.h"
 #include "world/world.h"
 
 #include <algorithm>
@@ -229,6 +232,15 @@ Task<> take_apart(World& world, const Screens& screens, Phone& phone) {
 
 size_t meshes_of(const Actor& actor) { return actor.model ? actor.model->all<MeshNode>().size() : 0; }
 
+// Roughly: before the camera, and not too far away.
+bool may_be_seen(const World& world, const MeshNode& node) {
+    constexpr float ASIDE = 1.2f;
+    Placement eye = world.camera.cam.global();
+    Vec3 there = eye.inverse() * node.box().centre();
+    float radius = length(node.box().size()) / 2;
+    return (node.range() == 0 || length(there) < node.range()) && std::abs(there.x) < -there.z * ASIDE + radius;
+}
+
 struct Row {
     size_t triangles = 0;
     std::string line;
@@ -265,6 +277,7 @@ void list_meshes(const World& world) {
     }
     size_t single = 0, surfaces = 0, copied = 0, triangles = 0;
     std::vector<Row> rows;
+    std::map<std::string, size_t> seen;
     for (const MeshNode* node : world.scenery.map_root->all<MeshNode>()) {
         if (!node->mesh()) {
             continue;
@@ -275,10 +288,21 @@ void list_meshes(const World& world) {
         surfaces += many ? 0 : node->mesh()->surfaces().size();
         rows.push_back(row_of(*node, world.actors.player->position()));
         triangles += rows.back().triangles;
+        seen[node->mesh()->name] += may_be_seen(world, *node) ? rows.back().triangles : 0;
     }
     log_info(format("PERF map nodes: mesh %d (surfaces %d)  multimesh %d", single, surfaces, copied));
     log_info(format("PERF map tris total %d", triangles));
-    constexpr size_t SHOWN = 25;
+    constexpr size_t SHOWN = 25, SHOWN_KINDS = 40;
+    std::vector<std::pair<size_t, std::string>> kinds;
+    for (const auto& [name, count] : seen) {
+        kinds.emplace_back(count, name);
+    }
+    std::ranges::sort(kinds, std::greater());
+    std::string line;
+    for (const auto& [count, name] : kinds | std::views::take(SHOWN_KINDS)) {
+        line += format("%s %d  ", name, count);
+    }
+    log_info("PERF triangles in view: " + line);
     std::ranges::sort(rows, std::greater(), &Row::triangles);
     for (const Row& row : rows | std::views::take(SHOWN)) {
         log_info(row.line);

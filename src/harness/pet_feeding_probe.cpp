@@ -17,7 +17,10 @@
 #include "ui_toolkit/item_db.h"
 #include "windows/pet/pet_care.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/pets.h"
 #include "world/world.h"
+#include "world/world_map.h"
 
 #include <algorithm>
 #include <array>

@@ -9,7 +9,10 @@
 #include "engine/ui/ui.h"
 #include "harness/map_scene.h"
 #include "harness/snap.h"
+#include "world/actors.h"
+#include "world/camera_rig.h"
 #include "world/world.h"
+#include "world/world_map.h"
 
 namespace velkor {
 

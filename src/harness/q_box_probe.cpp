@@ -7,7 +7,10 @@
 #include "engine/base/text.h"
 #include "extensions/bot/bot.h"
 #include "harness/map_scene.h"
+#include "world/actors.h"
+#include "world/movement.h"
 #include "world/world.h"
+#include "world/world_map.h"
 
 #include <map>
 

@@ -13,6 +13,7 @@
 #include "hud/phone.h"
 #include "windows/settings_window.h"
 #include "windows/win_layer.h"
+#include "world/camera_rig.h"
 #include "world/world.h"
 
 namespace velkor {
@@ -180,6 +181,8 @@ Task<> scroll_probe(App& app) {
     app.winl.open(app.part<SettingsWindow>());
     co_await frames(5);
     tell_3d_scale("with window");
+    constexpr double ASLEEP = 0.8;  // no finger has opened it
+    co_await seconds(ASLEEP);
     if (auto* list = Ui::main().root().find("settings")->first<ScrollArea>()) {
         co_await probe_list(app, *list);
     }

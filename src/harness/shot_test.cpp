@@ -46,6 +46,7 @@ void choose_tier(Settings& settings) {
 bool is_shot_test() { return !environment("VK_SHOT").empty(); }
 
 Task<> shot_test(App& app) {
+    co_await next_frame();  // the sign-in page shows, at which `VK_QUIT_LOGIN` ends every scene
     for (const Scene& scene : SCENES) {
         if (std::string value = environment(scene.variable); !value.empty()) {
             co_await scene.play(app, std::move(value));

@@ -4,6 +4,7 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/base/workers.h"
+#include "engine/files/folder.h"
 #include "engine/os/device.h"
 
 namespace velkor {
@@ -15,9 +16,13 @@ Task<> settle(int frames) {
     }
 }
 
-Task<> snap(engine::App& program, std::string name, int after_frames) {
+Task<> snap(engine::App& program, std::string name, int after_frames, std::string folder) {
     co_await settle(after_frames);
-    co_await program.save_picture(name);
+    if (folder.empty()) {
+        co_await program.save_picture(name);
+    } else if (Image image = co_await program.capture(); !image.empty()) {
+        Folder(folder).write(name + ".png", encode_png(image));
+    }
     if (environment("VK_UIAUDIT").empty()) {
         co_return;
     }

@@ -20,7 +20,8 @@ using namespace engine;
 // workers, and a picture shows what a player would see.
 Task<> settle(int frames);
 
-Task<> snap(engine::App& program, std::string name, int after_frames = 20);
+// Without a `folder` it goes where all pictures do.
+Task<> snap(engine::App& program, std::string name, int after_frames = 20, std::string folder = {});
 
 // Every visible control that leaves the screen or the box around it, as a list of [why, class, name, text, rectangle].
 List ui_audit();

@@ -20,6 +20,7 @@
 #include "ui_toolkit/item_db.h"
 #include "windows/villagers/shop_window.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
 #include "world/world.h"
 
 #include <algorithm>

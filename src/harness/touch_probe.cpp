@@ -11,6 +11,11 @@
 #include "harness/snap.h"
 #include "hud/name_plates.h"
 #include "hud/phone.h"
+#include "world/actors.h"
+#include "world/camera_rig.h"
+#include "world/picking.h"
+#include "world/targeting.h"
+#include "world/weather.h"
 #include "world/world.h"
 
 #include <algorithm>
@@ -57,8 +62,7 @@ void pick_along_body(World& world, Actor& monster, Picks& picks) {
         const Actor* got = world.targeting.target.get();
         picks.right += got == &monster;
         if (got != &monster) {
-            log_info(format("  PICK miss %s fr=%s got=%s", text(monster.info, "name"), part,
-                            got ? text(got->info, "name") : "none"));
+            log_info(format("  PICK miss %s fr=%s got=%s", monster.known_as(), part, got ? got->known_as() : "none"));
         }
     }
 }

@@ -9,7 +9,9 @@
 #include "engine/base/time.h"
 #include "engine/ui/hand.h"
 #include "harness/snap.h"
+#include "world/movement.h"
 #include "world/world.h"
+#include "world/world_map.h"
 
 namespace velkor {
 namespace {

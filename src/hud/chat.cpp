@@ -43,6 +43,7 @@ void Chat::hear(const Value& m) {
     }
     if (type == int64_t(ChatType::WHISPER) && !name.empty()) {
         last_whisper = name;
+        _phone->sheet.whispered(name);
     }
     List found;
     for (const Value& link : list(m, "links")) {
@@ -81,9 +82,11 @@ bool Chat::chat_send(std::string_view line) {
     if (typed.is_reply) {
         typed.to = last_whisper;
     }
+    bool to_club = typed.type == ChatType::CLUB || typed.type == ChatType::ALLIANCE;
     std::string_view why_not = typed.is_reply && last_whisper.empty()                 ? "ยังไม่มีใครกระซิบมา"
                                : trimmed(typed.text).empty()                          ? "พิมพ์ข้อความก่อน"
                                : typed.type == ChatType::PARTY && !_at.party.joined() ? "ยังไม่ได้อยู่ในปาร์ตี้"
+                               : to_club && has_club && !has_club()                   ? "ยังไม่ได้อยู่ในคลับ"
                                                                                       : "";
     if (!why_not.empty()) {
         _at.notices.toast(std::string(why_not));

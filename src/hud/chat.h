@@ -66,6 +66,7 @@ public:
     // Asked in their order whether a typed line is a command for them. Then nobody hears it.
     std::vector<std::function<bool(std::string_view line)>> takers;
     ChatLinks links;
+    std::function<bool()> has_club;  // set by whoever keeps the own club
 
     // It wants to be seen: whatever lies over it makes way.
     Event<> opens;

@@ -143,18 +143,24 @@ void ChatSheet::add_header(Control& sheet, float width) {
     close.pressed.connect(life, [this] { frame().act("chat_close", {}); });
 }
 
-void ChatSheet::add_writing_line(Control& sheet, float width) {
+// An answer goes to somebody, and he is named there.
+std::vector<std::string> ChatSheet::channels() const {
     std::vector<std::string> titles;
     titles.reserve(CHANNELS.size());
     for (const Channel& channel : CHANNELS) {
-        titles.emplace_back(channel.title);
+        bool answers = channel.tab == "whisper" && !_answered.with.empty();
+        titles.push_back(answers ? "ถึง " + _answered.with : channel.title);
     }
-    auto& channels = sheet.add<DropDown>(std::move(titles), int(_channel));
-    channels.set_look(channel_look());
-    channels.set_font_size(13);
-    channels.set_overflow(Overflow::ELLIPSIS);
-    channels.set_rect({8, 42, 84, 34});
-    channels.chosen.connect(life, [this](int channel) { _channel = size_t(channel); });
+    return titles;
+}
+
+void ChatSheet::add_writing_line(Control& sheet, float width) {
+    _to = &sheet.add<DropDown>(channels(), int(_channel));
+    _to->set_look(channel_look());
+    _to->set_font_size(13);
+    _to->set_overflow(Overflow::ELLIPSIS);
+    _to->set_rect({8, 42, 84, 34});
+    _to->chosen.connect(life, [this](int channel) { _channel = size_t(channel); });
 
     _input = &sheet.add<TextField>("พิมพ์ข้อความ…");
     _input->name = "chat_line";
@@ -163,7 +169,9 @@ void ChatSheet::add_writing_line(Control& sheet, float width) {
     _input->set_max_length(100);
     bool with_macros = frame().can("menu", "MACRO");
     _input->set_rect({97, 42, width - (with_macros ? 205 : 161), 34});
+    place_input();
     _input->submitted.connect(life, [this] { send(); });
+    _input->changed.connect(life, [this](const std::string&) { choose_listener(); });
 
     if (with_macros) {
         auto& macros = sheet.add(UiKit::btn("⚡", BoxKind::BTN, 15, 34));
@@ -173,6 +181,13 @@ void ChatSheet::add_writing_line(Control& sheet, float width) {
     auto& send = sheet.add(UiKit::btn("ส่ง", BoxKind::MAIN, 13, 34));
     send.set_rect({width - 60, 42, 52, 34});
     send.pressed.connect(life, [this] { frame().act("chat_send", {}); });
+}
+
+void ChatSheet::place_input() {
+    constexpr float GAP = 5;
+    Rect place = _input->rect();
+    float left = _to->rect().x + std::max(84.f, _to->least_width()) + GAP;
+    _input->set_rect({left, place.y, place.right() - left, place.h});
 }
 
 void ChatSheet::add_log(Control& sheet, Rect rect) {
@@ -207,6 +222,27 @@ void ChatSheet::show_tab(std::string_view tab) {
 void ChatSheet::show_whispers() {
     if (_tab != "all" && _tab != "whisper") {
         show_tab("whisper");
+    }
+}
+
+void ChatSheet::whispered(std::string_view name) {
+    _latest = {std::string(name), std::string(name)};
+    choose_listener();
+}
+
+// The first one counts at once: nobody else can be meant by what is written already.
+void ChatSheet::choose_listener() {
+    bool is_begun = !written().empty();
+    if (!is_begun || _answered.from.empty()) {
+        _answered.from = _latest.from;
+    }
+    if (_answered.with == _latest.with || (is_begun && !_answered.with.empty())) {
+        return;
+    }
+    _answered.with = _latest.with;
+    if (_to) {
+        _to->set_entries(channels(), int(_channel));
+        place_input();
     }
 }
 
@@ -249,6 +285,7 @@ void ChatSheet::forget() {
     _channel = 0;
     _tab = "all";
     _left.clear();
+    _latest = _answered = {};
     if (_input) {
         _input->set_text("");
     }
@@ -267,15 +304,25 @@ void ChatSheet::send() {
     if (written.starts_with('@') && !contains(written, " ") && _input->text().ends_with(' ')) {
         written += ' ';
     }
-    std::string prefix = names_its_listeners(written) ? "" : CHANNELS[_channel].prefix;
-    frame().act("chat_send_text", Value(prefix + written));
+    bool is_named = names_its_listeners(written);
+    std::string line = (is_named ? "" : CHANNELS[_channel].prefix) + written;
+    const std::string& listener = is_named ? _answered.from : _answered.with;
+    if (TypedLine typed = read_typed_line(line); typed.is_reply && !listener.empty()) {
+        line = "@" + listener + " " + typed.text;
+    }
+    frame().act("chat_send_text", Value(line));
 }
 
 void ChatSheet::sent(std::string_view line) {
+    TypedLine typed = read_typed_line(line);
+    if (!typed.to.empty()) {
+        _latest.with = typed.to;  // who goes on talks with the same one, whoever has whispered meanwhile
+    }
     if (_input) {
         _input->set_text("");
+        choose_listener();
     }
-    if (read_typed_line(line).type == ChatType::WHISPER) {
+    if (typed.type == ChatType::WHISPER) {
         show_whispers();
     }
 }

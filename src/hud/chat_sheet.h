@@ -9,9 +9,12 @@
 #include "hud/hud_part.h"
 
 #include <functional>
+#include <string>
+#include <vector>
 
 namespace engine {
 class Column;
+class DropDown;
 class ScrollArea;
 class TextField;
 }  // namespace engine
@@ -34,6 +37,9 @@ public:
     void show_tab(std::string_view tab);
     // Goes to their tab, unless they can be read here.
     void show_whispers();
+    // Somebody whispered: he hears the next answer, but not the one that is being written to somebody else. So does
+    // whoever the player has just whispered to by his name.
+    void whispered(std::string_view name);
     // Raises "chat_send_text" with what was written, and what sends it to the chosen channel in front of it. It stays
     // in its line until it was sent, and a whisper also shows then.
     void send();
@@ -54,15 +60,26 @@ private:
     void show_lines();
     void add_line(const ChatLine& line);
     void take_last_line();
+    void choose_listener();
+    std::vector<std::string> channels() const;
+    // Beside it, however long a name is.
+    void place_input();
     void forget();
 
     ChatLog& _log;
     std::string _tab = "all";
     Ref<TextField> _input;
+    Ref<DropDown> _to;
     Ref<ScrollArea> _scroll;
     Ref<Column> _rows;
     size_t _channel = 0;
     std::string _left;  // in its line, when it was closed
+    struct Whispers {
+        std::string from;  // the last who whispered, for whom "/r" stands
+        std::string with;  // he, or whoever the player has named since
+    };
+    Whispers _latest;
+    Whispers _answered;  // as it was when the line was begun: who hears it doesn't change while it is written
 };
 
 }  // namespace velkor

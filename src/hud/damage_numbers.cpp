@@ -22,16 +22,6 @@ Rect sprite(const Value& place) {
             float(as_real(at(place, 3)))};
 }
 
-bool is_number(std::string_view text) {
-    return !text.empty() && std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
-}
-
-// What is neither a number nor a broken one.
-bool is_words(std::string_view text) {
-    bool begins_number = text.starts_with("CRITICAL ") || text.starts_with("CRUSH ");
-    return !begins_number && text.find_first_of("0123456789") == NOWHERE && text.find_first_not_of("+- ") != NOWHERE;
-}
-
 // How far it has risen, in units of the HUD.
 float rise(float age) { return age <= 0.5f ? 0 : 20 * (age - 0.5f) + 15 * (age * age - 0.25f); }
 
@@ -45,47 +35,39 @@ DamageNumbers::DamageNumbers(HudFrame& frame) : _frame(frame), _sheet(load_textu
     set_updating(true);
 }
 
-void DamageNumbers::add(Vec3 place, std::string_view text, FloatKind kind) {
-    constexpr size_t MOST_OF_OTHERS = 14, MOST = 40;
-    bool minor = kind == FloatKind::OTHER || kind == FloatKind::MISS;
+void DamageNumbers::add(Vec3 place, const Floating& what) {
+    constexpr size_t MOST_OF_OTHERS = 14, MOST = 40, LONGEST = 30;
+    bool minor = what.kind == FloatKind::OTHER || what.kind == FloatKind::MISS;
     if (_numbers.size() > (minor ? MOST_OF_OTHERS : MOST)) {
         return;
     }
-    float scale = kind == FloatKind::OTHER ? 0.34f : 0.4f * std::clamp(_frame.css.y / 768, 0.8f, 1.6f);
-    constexpr size_t LONGEST = 30;
-    if (std::vector<Row> rows_of_text = rows(text, kind); !rows_of_text.empty()) {
-        _numbers.push_back({place, std::move(rows_of_text), "", now(), scale});
-    } else if (text != "MISS" && is_words(text)) {
-        _numbers.push_back({place, {}, std::string(text_cut(text, LONGEST)), now(), scale});
+    float scale = what.kind == FloatKind::OTHER ? 0.34f : 0.4f * std::clamp(_frame.css.y / 768, 0.8f, 1.6f);
+    if (!what.words.empty()) {
+        _numbers.push_back({place, {}, std::string(text_cut(what.words, LONGEST)), now(), scale});
+    } else if (std::vector<Row> pictures = rows(what); !pictures.empty()) {
+        _numbers.push_back({place, std::move(pictures), "", now(), scale});
     }
 }
 
-std::vector<DamageNumbers::Row> DamageNumbers::rows(std::string_view text, FloatKind kind) const {
-    if (text.starts_with('-') || text.starts_with('+')) {
-        text.remove_prefix(1);
-    }
+std::vector<DamageNumbers::Row> DamageNumbers::rows(const Floating& what) {
     std::vector<Row> found;
-    if (text == "MISS") {
+    if (what.kind == FloatKind::MISS) {
         found.push_back({sprite(at(sprites(), "miss"))});
     } else {
-        for (std::string_view word : {"CRITICAL ", "CRUSH "}) {
-            if (text.starts_with(word)) {
-                text.remove_prefix(word.size());
-                found.push_back({sprite(at(sprites(), "crit"))});
-                break;
-            }
+        if (what.critical) {
+            found.push_back({sprite(at(sprites(), "crit"))});
         }
-        found.push_back(digits(text, kind));
+        found.push_back(digits(what.amount, what.kind));
     }
     bool whole = std::ranges::none_of(found, [](const Row& row) { return row.empty() || row.front().w <= 0; });
     return whole ? found : std::vector<Row>();
 }
 
-DamageNumbers::Row DamageNumbers::digits(std::string_view text, FloatKind kind) const {
+DamageNumbers::Row DamageNumbers::digits(int64_t amount, FloatKind kind) {
     const List& places = list(sprites(), kind == FloatKind::IN ? "b" : "r");
     Row row;
-    if (is_number(text) && places.size() >= 10) {
-        for (char digit : text) {
+    if (amount >= 0 && places.size() >= 10) {
+        for (char digit : std::to_string(amount)) {
             row.push_back(sprite(places[size_t(digit - '0')]));
         }
     }

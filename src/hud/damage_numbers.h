@@ -2,9 +2,10 @@
 //
 //     auto& numbers = phone.insert(0, make<DamageNumbers>(phone));
 //     numbers.set_camera(world.camera.cam);
-//     numbers.add(above_its_head, "CRITICAL 245", FloatKind::OUT);
+//     numbers.add(above_its_head, {.kind = FloatKind::OUT, .amount = 245, .critical = true});
 //
-// They are cut from one picture of digits. Words for which there is no picture ("BLOCK", "สตั้น") rise as plain text.
+// They are cut from one picture of digits, which also has a word for a miss. Others ("BLOCK", "สตั้น") rise as plain
+// text.
 #pragma once
 
 #include "engine/scene/camera_node.h"
@@ -14,7 +15,6 @@
 
 #include <optional>
 #include <string>
-#include <string_view>
 #include <vector>
 
 namespace velkor {
@@ -25,7 +25,7 @@ public:
 
     void set_camera(CameraNode& camera) { _camera = &camera; }
     // At a place in the 3D world.
-    void add(Vec3 place, std::string_view text, FloatKind kind);
+    void add(Vec3 place, const Floating& what);
     size_t live() const { return _numbers.size(); }
 
     // What lies over them: where it would hide one, that one stands on its upper edge.
@@ -47,9 +47,9 @@ private:
         float scale;
     };
 
-    std::vector<Row> rows(std::string_view text, FloatKind kind) const;
-    // Empty when a digit is missing.
-    Row digits(std::string_view text, FloatKind kind) const;
+    // Without those for which the sheet has no picture.
+    static std::vector<Row> rows(const Floating& what);
+    static Row digits(int64_t amount, FloatKind kind);
     void draw_number(Canvas& canvas, const Number& number, Vec2 foot, float opacity) const;
     static void draw_words(Canvas& canvas, const std::string& words, Vec2 foot, float opacity);
 

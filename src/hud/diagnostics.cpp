@@ -9,7 +9,12 @@
 #include "engine/base/time.h"
 #include "engine/files/resources.h"
 #include "engine/files/tables.h"
+#include "models/gfx.h"
 #include "models/pc_model.h"
+#include "world/actors.h"
+#include "world/looks.h"
+#include "world/pets.h"
+#include "world/skills.h"
 #include "world/world.h"
 
 #include <algorithm>

@@ -6,8 +6,11 @@
 #include "engine/base/text.h"
 #include "hud/notices.h"
 #include "windows/prompts.h"
+#include "world/actors.h"
 #include "world/ground_ring.h"
+#include "world/targeting.h"
 #include "world/world.h"
+#include "world/world_map.h"
 
 #include <algorithm>
 
@@ -43,12 +46,15 @@ void Duel::ask_player(const Value& m) {
                          .title = format("⚔ %s ขอประลองกับคุณ", name),
                          .accept = {"รับคำท้า", answer(true)},
                          .refuse = {"ปฏิเสธ", answer(false)},
-                         .is_to_the_last = true});
+                         .is_to_the_last = true,
+                         .is_here = true,
+                         .with = std::string(text(m, "name"))});
 }
 
 void Duel::start(const Value& m) {
-    _at.prompts.take_back(QUESTION);  // both may have asked
-    _at.notices.say_sys("เริ่มประลองกับ " + std::string(text(m, "name")));
+    std::string opponent(text(m, "name"));
+    std::string meant = _at.prompts.begun(QUESTION, opponent);
+    _at.notices.say_sys("เริ่มประลองกับ " + opponent + (meant.empty() ? "" : format(" ไม่ใช่ %s", meant)));
     _opponent = integer(m, "tar", -1);
     draw_ring(m);
     _counting.cut();

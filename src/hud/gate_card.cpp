@@ -8,6 +8,7 @@
 #include "hud/upper_edge.h"
 #include "ui_toolkit/ui_kit.h"
 #include "windows/win_layer.h"
+#include "world/gates.h"
 #include "world/world.h"
 
 #include <set>

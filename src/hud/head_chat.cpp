@@ -3,6 +3,7 @@
 #include "app_core/current_world.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
+#include "world/actors.h"
 #include "world/world.h"
 
 #include <algorithm>
@@ -15,7 +16,7 @@ Actor* find_speaker(const World& world, std::string_view name) {
         return world.actors.player.get();
     }
     const std::vector<Actor*>& others = world.actors.pcs.all();
-    auto found = std::ranges::find(others, name, [](const Actor* actor) { return text(actor->info, "name"); });
+    auto found = std::ranges::find(others, name, [](const Actor* actor) { return actor->known_as(); });
     return found == others.end() ? nullptr : *found;
 }
 

@@ -20,6 +20,12 @@
 #include "windows/menu_entry.h"
 #include "windows/menu_window.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/combat.h"
+#include "world/drops.h"
+#include "world/movement.h"
+#include "world/skills.h"
+#include "world/targeting.h"
 #include "world/world.h"
 
 #include <array>
@@ -145,7 +151,7 @@ void HudActions::next_page(const Value&) { _at.feed.next_page(); }
 // A button that does nothing would look broken.
 void HudActions::target(const Value&) {
     world().combat.target_nearest();
-    if (!world().targeting.auto_attack) {
+    if (!world().targeting.auto_attack && world().movement.may_leave()) {
         _at.notices.toast("ไม่มีเป้าหมายในระยะ");
     }
 }

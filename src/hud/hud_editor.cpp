@@ -181,7 +181,17 @@ void HudEditor::change(float scale, float opacity) {
     spot.scale = in_hundredths(spot.scale + scale);
     spot.opacity = in_hundredths(spot.opacity + opacity);
     _layout.set_spot(_selected->part->name, spot);
+    keep_inside(*_selected);
     changed();
+}
+
+// It may be dragged halfway over the edge, but doesn't grow over it.
+void HudEditor::keep_inside(const Group& group) {
+    HudSpot spot = _layout.spot(group.part->name);
+    group.part->set_spot(spot);
+    Rect area = group.part->area();
+    spot.offset += way_back(area, area.size(), frame().css);
+    _layout.set_spot(group.part->name, spot);
 }
 
 void HudEditor::mirror() {

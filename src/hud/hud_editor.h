@@ -46,6 +46,7 @@ private:
     const Group* group_at(Vec2 point) const;
     void select(const Group& group);
     void change(float scale, float opacity);
+    void keep_inside(const Group& group);
     void mirror();
     void changed();
 

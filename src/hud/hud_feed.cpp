@@ -12,6 +12,11 @@
 #include "hud/skill_icon.h"
 #include "models/plate_marks.h"
 #include "ui_toolkit/item_db.h"
+#include "world/actors.h"
+#include "world/camera_rig.h"
+#include "world/movement.h"
+#include "world/skills.h"
+#include "world/targeting.h"
 #include "world/world.h"
 
 #include <algorithm>
@@ -111,10 +116,10 @@ void HudFeed::refresh_target() {
         _phone->target.hide();
         return;
     }
-    ShownTarget shown{.color = color_of_target(world, *target), .pixel = *pixel};
-    if (target->label) {
-        shown.name = target->label->text();
-    }
+    ShownTarget shown{.name = std::string(target->known_as()),
+                      .color = color_of_target(world, *target),
+                      .pixel = *pixel,
+                      .boxes = _phone->edge.boxes()};
     if (target->kind == Actor::MOB) {
         shown.hp = float(target->hp[0]) / float(std::max<int64_t>(1, target->hp[1]));
     }

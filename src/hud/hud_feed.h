@@ -55,6 +55,7 @@ public:
     void refresh_quests();
     // Who leads the player to a quest says here which one it is, and how far they are; nothing when it is over.
     void set_guide(std::optional<int64_t> quest, std::string status);
+    const std::string& guide_status() const { return _guide_status; }
     void refresh_party();
 
 private:

@@ -1,6 +1,7 @@
 #include "hud/minimap.h"
 
 #include "ui_toolkit/prof.h"
+#include "world/actors.h"
 #include "world/world.h"
 
 #include <algorithm>
@@ -84,6 +85,8 @@ void Minimap::draw_mark(Canvas& canvas, const MapMark& mark) const {
         float radius = std::max(3.f, mark.radius / std::max(1.f, _view.extent.x) * ZOOM * size().x);
         canvas.disc(point, radius, mark.fill);
         canvas.ring(point, radius, mark.color.value_or(Color{1, 0.82f, 0.25f, 0.95f}), 2);
+    } else if (inside(point) && !mark.glyph.empty()) {
+        canvas.ring(point, mark.size + 1, mark.color.value_or(Color()), 1.6f);  // around the dot of who stands there
     } else if (inside(point)) {
         canvas.disc(point, mark.size, mark.color.value_or(Color()));
         if (mark.ring) {

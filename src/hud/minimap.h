@@ -22,7 +22,7 @@ struct MapMark {
     std::optional<Color> color;  // without one, areas have a yellow edge and points are white
     float size = 2.6f;           // radius of a point, in units of the map
     bool ring = false;           // a black one around a point
-    std::string glyph = {};      // "?" or "!": stands in it where there is room, on the large map
+    std::string glyph = {};      // "?" or "!": stands in it on the large map; the small one shows a ring
 };
 
 struct MinimapView {

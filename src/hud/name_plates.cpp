@@ -5,6 +5,11 @@
 #include "hud/free_place.h"
 #include "hud/phone.h"
 #include "ui_toolkit/prof.h"
+#include "world/actors.h"
+#include "world/camera_rig.h"
+#include "world/holsters.h"
+#include "world/pets.h"
+#include "world/targeting.h"
 #include "world/world.h"
 
 #include <algorithm>
@@ -153,6 +158,10 @@ bool NamePlates::needs_plate(const World& world, const Actor& actor) const {
     if (actor.kind == Actor::PC ? !actor.own && !show_pc : actor.dead) {
         return false;
     }
+    // It would stand in the middle of the fight, and everybody knows his own pet.
+    if (world.pets.own_pet() == &actor && !world.holsters.at_peace(*world.actors.player)) {
+        return false;
+    }
     // Its name stands on the target's own box.
     if (!actor.own && world.targeting.target == &actor && _phone.target.visible_in_tree()) {
         return false;
@@ -234,6 +243,7 @@ void NamePlates::make_way(Vec2& aside, Vec2 wanted) const { aside += (wanted - a
 // there is no place but under a box.
 bool NamePlates::place_plate(const World& world, Plate& plate, std::span<const Rect> boxes, std::vector<Rect>& taken) {
     constexpr AsideCosts COSTS{.up = 1, .down = 1.5f, .sideways = 1.2f, .most = 80, .gap = 0};
+    constexpr float SPACE = 6;  // two names without it read as one
     std::optional<Vec2> head = head_of(world, plate);
     if (!head) {
         return false;
@@ -246,7 +256,7 @@ bool NamePlates::place_plate(const World& world, Plate& plate, std::span<const R
         return false;
     }
     Vec2 free = found.value_or(corner);
-    taken.push_back({free.x, free.y, room.x, room.y});
+    taken.push_back({free.x - SPACE, free.y, room.x + 2 * SPACE, room.y});
     make_way(plate.aside, free - corner);
     place(*plate.control, corner + plate.aside);
     return true;

@@ -83,6 +83,12 @@ void Notices::lie_over(Over what) {
     }
 }
 
+void Notices::keep_below(float pixels) {
+    if (std::exchange(_top, pixels) != pixels) {
+        place();
+    }
+}
+
 void Notices::tick(double seconds) {
     _seconds_left -= seconds;
     _toast_lbl->set_visible(_seconds_left > 0);
@@ -102,10 +108,11 @@ void Notices::place() {
     // Between what stands along the upper edge and the quests, in the header of a window, or above a title.
     constexpr float BELOW_EDGE = 78 / 720.f, IN_HEADER = 16 / 720.f, ABOVE_TITLE = 3 / 720.f;
     float top = _over == Over::WORLD ? BELOW_EDGE : _over == Over::WINDOW ? IN_HEADER : ABOVE_TITLE;
+    top = _top > 0 ? 0 : top;
     // Beside the money in a header.
     float most = _over == Over::WINDOW ? 280.f : 320.f;
     float room = _parent->size().x - _left, half = std::min(most * k, room / 2);
-    _toast_lbl->set_anchors({0, top, 0, top, _left + room / 2 - half, 0, _left + room / 2 + half, 0});
+    _toast_lbl->set_anchors({0, top, 0, top, _left + room / 2 - half, _top, _left + room / 2 + half, _top});
 }
 
 }  // namespace velkor

@@ -34,6 +34,8 @@ public:
     // The short ones cover neither the tabs of a window nor the title of a dialog, which may reach the upper edge.
     enum class Over { WORLD, WINDOW, DIALOG };
     void lie_over(Over what);
+    // So many pixels at the top belong to somebody's question. 0 without one.
+    void keep_below(float pixels);
     // Once a frame.
     void tick(double seconds);
 
@@ -46,7 +48,7 @@ private:
     Control* _parent = nullptr;
     Ref<Label> _banner;
     Label* _toast_lbl = nullptr;
-    float _left = 0;
+    float _left = 0, _top = 0;
     Over _over = Over::WORLD;
     double _seconds_left = 0;
 };

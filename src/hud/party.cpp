@@ -120,6 +120,9 @@ void Party::take(const Value& m) {
              {"master", integer(m, "master")},
              {"opt", keep(known_or(at(m, "opt"), usual_rules()))},
              {"members", std::move(all)}};
+    for (const Value& member : members()) {
+        _at.prompts.begun(QUESTION, std::string(text(member, "name")));
+    }
     _at.prompts.take_back(QUESTION);  // he may have invited others, or be wanted by several
     _at.notices.say_sys("เข้าร่วมปาร์ตี้แล้ว");
     changed();
@@ -132,6 +135,7 @@ void Party::add(const Value& member) {
     if (!has(integer(member, "gaea"))) {
         members().push_back(keep(member));
     }
+    _at.prompts.begun(QUESTION, std::string(text(member, "name")));
     _at.notices.say_sys(format("%s เข้าร่วมปาร์ตี้", text(member, "name")));
     changed();
 }

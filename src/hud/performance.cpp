@@ -16,6 +16,8 @@
 #include "hud/phone.h"
 #include "ui_toolkit/ui_kit.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/detail_levels.h"
 #include "world/world.h"
 
 #include <algorithm>

@@ -9,8 +9,11 @@
 #include "hud/notices.h"
 #include "hud/party.h"
 #include "windows/prompts.h"
+#include "world/actors.h"
+#include "world/targeting.h"
 #include "world/world.h"
 
+#include <algorithm>
 #include <map>
 
 namespace velkor {
@@ -19,15 +22,7 @@ namespace {
 constexpr int64_t DONE = 1, BLOCKED = -1;
 constexpr char QUESTION[] = "friend";
 
-std::string name_of(const Actor& actor) {
-    std::string_view name = text(actor.info, "name");
-    if (name.empty() && actor.label) {
-        name = actor.label->text();
-    }
-    return std::string(name.empty() ? "ผู้เล่น" : name);
-}
-
-int64_t character_of(const Actor& actor) { return integer(actor.info, "cha", integer(actor.info, "id")); }
+int64_t character_behind(const Actor& actor) { return integer(actor.info, "cha", integer(actor.info, "id")); }
 
 using enum Answer::Way;
 constexpr Answer ADDED[] = {
@@ -81,7 +76,7 @@ void Players::party_member_menu(const Value& member) {
 }
 
 void Players::pc_menu(Actor& actor) {
-    OtherPlayer player{&actor, actor.id, character_of(actor), name_of(actor)};
+    OtherPlayer player{&actor, actor.id, character_behind(actor), std::string(actor.known_as("ผู้เล่น"))};
     std::vector<PlayerDeed> menu;
     add_own_deeds(player, menu);
     for (const auto& add : deeds) {
@@ -95,7 +90,7 @@ void Players::pc_menu(Actor& actor) {
     for (auto& [place, choice] : in_order) {
         choices.push_back(std::move(choice));
     }
-    _at.prompts.confirm(player.name, std::move(choices));
+    _at.prompts.confirm_here(player.name, std::move(choices));
 }
 
 void Players::add_own_deeds(const OtherPlayer& player, std::vector<PlayerDeed>& menu) {
@@ -182,16 +177,25 @@ void Players::take_state(const Value& m) {
     changed();
 }
 
-bool Players::has_blocked(const Asker& asker) const {
-    int64_t character = asker.character;
-    if (const World* world = _at.now.world.get(); world && character == 0 && asker.kind == Asker::PLAYER) {
-        for (const Actor* actor : world->actors.pcs.all()) {
-            character = name_of(*actor) == asker.name ? character_of(*actor) : character;
-        }
+const Actor* Players::in_sight(std::string_view name) const {
+    const World* world = _at.now.world.get();
+    if (!world) {
+        return nullptr;
     }
+    const std::vector<Actor*>& all = world->actors.pcs.all();
+    auto found = std::ranges::find(all, name, [](const Actor* actor) { return actor->known_as(); });
+    return found == all.end() ? nullptr : *found;
+}
+
+int64_t Players::character_of(std::string_view name) const {
+    const Actor* actor = in_sight(name);
+    return actor ? character_behind(*actor) : 0;
+}
+
+bool Players::has_blocked(const Asker& asker) const {
     for (const auto& [name, record] : friends) {
         bool is_he = (asker.kind == Asker::PLAYER && name == asker.name) ||
-                     (character != 0 && integer(record, "db") == character);
+                     (asker.character != 0 && integer(record, "db") == asker.character);
         if (is_he && integer(record, "flag") == BLOCKED) {
             return true;
         }

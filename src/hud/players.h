@@ -64,8 +64,11 @@ public:
 
     // By name, as the server sends them: "db" is the friend's character, "flag" -1 one who is blocked.
     Record friends;
-    // Also under a new name, as long as he stands nearby.
+    // Also under a new name.
     bool has_blocked(const Asker& asker) const;
+    // Null when he isn't nearby.
+    const Actor* in_sight(std::string_view name) const;
+    int64_t character_of(std::string_view name) const;
 
     // Called each time when the menu opens; they add what can be done at the moment.
     std::vector<std::function<void(const OtherPlayer& player, std::vector<PlayerDeed>& menu)>> deeds;

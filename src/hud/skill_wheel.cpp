@@ -50,8 +50,6 @@ void SkillWheel::show_skill(size_t i) {
     if (RoundBtn* button = _buttons[i].get()) {
         button->icon = _skills[i].icon;
         button->cool = _skills[i].cool;
-        // Empty ones leave the view open.
-        button->set_opacity(button->icon ? 1 : 0.4f);
         button->redraw();
     }
 }

@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/ui/picture_box.h"
+#include "models/pc_model.h"
 #include "ui_toolkit/fit_text.h"
 #include "ui_toolkit/pc_classes.h"
 
@@ -88,12 +89,13 @@ std::string written(std::string_view key, int64_t current, int64_t most) {
     return with_commas(current) + " / " + with_commas(most);
 }
 
-Picture face_of(HudAtlas& atlas, uint32_t cls, int64_t face) {
+// One of the faces, or of the hair that comes over them.
+Picture portrait(HudAtlas& atlas, uint32_t cls, std::string_view what, int64_t number) {
     constexpr int COLUMNS = 8;
-    const HudAtlas::Sheet& sheet = atlas.sheet(cls & WOMEN ? "ui/tex/w_face_form.png" : "ui/tex/m_face_form.png");
+    const HudAtlas::Sheet& sheet = atlas.sheet(format("ui/tex/%s_%s_form.png", cls & WOMEN ? "w" : "m", what));
     float cell = sheet.size.x / COLUMNS;
-    int64_t number = std::max<int64_t>(face, 0), column = number % COLUMNS, row = number / COLUMNS;
-    return {sheet.texture, {float(column) * cell, float(row) * cell, cell, cell}};
+    number = std::max<int64_t>(number, 0);
+    return {sheet.texture, {float(number % COLUMNS) * cell, float(number / COLUMNS) * cell, cell, cell}};
 }
 
 }  // namespace
@@ -117,9 +119,14 @@ void StatusPanel::build() {
     round.set_pointer_mode(PointerMode::IGNORE);
     round.set_rect({4, 5, 42, 42});
     round.set_margins(Margins::all(2));
-    _face = &round.add<PictureBox>(Picture(), Vec2{38, 38});
-    _face->set_round(true);
-    _face->set_pointer_mode(PointerMode::IGNORE);
+    auto& both = round.add<Control>();
+    both.set_pointer_mode(PointerMode::IGNORE);
+    for (Ref<PictureBox>* layer : {&_face, &_hair}) {
+        *layer = &both.add<PictureBox>(Picture(), Vec2{38, 38});
+        (*layer)->set_anchors(Anchors::fill());
+        (*layer)->set_round(true);
+        (*layer)->set_pointer_mode(PointerMode::IGNORE);
+    }
 
     add_level(room);
     _name = &add_text(room, {52, 2, 108, 13}, "", 12, {});
@@ -159,9 +166,12 @@ void StatusPanel::show_me() {
         return;
     }
     auto cls = uint32_t(integer(_me, "cls", 1));
-    if (Picture face = face_of(frame().atlas, cls, integer(_me, "face"))) {
+    if (Picture face = portrait(frame().atlas, cls, "face", integer(_me, "face"))) {
         _face->set_picture(face);
     }
+    // Portraits from elsewhere have their own.
+    _hair->set_picture(portrait(frame().atlas, cls, "hair", integer(_me, "hair")));
+    _hair->set_tint(PcModel::hair_color(int(integer(_me, "hairColor"))));
     _level->set_text(std::to_string(integer(_me, "level", 1)));
     _name->set_text(std::string(text(_me, "name")));
     _class->set_text(std::string(cls_th(cls)));

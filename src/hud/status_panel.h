@@ -22,7 +22,7 @@ private:
     void show_me();
 
     Record _me;
-    Ref<PictureBox> _face;
+    Ref<PictureBox> _face, _hair;
     Ref<FitText> _level, _name, _class;
 };
 

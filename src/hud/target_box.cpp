@@ -1,5 +1,6 @@
 #include "hud/target_box.h"
 
+#include "hud/free_place.h"
 #include "ui_toolkit/fit_text.h"
 #include "ui_toolkit/sizes.h"
 
@@ -58,12 +59,16 @@ void TargetBox::show(const ShownTarget& target) {
     place();
 }
 
-// Centred over the point, with a little room between them.
+// Centred over the point, with a little room between them. It only gives way downwards: beside its target it would seem
+// to belong to another.
 void TargetBox::place() {
     constexpr float GAP = 4;
+    constexpr AsideCosts DOWN{.up = 1e6f, .sideways = 1e6f};
     Vec2 point = static_cast<Control*>(parent())->to_screen().inverse() * _shown.pixel;
     Vec2 shown = size() * scale();
-    stand({std::round(point.x - shown.x / 2), std::round(point.y - shown.y - GAP), size().x, size().y}, scale().x);
+    Rect plate{std::round(point.x - shown.x / 2), std::round(point.y - shown.y - GAP), shown.x, shown.y};
+    Vec2 corner = free_place(plate, _shown.boxes, frame().css, DOWN).value_or(plate.position());
+    stand({corner.x, corner.y, size().x, size().y}, scale().x);
 }
 
 }  // namespace velkor

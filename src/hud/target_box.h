@@ -1,4 +1,5 @@
-// A small plate above whoever was chosen: its name, and what is left of its life.
+// A small plate above whoever was chosen: its name, and what is left of its life. Where a box of the HUD would cover
+// it, it stands right below that.
 //
 //     phone.target.show({.name = "หมาป่า", .hp = 0.4f, .pixel = above_its_head});
 //     phone.target.hide();
@@ -16,6 +17,7 @@ struct ShownTarget {
     Color color = "#ff6060"_color;
     std::optional<float> hp;  // from 0 to 1; none for those whose life is not shown
     Vec2 pixel;               // of the screen; the plate stands above it
+    std::vector<Rect> boxes;  // of the HUD, in its units, that lie over the plate
 };
 
 class TargetBox final : public HudPart {

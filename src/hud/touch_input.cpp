@@ -7,6 +7,9 @@
 #include "engine/ui/ui.h"
 #include "hud/phone.h"
 #include "windows/win_layer.h"
+#include "world/camera_rig.h"
+#include "world/movement.h"
+#include "world/picking.h"
 #include "world/world.h"
 
 #include <algorithm>

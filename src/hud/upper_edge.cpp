@@ -10,6 +10,8 @@
 namespace velkor {
 namespace {
 
+constexpr AsideCosts BELOW{.up = 1e6f, .down = 1, .sideways = 4, .most = 1e5f};
+
 Vec2 shown_size(Control& control) {
     return (control.size() == Vec2{} ? control.least_size() : control.size()) * control.scale();
 }
@@ -39,6 +41,31 @@ bool shows(const Control* control) {
 }
 
 Rect area_of(Vec2 corner, Vec2 size) { return {corner.x, corner.y, size.x, size.y}; }
+
+std::vector<Rect> parts_at(Vec2 corner, Control& control) {
+    const Vkh* handle = Vkh::of(control);
+    return handle ? handle->areas(corner) : std::vector{area_of(corner, shown_size(control))};
+}
+
+// Where neither the box nor its handles, on the better side of it, cover anything.
+std::optional<Vec2> place_for_all(Control& control, Vec2 wish, const std::vector<Rect>& taken, Vec2 screen) {
+    Vkh* handle = Vkh::of(control);
+    auto find = [&]() -> std::optional<Vec2> {
+        std::vector<Rect> parts = parts_at(wish, control);  // a folded one's tag stands elsewhere than its corner
+        std::optional<Vec2> free = free_place(parts, taken, screen, BELOW);
+        return free ? std::optional(wish + (*free - parts.front().position())) : std::nullopt;
+    };
+    std::optional<Vec2> best = find();
+    if (handle && !handle->dragged() && best != wish) {
+        handle->handles_right = !handle->handles_right;
+        std::optional<Vec2> other = find();
+        if (other && (!best || BELOW.of(*other - wish) < BELOW.of(*best - wish))) {
+            return other;
+        }
+        handle->handles_right = !handle->handles_right;
+    }
+    return best;
+}
 
 }  // namespace
 
@@ -151,7 +178,16 @@ int UpperEdge::find_places(bool keeping) {
         }
     }
     if (keeping) {
-        std::erase_if(free, [&](Entry* entry) { return keeps_place(*entry, taken); });
+        std::vector<Entry*> standing;
+        for (Entry* entry : free) {
+            if (keeps_place(*entry, taken)) {
+                standing.push_back(entry);
+            }
+        }
+        for (Entry* entry : standing) {
+            come_nearer(*entry, taken);
+            std::erase(free, entry);
+        }
     }
     int without_place = 0;
     for (Entry* entry : free) {
@@ -172,7 +208,7 @@ bool UpperEdge::keeps_place(Entry& entry, std::vector<Rect>& taken) const {
         return false;
     }
     Vec2 size = shown_size(control), to = entry.wish(_screen, size) + *entry.aside;
-    std::vector<Rect> parts = handle ? handle->areas(to) : std::vector{area_of(to, size)};
+    std::vector<Rect> parts = parts_at(to, control);
     Rect screen = area_of({}, _screen);
     auto is_free = [&](const Rect& part) {
         return part.cut(screen) == part &&
@@ -186,16 +222,46 @@ bool UpperEdge::keeps_place(Entry& entry, std::vector<Rect>& taken) const {
     return true;
 }
 
+// Who had to stand aside comes back, but doesn't hop about for a few units.
+void UpperEdge::come_nearer(Entry& entry, std::vector<Rect>& taken) const {
+    constexpr float WORTH_IT = 16;
+    if (BELOW.of(*entry.aside) < WORTH_IT) {
+        return;
+    }
+    Control& control = *entry.control;
+    Vkh* handle = Vkh::of(control);
+    bool right = handle && handle->handles_right;
+    for (const Rect& part : parts_at(entry.to, control)) {
+        std::erase(taken, part);
+    }
+    Vec2 wish = entry.to - *entry.aside;
+    std::optional<Vec2> place = place_for_all(control, wish, taken, _screen);
+    if (place && BELOW.of(*place - wish) + WORTH_IT <= BELOW.of(*entry.aside)) {
+        entry.to = *place;
+        entry.aside = *place - wish;
+    } else if (handle) {
+        handle->handles_right = right;
+    }
+    std::ranges::copy(parts_at(entry.to, control), std::back_inserter(taken));
+}
+
 bool UpperEdge::find_place(Entry& entry, std::vector<Rect>& taken) const {
-    constexpr AsideCosts BELOW{.up = 1e6f, .down = 1, .sideways = 4, .most = 1e5f};
     Control& control = *entry.control;
     Vkh* handle = Vkh::of(control);
     Vec2 size = shown_size(control), wish = entry.wish(_screen, size);
-    Rect box = area_of(wish, size);
     if (handle) {
         handle->handles_right = false;
         handle->set_crowded(false);
+    }
+    if (std::optional<Vec2> place = place_for_all(control, wish, taken, _screen)) {
+        entry.to = *place;
+        std::ranges::copy(parts_at(entry.to, control), std::back_inserter(taken));
+        return true;
+    }
+    Rect box = area_of(wish, size);
+    if (handle) {
         // Its handles need room as well, if only across: they are as high as a box of several lines.
+        handle->handles_right = false;
         for (const Rect& part : handle->areas(wish)) {
             float right = std::max(box.right(), part.right());
             box.x = std::min(box.x, part.x);

@@ -6,9 +6,10 @@
 //     });
 //
 // Each says where it would stand if it were alone, and stands there while that is free, otherwise right below what is
-// in its way. What has a free place keeps it while it shows, unless one that comes later would find none. One that is
-// too high for any covers what never makes room, but no other box, unless it can wait behind its tag
-// (`Vkh::gives_way`). What the player moved stays where he wants it, and the others make room.
+// in its way. What has a free place keeps it while it shows, unless one that comes later would find none, or one much
+// nearer to where it would stand becomes free. One that is too high for any covers what never makes room, but no other
+// box, unless it can wait behind its tag (`Vkh::gives_way`). What the player moved stays where he wants it, and the
+// others make room.
 #pragma once
 
 #include "engine/base/ref.h"
@@ -58,6 +59,8 @@ private:
     // Gives how many found none: those cover something, or wait behind their tags.
     int find_places(bool keeping);
     bool keeps_place(Entry& entry, std::vector<Rect>& taken) const;
+    // To where it would stand, as soon as that is free.
+    void come_nearer(Entry& entry, std::vector<Rect>& taken) const;
     bool find_place(Entry& entry, std::vector<Rect>& taken) const;
 
     std::array<Entry, METER + 1> _boxes;

@@ -210,6 +210,14 @@ void Actor::anim_tick(double seconds) {
 
 // ---- above its head
 
+std::string_view Actor::known_as(std::string_view otherwise) const {
+    std::string_view known = text(info, "name");
+    if (known.empty() && label) {
+        known = label->text();
+    }
+    return known.empty() ? otherwise : known;
+}
+
 void Actor::set_label(std::string text, FontPtr font, Color color) {
     if (text.empty()) {
         return;

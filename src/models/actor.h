@@ -31,10 +31,12 @@ public:
 
     // ---- who it is
     Kind kind;
-    int64_t id;         // on the server
-    bool own = false;   // the player's character
-    std::string cid;    // "main,sub" of a monster or villager, "pet" for pets
-    Record info;        // the last message that described it
+    int64_t id;        // on the server
+    bool own = false;  // the player's character
+    std::string cid;   // "main,sub" of a monster or villager, "pet" for pets
+    Record info;       // the last message that described it
+    // Its name: of players what the server calls them, of all others what is written above their heads.
+    std::string_view known_as(std::string_view otherwise = {}) const;
     float height = 18;  // that of monsters is measured as soon as their model is there
     float body_r = 5;
     std::array<int64_t, 2> hp{1, 1};  // now, and at most

@@ -103,8 +103,8 @@ void Gfx::apply_env(Environment& environment, CameraNode& camera, const Value& m
     environment.glow_bloom = 0.04f;
     environment.glow_threshold = 0.95f;
 
-    constexpr float CONTRAST[TIERS] = {1, 1.04f, 1.07f, 1.07f};
-    constexpr float SATURATION[TIERS] = {1, 1.06f, 1.1f, 1.1f};
+    constexpr float CONTRAST[TIERS] = {1.05f, 1.06f, 1.07f, 1.07f};
+    constexpr float SATURATION[TIERS] = {1.22f, 1.2f, 1.1f, 1.1f};
     environment.brightness = 1;
     environment.contrast = CONTRAST[tier];
     environment.saturation = SATURATION[tier];

@@ -27,6 +27,7 @@ using namespace engine;
 // What a map has that changes with the tier. Nodes and materials may go before it.
 struct MapState {
     std::vector<Ref<MeshNode>> props;  // drawn many times over
+    std::vector<Ref<MeshNode>> grass;  // the same, seen only from nearby
     std::vector<Ref<MeshNode>> small;  // not seen from far away
     std::vector<Ref<MeshNode>> houses;
     std::vector<std::weak_ptr<Material>> mats;
@@ -39,13 +40,15 @@ public:
     static constexpr float SCALE[TIERS] = {0.7f, 0.85f, 1, 1};
     static constexpr int MSAA[TIERS] = {0, 0, 2, 4};
     static constexpr float FAR[TIERS] = {1400, 1800, 2400, 3200};
-    // From where on figures are drawn with fewer triangles. The own character is 95 away.
+    // From where on figures are drawn with fewer triangles, except for the one at which the camera looks.
     static constexpr float COARSE[TIERS] = {0, 90, 125, 220};
     // How far away things of a map are seen.
     static constexpr float PROP[TIERS] = {550, 850, 1250, 1700};
     static constexpr float PLANT[TIERS] = {450, 650, 900, 1300};
+    // Of what a map marks as grass.
+    static constexpr float GRASS[TIERS] = {330, 440, 560, 800};
     // Props are hidden by cells of this size.
-    static constexpr float SUB = 320;
+    static constexpr float SUB = 220, SUB_NEAR = 130;
     // Towards the sun.
     static constexpr Vec3 SUN_DIR{-0.45f, 1, -0.35f};
 

@@ -1,7 +1,7 @@
 // Maps at the four tiers: how far their parts are seen, and how their materials are lit.
 #include "engine/render/shader.h"
 #include "models/gfx.h"
-#include "models/map_marks.h"
+#include "models/map_tags.h"
 
 #include <algorithm>
 #include <map>
@@ -13,10 +13,11 @@ const ShaderFamily map_family(MAP_FAMILY,
 #include "models/map.glsl"
 );
 
-// What the shader knows of props that give way as a whole: the height of a tree, or -1 for what hangs in the air. Walls
-// are cut open: they are so wide that they may hide somebody far from their middle.
+// What the shader knows of props that give way as a whole: how high they are, or -1 for what hangs in the air, how wide
+// a trunk or post is to each side, and a crown. Walls are cut open: they are so wide that they may hide somebody far
+// from their middle.
 Vec3 numbers_of(const MeshNode& prop) {
-    constexpr float LOWEST = 30, HIGHEST = 90, WIDEST = 1.3f;  // trees; width by height
+    constexpr float LOWEST_POST = 12, LOWEST_TREE = 30, LOWEST_GIANT = 90, WIDEST = 1.3f;  // width by height
     constexpr float HANGS = -3.5f, WIDEST_HANGING = 14;
     if (!prop.mesh()) {
         return {};
@@ -26,16 +27,27 @@ Vec3 numbers_of(const MeshNode& prop) {
     if (box.low.y < HANGS && wide < WIDEST_HANGING) {
         return {-1, 0, 0};
     }
-    bool tree = high > LOWEST && high < HIGHEST && wide < WIDEST * high;
-    return {tree ? high : 0, 0, 0};
+    if (high < LOWEST_POST || wide > WIDEST * high) {
+        return {};
+    }
+    if (high < LOWEST_TREE) {
+        return {high, wide * 0.35f, 0};
+    }
+    // One walks below the crowns of giants, between their trunks.
+    return high < LOWEST_GIANT ? Vec3{high, 0, high * 0.35f} : Vec3{high, high * 0.06f, high * 0.2f};
+}
+
+bool is_seen_from_nearby(const MeshNode& prop) {
+    const MaterialPtr& material = prop.mesh() && !prop.mesh()->surfaces().empty() ? prop.shown_material(0) : nullptr;
+    return material && material->tags.contains(NEAR_TAG);
 }
 
 // Cuts a prop that stands all over the map into one for each cell, so that cells out of range cost nothing.
-void split_props(MeshNode& node, std::vector<Ref<MeshNode>>& props) {
+void split_props(MeshNode& node, float size, std::vector<Ref<MeshNode>>& props) {
     std::map<std::pair<int, int>, std::vector<Placement>> cells;
     for (const Placement& copy : node.copies()) {
         Placement place = node.placement() * copy;
-        auto cell = [](float at) { return int(std::floor(at / Gfx::SUB)); };
+        auto cell = [size](float at) { return int(std::floor(at / size)); };
         cells[{cell(place.origin.x), cell(place.origin.z)}].push_back(place);
     }
     for (auto& [cell, places] : cells) {
@@ -73,7 +85,7 @@ MapState Gfx::upgrade_map(Node3D& map_root, int tier) {
     for (MeshNode* node : map_root.all<MeshNode>()) {
         collect_materials(*node, materials);
         if (!node->copies().empty()) {
-            split_props(*node, map.props);
+            is_seen_from_nearby(*node) ? split_props(*node, SUB_NEAR, map.grass) : split_props(*node, SUB, map.props);
         } else if (!node->tag(HOUSE_TAG).is_null()) {
             map.houses.emplace_back(node);
             lift_off(*node, 1);
@@ -97,6 +109,11 @@ void Gfx::apply_ranges(const MapState& map, int tier) {
     for (const Ref<MeshNode>& prop : map.props) {
         if (prop) {
             prop->set_range(PROP[tier]);
+        }
+    }
+    for (const Ref<MeshNode>& plant : map.grass) {
+        if (plant) {
+            plant->set_range(GRASS[tier]);
         }
     }
     for (const Ref<MeshNode>& mesh : map.small) {

@@ -13,7 +13,9 @@ uniform sampler2D emission_texture;
 varying vec3 lit;
 #endif
 #ifndef PATHS
-varying float whole;  // how much is left of a thing that gives way as a whole; below 0 for others
+// How much is left of a thing that gives way as a whole: from 0 to 1 for a house, whose floor stays, from 2 to 3 for what
+// goes down to the ground, below 0 for all others.
+varying float whole;
 #endif
 
 // The direction is that of Gfx::SUN_DIR.
@@ -36,12 +38,25 @@ float whole_kept(vec3 middle, float wide, float large) {
     return (1.0 - near) * (1.0 - before);
 }
 
+// A post or a trunk hides little: it stays until somebody is right behind it.
+float pole_kept(float high, float wide) {
+    vec3 from = thing_place - eye + view_back * subject;
+    float along = clamp(dot(from.xz, view_back.xz) / max(dot(view_back.xz, view_back.xz), 0.01), 0.0, subject);
+    vec3 nearest = from + vec3(0.0, clamp(along * view_back.y - from.y, 0.0, high), 0.0);
+    float before = dot(nearest, view_back), deep = max(subject - before, 1.0);
+    float aside = (length(nearest - view_back * before) - wide) / deep;
+    float near = (1.0 - smoothstep(0.4, 0.5, deep / subject)) * smoothstep(0.15, 0.2, wide / deep);
+    return (1.0 - near) * (1.0 - smoothstep(2.0, 5.0, before) * (1.0 - smoothstep(0.03, 0.045, aside)));
+}
+
 float whole_kept() {
-    float height = thing_numbers.x;
+    float height = thing_numbers.x, pole = thing_numbers.y, crown = thing_numbers.z;
     if (height == 0.0) return -1.0;
     if (height < -1.5) return thing_numbers.y;  // of houses the game knows it
-    if (height < 0.0) return whole_kept(thing_place - vec3(0.0, 5.0, 0.0), 5.0, 0.0);
-    return whole_kept(thing_place + vec3(0.0, 0.7 * height, 0.0), 0.35 * height, 0.2);
+    if (height < 0.0) return 2.0 + whole_kept(thing_place - vec3(0.0, 5.0, 0.0), 5.0, 0.0);
+    float left = pole > 0.0 ? pole_kept(height, pole) : 1.0;
+    if (crown > 0.0) left *= whole_kept(thing_place + vec3(0.0, height - 0.86 * crown, 0.0), crown, 0.2);
+    return 2.0 + left;
 }
 #endif
 
@@ -66,6 +81,7 @@ float kept_before(vec3 aside, float deep, float nearer, float over) {
 }
 
 float kept(vec3 place) {
+    if (whole > 1.5) return whole - 2.0;
     vec3 way = place - eye;
     float deep = -dot(way, view_back), over = way.y + view_back.y * subject;
     float nearer = subject - over * view_back.y - deep;  // than he is at this height

@@ -31,18 +31,24 @@ void ModelView::show_char(const Look& look) {
     }
     _look = look;
     bool somebody = look.cls > 0 && PcModel::available();
-    if (!somebody) {
-        clear();
-    }
     set_updating(somebody);
+    if (!somebody) {
+        _maker = {};
+        _shown = {};
+        return clear();
+    }
+    _maker.dress(look);
+    update(0);
 }
 
 void ModelView::update(double) {
-    if (!pc_model().ready(_look)) {
-        return;
+    if (std::optional<Own<Node3D>> made = _maker.made()) {
+        _shown = _look;
+        stand(std::move(*made));
     }
-    set_updating(false);
-    Own<Node3D> model = pc_model().build(_look);
+}
+
+void ModelView::stand(Own<Node3D> model) {
     if (!model) {
         return clear();
     }
@@ -52,6 +58,15 @@ void ModelView::update(double) {
     const Node3D& figure = *model;
     show(std::move(model), 1);
     aim_camera(figure);
+}
+
+// Until its own figure is loaded, that of the old one stands there.
+void ModelView::take_over(Control& old) {
+    if (empty() && _maker.waits()) {
+        _shown = static_cast<ModelView&>(old)._shown;
+        stand(_shown.cls > 0 ? pc_model().build(_shown) : nullptr);
+    }
+    Turntable::take_over(old);
 }
 
 void ModelView::aim_camera(const Node3D& model) {

@@ -4,7 +4,7 @@
 //     view.show_char(look);
 #pragma once
 
-#include "models/look.h"
+#include "models/figure_maker.h"
 #include "models/turntable.h"
 
 namespace velkor {
@@ -18,12 +18,16 @@ public:
 
 protected:
     void update(double seconds) override;
+    void take_over(Control& old) override;
 
 private:
+    void stand(Own<Node3D> model);
     // As near as the whole of it allows.
     void aim_camera(const Node3D& model);
 
     Look _look;
+    Look _shown;  // the last one whose parts were loaded
+    FigureMaker _maker;
 };
 
 }  // namespace velkor

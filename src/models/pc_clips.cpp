@@ -114,6 +114,12 @@ ClipLibraryPtr PcModel::lib_for(int class_index, int sub_type) {
     return known;
 }
 
+bool PcModel::skill_clip_loads(uint32_t cls, const Value& an) {
+    auto number = [&an](size_t i) { return int(as_integer(at(an, i))); };
+    std::vector<std::string_view> names = clips(class_index(cls), number(0), number(1));
+    return !names.empty() && _shelf.ask(clip_path(names.front())) == ModelShelf::LOADING;
+}
+
 std::string PcModel::skill_clip(AnimationPlayer* player, uint32_t cls, const Value& an) {
     if (!player || as_list(an).size() < 2) {
         return {};

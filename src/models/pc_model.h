@@ -91,6 +91,8 @@ public:
     // The name under which the player can play a skill's clip, `an` being its motion and sub-type; empty without one.
     // The first question starts loading it, so ask for the skills of the own character before they are used.
     std::string skill_clip(AnimationPlayer* player, uint32_t cls, const Value& an);
+    // It is about to be there.
+    bool skill_clip_loads(uint32_t cls, const Value& an);
 
 private:
     // What a look needs, as far as it is there.

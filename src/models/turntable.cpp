@@ -59,6 +59,7 @@ void Turntable::pointer(PointerEvent& event) {
 
 // The figure breathes on as if nothing had happened.
 void Turntable::take_over(Control& old) {
+    SceneView::take_over(old);
     const auto& before = static_cast<Turntable&>(old);
     turn(before._yaw - _yaw);
     if (auto* player = _holder->first<AnimationPlayer>(); player && before._clip_began > 0) {

@@ -29,12 +29,8 @@
 namespace {
 
 std::string picture_folder() {
-    for (const char* variable : {"VK_GALLERY", "VK_OUT"}) {
-        if (std::string chosen = engine::environment(variable); !chosen.empty()) {
-            return chosen;
-        }
-    }
-    return "/tmp";
+    std::string chosen = engine::environment("VK_OUT");
+    return chosen.empty() ? "/tmp" : chosen;
 }
 
 // "2340x1080" in `VK_SIZE` shows the game as it is on such a phone.
@@ -54,6 +50,7 @@ void open_game(engine::App& program) {
     }
     if (velkor::is_shot_test()) {
         game.start();
+        game.part<velkor::NoticeBoard>().asked = true;  // they would lie over the pictures
         game.life.start(velkor::shot_test(game));
         return;
     }

@@ -4,6 +4,10 @@
 #include "engine/files/tables.h"
 #include "engine/ui/ui.h"
 #include "ui_toolkit/item_db.h"
+#include "world/actors.h"
+#include "world/camera_rig.h"
+#include "world/movement.h"
+#include "world/targeting.h"
 
 #include <algorithm>
 

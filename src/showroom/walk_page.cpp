@@ -3,6 +3,10 @@
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/files/tables.h"
+#include "world/actors.h"
+#include "world/movement.h"
+#include "world/vehicle.h"
+#include "world/world_map.h"
 
 namespace showroom {
 namespace {

@@ -4,6 +4,7 @@
 
 #include "hud/steering_keys.h"
 #include "showroom/scene_page.h"
+#include "world/weather.h"
 #include "world/world.h"
 
 namespace showroom {

@@ -31,9 +31,10 @@ public:
     std::vector<ItemCell> cells;
     int selected = -1;
     int columns = 0, rows = 0;
+    size_t slots = 0;
     std::string empty_text = "ไม่มีไอเทม";
 
-    std::string_view shown_text() const override { return cells.empty() ? std::string_view(empty_text) : ""; }
+    std::string_view shown_text() const override { return count() == 0 ? std::string_view(empty_text) : ""; }
     std::string_view key() const override { return _grid.name; }
 
     void scrolled() {
@@ -57,22 +58,22 @@ public:
 
 protected:
     float content_height(float width) override {
-        if (cells.empty()) {
+        if (count() == 0) {
             return EMPTY_HEIGHT;
         }
-        int across = columns_in(width), count = (int(cells.size()) + across - 1) / across;
-        return 2 * PAD + float(count) * (cell_height() + GAP) - GAP;
+        int across = columns_in(width), lines = (count() + across - 1) / across;
+        return 2 * PAD + float(lines) * (cell_height() + GAP) - GAP;
     }
 
     void draw(Canvas& canvas) override {
-        if (cells.empty() && default_font()) {
+        if (count() == 0 && default_font()) {
             canvas.text(*default_font(), 13, empty_text, {0, 40}, {.color = UiKit::DIM}, TextAlign::CENTRE, size().x);
         }
         // A screen more on either side, so that scrolling seldom has to draw anew.
         _drawn = rows_in_view(_grid.size().y);
-        int across = columns_in(size().x), end = std::min(int(cells.size()), _drawn.end * across);
+        int across = columns_in(size().x), end = std::min(count(), _drawn.end * across);
         for (int i = _drawn.begin * across; i < end; ++i) {
-            draw_cell(canvas, cells[size_t(i)], place_of(i), i == selected);
+            draw_cell(canvas, size_t(i) < cells.size() ? cells[size_t(i)] : ItemCell(), place_of(i), i == selected);
         }
     }
 
@@ -93,14 +94,16 @@ protected:
     }
 
 private:
+    int count() const { return int(std::max(cells.size(), slots)); }
+
     struct Rows {
         int begin = 0, end = 0;
     };
     Rows rows_in_view(float more) const {
         float top = _grid.offset().y - PAD - more, bottom = _grid.offset().y + _grid.size().y + more;
-        int count = (int(cells.size()) + columns_in(size().x) - 1) / columns_in(size().x);
-        return {std::clamp(int(std::floor(top / (cell_height() + GAP))), 0, count),
-                std::clamp(int(std::ceil(bottom / (cell_height() + GAP))), 0, count)};
+        int lines = (count() + columns_in(size().x) - 1) / columns_in(size().x);
+        return {std::clamp(int(std::floor(top / (cell_height() + GAP))), 0, lines),
+                std::clamp(int(std::ceil(bottom / (cell_height() + GAP))), 0, lines)};
     }
 
     int columns_in(float width) const {
@@ -196,6 +199,12 @@ void ItemGrid::set_rows(int rows) {
 }
 
 Rect ItemGrid::cell_on_screen(int cell) const { return _cells->on_screen(cell); }
+
+void ItemGrid::set_room(size_t cells) {
+    _cells->slots = cells;
+    _cells->relayout();
+    _cells->redraw();
+}
 
 void ItemGrid::set_empty_text(std::string text) {
     _cells->empty_text = std::move(text);

@@ -37,6 +37,8 @@ public:
     void set_rows(int rows);
     // Where a cell lies, in pixels of the screen: for whoever points at it.
     Rect cell_on_screen(int cell) const;
+    // So many cells fit into what is shown: bare frames follow the last item.
+    void set_room(size_t cells);
     // Stands there when there are no cells at all.
     void set_empty_text(std::string text);
 

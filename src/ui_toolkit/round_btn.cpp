@@ -35,7 +35,8 @@ TextPaint outlined(Color color) { return {.color = color, .outline = 1.5f}; }
 void RoundBtn::flash() { press_flash(*this, 0.92f, 1.25f); }
 
 void RoundBtn::draw(Canvas& canvas) {
-    draw_disc(canvas);
+    bool empty = _style == SKILL && !icon;
+    empty ? draw_place(canvas) : draw_disc(canvas);
     switch (_style) {
         case ATTACK:
             return draw_sword(canvas);
@@ -64,6 +65,15 @@ void RoundBtn::draw_disc(Canvas& canvas) const {
     canvas.gradient(rect, theme.disc, r);
     canvas.ring(centre, r - line * 0.6f, theme.disc_ring.faded(0.9f), line * 1.25f);
     canvas.arc(centre, r - line * 2.1f, radians(216), radians(324), theme.sheen, line * 1.75f);
+}
+
+// Where a skill could be: one sees it, and what goes on behind it.
+void RoundBtn::draw_place(Canvas& canvas) const {
+    Vec2 centre = size() / 2;
+    float r = size().x / 2;
+    canvas.disc(centre, r, {0, 0, 0, 0.12f});
+    canvas.ring(centre, r - 1, {0, 0, 0, 0.35f}, 3);
+    canvas.ring(centre, r - 1, {1, 1, 1, 0.65f}, 1.2f);
 }
 
 void RoundBtn::draw_sword(Canvas& canvas) const {

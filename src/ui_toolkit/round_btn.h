@@ -37,6 +37,7 @@ protected:
 
 private:
     void draw_disc(Canvas& canvas) const;
+    void draw_place(Canvas& canvas) const;
     void draw_sword(Canvas& canvas) const;
     void draw_skill(Canvas& canvas) const;
     void draw_toggle(Canvas& canvas) const;

@@ -213,7 +213,9 @@ std::vector<Rect> Vkh::areas(Vec2 position) const {
     if (folded()) {
         return {area(tag_place(position), _tag->least_size())};
     }
-    return {area(position, _panel.size()), area(bar_place(position), _bar->least_size())};
+    // One that was just written anew gets its size when the frame is laid out.
+    Vec2 size = _panel.size() == Vec2{} ? _panel.least_size() : _panel.size();
+    return {area(position, size), area(bar_place(position), _bar->least_size())};
 }
 
 void Vkh::place() {

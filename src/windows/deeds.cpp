@@ -9,13 +9,7 @@ Own<KitButton> Deeds::btn(std::string text, std::string key, Deed deed, BoxKind 
     auto made = UiKit::btn(std::move(text), kind, font_size, min_height);
     KitButton* button = made.get();
     button->name = key;
-    // Only its own deed wakes it again: it may sleep because it can't be done at all.
-    auto follow = [this, key, button, sleeps = false]() mutable {
-        if (sleeps != running(key)) {
-            sleeps = !sleeps;
-            button->set_disabled(sleeps);
-        }
-    };
+    auto follow = [this, key, button, can = bool(deed)] { button->set_disabled(!can || running(key)); };
     follow();
     changed.connect(button->life, follow);
     button->pressed.connect([this, key, deed = std::move(deed)] { start(key, deed); });

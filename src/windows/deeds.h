@@ -25,6 +25,7 @@ class Deeds {
 public:
     using Deed = std::function<Task<>()>;
 
+    // What can't be done now has no deed, and its button sleeps until the window is built anew.
     Own<KitButton> btn(std::string text, std::string key, Deed deed, BoxKind kind = BoxKind::BTN, float font_size = 13,
                        float min_height = 40);
     // The same for what isn't a button. Nothing happens while it runs already.

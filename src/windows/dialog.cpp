@@ -165,6 +165,12 @@ void Dialog::soon() {
 
 void Dialog::set_title(std::string title) { static_cast<Label*>(_title)->set_text(std::move(title)); }
 
+Rect Dialog::title_rect() const {
+    Rect line = _title->screen_rect();
+    float written = static_cast<Label*>(_title)->layout().size().x / std::max(_title->size().x, 1.f);
+    return {line.x, line.y, line.w * std::min(written, 1.f), line.h};
+}
+
 void Dialog::wake_after(double seconds) { add_shield(*this, seconds); }
 
 }  // namespace velkor

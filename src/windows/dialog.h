@@ -71,6 +71,7 @@ struct DialogForm {
     float steady = 0;                       // the least height of the body, room permitting: tabs stay under the finger
     bool newest_last = false;               // stays at the end of the body, as a chat does
     bool tap_beside_leaves = false;
+    bool is_here = false;  // about somebody or something on this map: it closes when that is left
 };
 
 class Dialog final : public Control {
@@ -85,6 +86,10 @@ public:
     void rebuild();
     void soon();
     void set_title(std::string title);
+    // In pixels: what is written in the title, and all that doesn't belong to the veil.
+    Rect title_rect() const;
+    Rect panel_rect() const { return _panel->screen_rect(); }
+    bool is_here() const { return _form.is_here; }
     void close() { free(); }
 
     // Nothing in it takes a press for so long: it may have come under a finger that meant something else.

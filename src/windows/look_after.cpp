@@ -1,25 +1,34 @@
 #include "windows/look_after.h"
 
 #include "app_core/ask.h"
-#include "hud/notices.h"
+#include "engine/base/time.h"
+#include "engine/net/dispatcher.h"
 #include "windows/game_deed.h"
 
 namespace velkor {
 namespace {
 
-Task<> wait_and_look(GameHost& game, std::function<std::string()> what_is_wrong) {
-    constexpr double PATIENCE = 2;
-    NeedsLine line;
-    co_await seconds(PATIENCE);
-    if (std::string wrong = what_is_wrong(); !wrong.empty()) {
-        game.notices.toast(std::move(wrong));
+Task<> wait_and_tell(GameHost& game, std::function<bool()> is_done, std::string advice) {
+    if (!co_await comes_true(game, std::move(is_done))) {
+        say_no_answer(game, advice);
     }
 }
 
 }  // namespace
 
-void look_after(GameHost& game, std::function<std::string()> what_is_wrong) {
-    start_flow(game, wait_and_look(game, std::move(what_is_wrong)));
+Task<bool> comes_true(GameHost& game, std::function<bool()> is_done) {
+    constexpr double PATIENCE = 4;
+    NeedsLine line;
+    for (double end = now() + PATIENCE; !is_done();) {
+        if (now() >= end || !co_await within(game.dispatcher.taken, end - now())) {
+            co_return false;
+        }
+    }
+    co_return true;
+}
+
+void look_after(GameHost& game, std::function<bool()> is_done, std::string_view advice) {
+    start_flow(game, wait_and_tell(game, std::move(is_done), std::string(advice)));
 }
 
 }  // namespace velkor

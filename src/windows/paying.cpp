@@ -1,6 +1,7 @@
 #include "windows/paying.h"
 
 #include "app_core/ask.h"
+#include "engine/base/text.h"
 #include "hud/notices.h"
 #include "windows/deeds.h"
 #include "windows/item_controls.h"
@@ -31,13 +32,15 @@ bool is_ordered(GameHost& game, const std::string& answer, const std::string& ab
 
 bool order(GameHost& game, Value command, const std::string& answer, const std::string& about) {
     if (is_ordered(game, answer, about)) {
-        game.notices.toast("ครั้งก่อนยังรอคำตอบจากเซิร์ฟเวอร์อยู่");
+        say_still_waiting(game);
         return false;
     }
     game.part<Orders>().deeds.start(answer + " " + about,
                                     [&game, &command, &answer] { return wait_for(game, std::move(command), answer); });
     return true;
 }
+
+void say_still_waiting(GameHost& game) { game.notices.toast("ครั้งก่อนยังรอคำตอบจากเซิร์ฟเวอร์อยู่"); }
 
 Task<bool> agrees_to_pay(GameHost& game, std::string title, std::string yes, OwnedItem item) {
     auto agreed = std::make_shared<bool>(false);
@@ -54,6 +57,8 @@ Task<bool> agrees_to_pay(GameHost& game, std::string title, std::string yes, Own
     co_return *agreed;
 }
 
-void say_no_answer(GameHost& game) { game.notices.say_sys("เซิร์ฟเวอร์ยังไม่ตอบ ดูในกระเป๋าก่อนลองอีกครั้ง"); }
+void say_no_answer(GameHost& game, std::string_view advice) {
+    game.notices.say_sys(format("เซิร์ฟเวอร์ยังไม่ตอบ %s", advice));
+}
 
 }  // namespace velkor

@@ -17,8 +17,6 @@
 // smaller.
 #pragma once
 
-#include "engine/ui/containers.h"
-
 #include <cstdint>
 #include <functional>
 #include <string>
@@ -68,21 +66,33 @@ public:
     // The choices from the top down, and below them one to leave everything as it is. A choice may ask the next
     // question.
     virtual void confirm(std::string title, std::vector<Choice> choices) = 0;
+    // About somebody or something on this map: it is closed when that is left.
+    virtual void confirm_here(std::string title, std::vector<Choice> choices) = 0;
 
     struct Request {
         Question question;
         std::string title;
         // Who doesn't answer in time has refused. Who closes the question has said nothing at all.
-        Choice accept, refuse;
-        std::function<void(engine::Column&)> build = {};  // between title and answers
-        std::function<void()> too_late = {};              // when time is up, if that isn't the same as refusing
+        // Without a label there is nothing to refuse: it is only to be read, when nothing else is open.
+        Choice accept, refuse = {};
+        std::string about = {};               // in smaller letters below the title
+        std::function<void()> too_late = {};  // when time is up, if that isn't the same as refusing
         // The answer names nobody, so the server takes it for whoever asked last.
         bool is_to_the_last = false;
+        // Both have to stand on the same map for it, so leaving that refuses it.
+        bool is_here = false;
+        // With whom something begins when the player agrees, or which club it is, for `begun`.
+        std::string with = {};
+
+        bool is_question() const { return !refuse.label.empty(); }
     };
     virtual void request(Request request) = 0;
     // Nobody wants an answer any more: to questions of this kind, or to the one of this asker.
     virtual void take_back(std::string_view kind) = 0;
     virtual void take_back(std::string_view kind, const Asker& asker) = 0;
+    // It has begun, whoever asked: he was not refused for good, and nobody else wants an answer any more. An answer
+    // that names nobody may have gone to another than the player meant; then this is who that was, and otherwise empty.
+    virtual std::string begun(std::string_view kind, const std::string& with) = 0;
 
 protected:
     ~Prompts() = default;

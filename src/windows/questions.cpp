@@ -48,6 +48,14 @@ void WinLayer::end_question() {
 }
 
 void WinLayer::confirm(std::string title, std::vector<Choice> choices) {
+    ask(std::move(title), std::move(choices), false);
+}
+
+void WinLayer::confirm_here(std::string title, std::vector<Choice> choices) {
+    ask(std::move(title), std::move(choices), true);
+}
+
+void WinLayer::ask(std::string title, std::vector<Choice> choices, bool is_here) {
     constexpr size_t A_SCREENFUL = 5;
     std::pair<std::string, std::string> parts = split_title(title);
     dialog({.name = QUESTION,
@@ -73,7 +81,8 @@ void WinLayer::confirm(std::string title, std::vector<Choice> choices) {
                     }
                 },
             .width = WIDTH,
-            .title_color = Color{1, 1, 1}});
+            .title_color = Color{1, 1, 1},
+            .is_here = is_here});
 }
 
 Task<bool> WinLayer::sure(std::string title, std::string yes, std::function<void(Column&)> show) {

@@ -11,8 +11,11 @@
 #include "ui_toolkit/shield.h"
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
+#include "windows/dialog.h"
+#include "windows/list_row.h"
 
 #include <algorithm>
+#include <cmath>
 #include <iterator>
 #include <utility>
 #include <vector>
@@ -23,34 +26,100 @@ namespace {
 // Runs from full to empty.
 class TimeBar final : public Control {
 public:
-    TimeBar(double length, double ends) : _length(length), _ends(ends) {
+    TimeBar(double length, double ends, float height) : _length(length), _ends(ends) {
         set_updating(true);
-        set_least_size({0, HEIGHT});
+        set_least_size({0, height});
     }
 
 protected:
     void update(double) override { redraw(); }
     void draw(Canvas& canvas) override {
         auto left = float(std::clamp((_ends - now()) / _length, 0., 1.));
-        canvas.box({.fill = "#2a2a2a"_color, .radius = HEIGHT / 2}, {0, 0, size().x, HEIGHT});
-        canvas.box({.fill = UiKit::GOLD, .radius = HEIGHT / 2}, {0, 0, size().x * left, HEIGHT});
+        canvas.box({.fill = "#2a2a2a"_color, .radius = size().y / 2}, {0, 0, size().x, size().y});
+        canvas.box({.fill = UiKit::GOLD, .radius = size().y / 2}, {0, 0, size().x * left, size().y});
     }
 
 private:
-    static constexpr float HEIGHT = 10;
     double _length, _ends;
 };
 
+class SecondsLeft final : public Label {
+public:
+    explicit SecondsLeft(double ends) : Label(text_for(ends), Sizes::SMALL), _ends(ends) {
+        set_color(UiKit::DIM);
+        set_updating(true);
+    }
+
+protected:
+    void update(double) override { set_text(text_for(_ends)); }
+
+private:
+    static std::string text_for(double ends) {
+        return format("เหลือเวลา %d วินาที", int(std::ceil(std::max(0.0, ends - now()))));
+    }
+    double _ends;
+};
+
+std::vector<Rect> written_into(const Phone& phone) {
+    std::vector<Rect> all;
+    for (const TextInput* field : Ui::main().root().all<TextInput>()) {
+        if (field->visible_in_tree()) {
+            // With the button beside it.
+            Rect row = static_cast<const Control*>(field->parent())->screen_rect().moved(-phone.position());
+            Rect own = field->screen_rect().moved(-phone.position());
+            all.push_back({row.x / phone.k, own.y / phone.k, row.w / phone.k, own.h / phone.k});
+        }
+    }
+    return all;
+}
+
+// What it is about, or all of it where the keyboard leaves so little that one reads it while one writes.
+std::optional<Rect> read_in_dialog(const Phone& phone, bool writes) {
+    auto dialogs = Ui::main().root().all<Dialog>();
+    if (dialogs.empty()) {
+        return std::nullopt;
+    }
+    const Dialog& top = *dialogs.back();
+    Rect read = (writes ? top.panel_rect() : top.title_rect()).moved(-phone.position());
+    return Rect{read.x / phone.k, read.y / phone.k, read.w / phone.k, read.h / phone.k};
+}
+
+std::vector<Rect> pressed_in_fight(const Phone& phone) {
+    std::vector<Rect> all = phone.areas({&phone.top, &phone.wheel, &phone.potions, &phone.toggles});
+    all.push_back(phone.stick.area());
+    return all;
+}
+
+// On a small screen a high card finds no room, and better covers what one reads than a button. False when it does.
+bool stand_at(Control& card, Vec2 wish, const std::vector<Rect>& taken, const std::vector<Rect>& never, Rect room) {
+    constexpr AsideCosts COSTS{.down = 3};
+    Rect wanted{wish.x, wish.y, card.size().x, card.size().y};
+    std::optional<Vec2> place = free_place(wanted, taken, room.size(), COSTS);
+    bool is_free = place.has_value();
+    if (!is_free) {
+        place = free_place(wanted, never, room.size(), COSTS);
+    }
+    card.set_position(room.position() + place.value_or(wish));
+    return is_free;
+}
+
 }  // namespace
 
-RequestCard::RequestCard(uint64_t number_of_it)
-    : PcBox(BoxKind::BG2, Sizes::ROUND), number(number_of_it), _wakes(now() + ASLEEP) {
+RequestCard::RequestCard(uint64_t number_of_it, const Prompts::Request& request, double ends)
+    : PcBox(BoxKind::BG2, Sizes::ROUND), number(number_of_it), _request(request), _ends(ends), _wakes(now() + ASLEEP) {
     name = "request";
-    set_margins({12, 6, 12, 7});
     set_pointer_mode(PointerMode::STOP);
     set_updating(true);
     _content = &add<Column>(5);
     _shield = &add<ColorBox>(Color{0, 0, 0, 0});
+    _shield->set_pointer_mode(PointerMode::PASS);
+    // Who walks by tapping ahead goes on doing so, and means none of its buttons.
+    pointed.connect([this](const PointerEvent& event) {
+        if (event.kind == PointerKind::PRESS && !is_awake()) {
+            _wakes = now() + ASLEEP;
+        }
+    });
+    build();
 }
 
 bool RequestCard::is_awake() const { return now() >= _wakes; }
@@ -62,18 +131,27 @@ void RequestCard::update(double) {
     _shield->set_visible(!is_awake());
 }
 
-void RequestCard::find_place(const Phone& phone, Rect room, bool over_window) {
-    constexpr float BELOW_MENU = 46, OVER_HEADER = 2;
-    constexpr AsideCosts COSTS{.down = 3};
-    std::vector<Rect> taken = phone.fixed_areas();
-    for (const TextInput* field : Ui::main().root().all<TextInput>()) {
-        if (field->visible_in_tree()) {
-            // With the button beside it.
-            Rect row = static_cast<const Control*>(field->parent())->screen_rect().moved(-phone.position());
-            Rect own = field->screen_rect().moved(-phone.position());
-            taken.push_back({row.x / phone.k, own.y / phone.k, row.w / phone.k, own.h / phone.k});
-        }
+void RequestCard::find_place(const Phone& phone, Rect room, std::optional<float> title_end) {
+    constexpr float BELOW_MENU = 46, OVER_HEADER = 2, GAP = 8;
+    if (std::exchange(_is_flat, title_end.has_value()) != title_end.has_value()) {
+        _has_place = false;
+        _wakes = now() + ASLEEP;
+        build();
     }
+    std::vector<Rect> never = written_into(phone);
+    if (title_end) {
+        bool writes = room.h < phone.css.y;
+        std::vector<Rect> taken = never;
+        if (std::optional<Rect> read = read_in_dialog(phone, writes)) {
+            taken.push_back(*read);
+        }
+        bool is_free = stand_at(*this, {*title_end - GAP - room.x - size().x, OVER_HEADER}, taken, never, room);
+        return set_visible(_request.is_question() && (is_free || !writes || hurries()));
+    }
+    show();
+    std::ranges::copy(pressed_in_fight(phone), std::back_inserter(never));
+    std::vector<Rect> taken = phone.fixed_areas();
+    std::ranges::copy(never, std::back_inserter(taken));
     bool is_new = !std::exchange(_has_place, true);
     Rect place = rect().moved(-room.position());
     if (!is_new && std::ranges::none_of(taken, [&place](const Rect& other) { return other.overlaps(place); })) {
@@ -82,47 +160,103 @@ void RequestCard::find_place(const Phone& phone, Rect room, bool over_window) {
     if (is_new) {
         std::ranges::copy(phone.edge.hurried(), std::back_inserter(taken));
     }
-    Rect wish{(room.w - size().x) / 2, over_window ? OVER_HEADER : BELOW_MENU, size().x, size().y};
-    set_position(room.position() + free_place(wish, taken, room.size(), COSTS).value_or(wish.position()));
+    stand_at(*this, {(room.w - size().x) / 2, BELOW_MENU}, taken, never, room);
 }
 
 void RequestCard::fill(const Prompts::Request& request, double ends) {
-    constexpr float WIDTH = 330, MOST_HEIGHT = 110;
-    constexpr int TITLE_LINES = 3;
-    bool hurries = request.question.asker.kind == Asker::GAME;
+    if (request.title != _request.title) {
+        _may_agree = now() + ASLEEP;
+    }
+    _request = request;
+    _ends = ends;
+    build();
+}
+
+void RequestCard::build() {
     _content->free_children();
-    set_least_size({WIDTH, 0});
-    auto& title = _content->add(UiKit::label(request.title, Sizes::TITLE, UiKit::GOLD, true));
-    title.set_wrap(true, TITLE_LINES);
-    title.set_overflow(Overflow::ELLIPSIS);
-    if (hurries) {
-        _content->add<TimeBar>(request.question.seconds, ends);
+    if (_is_flat) {
+        build_flat();
+    } else {
+        build_high();
     }
-    if (request.build) {
-        auto& list = _content->add<ScrollArea>();
-        list.set_most_height(MOST_HEIGHT);
-        request.build(list.add<Column>(6));
-    }
-    add_answers(_content->add<Row>(8), request);
     shrink_to_content();
 }
 
+bool RequestCard::hurries() const { return _request.is_question() && _request.question.asker.kind == Asker::GAME; }
+
+void RequestCard::build_high() {
+    constexpr float WIDTH = 330, MOST_HEIGHT = 110, BAR = 10;
+    constexpr int TITLE_LINES = 3;
+    set_margins({12, 6, 12, 7});
+    set_least_size({WIDTH, 0});
+    auto& title = _content->add(UiKit::label(_request.title, Sizes::TITLE, UiKit::GOLD, true));
+    title.set_wrap(true, TITLE_LINES);
+    title.set_overflow(Overflow::ELLIPSIS);
+    if (!_request.about.empty()) {
+        auto& list = _content->add<ScrollArea>();
+        list.set_most_height(MOST_HEIGHT);
+        add_text(list.add<Column>(), _request.about, Sizes::SMALL);
+    }
+    if (hurries()) {
+        auto& row = _content->add<Row>(8);
+        auto& bar = row.add<TimeBar>(_request.question.seconds, _ends, BAR);
+        bar.set_share(1);
+        bar.set_fit(Fit::FILL, Fit::CENTRE);
+        row.add<SecondsLeft>(_ends);
+    }
+    add_answers(_content->add<Row>(8));
+}
+
+// Not higher than the title of a window.
+void RequestCard::build_flat() {
+    constexpr float WIDTH = 400, BAR = 4;
+    set_margins({10, 3, 4, 3});
+    set_least_size({WIDTH, 0});
+    auto& row = _content->add<Row>(8);
+    auto& words = row.add<Column>();
+    words.set_share(1);
+    words.set_fit(Fit::FILL, Fit::CENTRE);
+    bool has_more = !_request.about.empty();
+    auto& title = words.add(UiKit::label(_request.title, Sizes::NOTE, UiKit::GOLD, true));
+    title.set_wrap(!has_more, 2);
+    title.set_overflow(Overflow::ELLIPSIS);
+    if (has_more) {
+        words.add(UiKit::label(_request.about, Sizes::LEAST)).set_overflow(Overflow::ELLIPSIS);
+    }
+    if (hurries()) {
+        words.add<TimeBar>(_request.question.seconds, _ends, BAR);
+    }
+    add_answers(row);
+}
+
+void RequestCard::press(Answer answer) {
+    if (answer == YES && now() < _may_agree) {
+        _may_agree = now() + ASLEEP;
+        return;
+    }
+    answered(answer);
+}
+
 // Who has little time needs larger buttons, and others wait until he pressed one of them.
-void RequestCard::add_answers(Row& row, const Prompts::Request& request) {
-    constexpr float HEIGHT = 40, LARGE_HEIGHT = 48, LARGE_TEXT = 17;
-    bool hurries = request.question.asker.kind == Asker::GAME;
+void RequestCard::add_answers(Row& row) {
+    constexpr float LARGE_HEIGHT = 48, LARGE_TEXT = 17;
+    bool is_large = hurries() && !_is_flat;
     auto add = [&](const std::string& label, Answer answer, BoxKind kind) {
         auto& button = row.add(UiKit::btn(
-            label, [this, answer] { answered(answer); }, kind, hurries ? LARGE_TEXT : Sizes::TEXT,
-            hurries ? LARGE_HEIGHT : HEIGHT));
-        button.name = format("%s %d", label, int(number));  // no press is handed over to another question
-        button.set_share(1);
+            label, [this, answer] { press(answer); }, kind, is_large ? LARGE_TEXT : Sizes::TEXT,
+            is_large ? LARGE_HEIGHT : Sizes::LOW_BUTTON));
+        // No press is handed over to another question, unless it refuses.
+        button.name = format("%s %d %s", label, int(number), answer == YES ? _request.title : "");
+        button.set_share(_is_flat ? 0 : 1);
     };
-    if (!hurries) {
+    if (!_request.is_question()) {
+        return add(_request.accept.label, YES, BoxKind::BTN);
+    }
+    if (!hurries()) {
         add("ยกเลิก", NONE, BoxKind::BTN);
     }
-    add(request.refuse.label, NO, BoxKind::BTN);
-    add(request.accept.label, YES, BoxKind::MAIN);
+    add(_request.refuse.label, NO, BoxKind::BTN);
+    add(_request.accept.label, YES, BoxKind::MAIN);
 }
 
 }  // namespace velkor

@@ -7,6 +7,7 @@
 #include "windows/prompts.h"
 
 #include <cstdint>
+#include <optional>
 
 namespace velkor {
 
@@ -18,26 +19,40 @@ class RequestCard final : public PcBox {
 public:
     enum Answer { YES, NO, NONE, TOO_LATE };
 
-    explicit RequestCard(uint64_t number);
-    // Also anew: what the player is pressing stays pressed.
+    RequestCard(uint64_t number, const Prompts::Request& request, double ends);
+    // Also anew: what the player is pressing stays pressed. Who finds another question there can refuse it at once, but
+    // not agree.
     void fill(const Prompts::Request& request, double ends);
 
-    // Over boxes and windows, but over nothing that is pressed in a fight or written into. There it stays until
-    // something of the kind comes in its way: it must not run away from the finger. Once a frame, in the HUD's units.
-    void find_place(const Phone& phone, Rect room, bool over_window);
+    // Over the world it covers nothing that is pressed in a fight. Over a window it is as low as the title and ends
+    // where that does: what one pays, gives away or presses there stays in view. Neither does it ever lie over what is
+    // written into, or over the title of a dialog; other players wait where there is no room beside those. It stays
+    // where it is until something of the kind comes in its way: it must not run away from the finger. Once a frame, in
+    // the HUD's units.
+    void find_place(const Phone& phone, Rect room, std::optional<float> title_end);
 
     const uint64_t number;
-    // Its buttons take no press at first: it may have come under a finger that meant something else.
+    // Its buttons take no press until nobody has touched it for a moment: it may have come under a finger that means
+    // something else, and goes on tapping there.
     bool is_awake() const;
     Event<Answer> answered;
 
 private:
     void update(double seconds) override;
-    void add_answers(Row& row, const Prompts::Request& request);
+    void build();
+    void build_high();
+    void build_flat();
+    void add_answers(Row& row);
+    void press(Answer answer);
+    bool hurries() const;
 
+    Prompts::Request _request;
+    double _ends;
     Column* _content;
     Control* _shield;
     double _wakes;
+    double _may_agree = 0;  // from this moment on
+    bool _is_flat = false;
     bool _has_place = false;
 };
 

@@ -1,13 +1,24 @@
 #include "windows/requests.h"
 
 #include "engine/base/time.h"
+#include "ui_toolkit/shield.h"
 
+#include <tuple>
 #include <utility>
 
 namespace velkor {
 namespace {
 
 constexpr double SULKING = 60;  // for so long one who was refused asks in vain
+
+bool is_about(const Question& question, std::string_view kind, const Asker* asker) {
+    return question.kind == kind && (!asker || question.asker == *asker);
+}
+
+bool is_of_game(const Prompts::Request& request) { return request.question.asker.kind == Asker::GAME; }
+
+// Others in the match wait for it.
+bool must_be_answered(const Prompts::Request& request) { return is_of_game(request) && request.is_question(); }
 
 bool is_same(const Prompts::Request& one, const Prompts::Request& other) {
     return one.question.kind == other.question.kind &&
@@ -17,45 +28,133 @@ bool is_same(const Prompts::Request& one, const Prompts::Request& other) {
 }  // namespace
 
 void Requests::add(Prompts::Request request) {
+    if (Asker& asker = request.question.asker; asker.kind == Asker::PLAYER && asker.character == 0) {
+        asker.character = character_of(asker.name);  // he may change his name
+    }
     auto known = std::ranges::find_if(_pending, [&](const Pending& p) { return is_same(p.request, request); });
-    bool in_vain = is_in_vain(request.question);
-    if (known != _pending.end() && (in_vain || known->request.title != request.title)) {
-        end(known->id, RequestCard::NONE);  // its asker, or what he wants, has changed
+    Hearing heard = hearing(request.question);
+    bool in_vain = heard != HEARD;
+    bool is_another = known != _pending.end() && known->request.title != request.title;
+    if (known != _pending.end() && (in_vain || (is_another && is_of_game(request)))) {
+        Asker before = known->request.question.asker;
+        end(known->id, RequestCard::NONE);
         known = _pending.end();
+        if (in_vain && before != request.question.asker) {
+            crowded_out(before, request.question.asker);
+        }
+    }
+    if (heard == REFUSED) {
+        request.refuse.act();
     }
     if (in_vain) {
-        return request.refuse.act();
-    }
-    double ends = now() + request.question.seconds;
-    if (known != _pending.end()) {
-        known->request = std::move(request);
-        known->ends = ends;
-        if (_card && _card->number == known->id) {
-            _card->fill(known->request, ends);
-        }
         return;
     }
-    _pending.push_back({++_last_id, std::move(request), ends});
+    Asker asker = request.question.asker;
+    if (known == _pending.end()) {
+        line_up(std::move(request));
+    } else {
+        repeat(*known, std::move(request));
+    }
+    if (known == _pending.end() || is_another) {
+        asked(asker);
+    }
+}
+
+void Requests::line_up(Prompts::Request request) {
+    double ends = now() + request.question.seconds;
+    bool runs = is_of_game(request);  // others wait for it as well
+    // Who gives the player more time lets others go first.
+    auto later = std::ranges::find_if(_pending, [ends](const Pending& pending) { return pending.ends > ends; });
+    _pending.insert(later, {++_last_id, std::move(request), ends, runs});
     _life.start(wait_for_answer(_last_id));
     show();
 }
 
-bool Requests::is_in_vain(const Question& question) const {
-    return is_blocked(question.asker) || std::ranges::any_of(_refused, [&](const Refusal& refusal) {
-               return refusal.kind == question.kind && refusal.asker == question.asker && now() < refusal.holds_until;
-           });
+void Requests::repeat(Pending& known, Prompts::Request request) {
+    known.request = std::move(request);
+    if (is_of_game(known.request) || std::ranges::all_of(_pending, &Pending::runs)) {
+        known.ends = now() + known.request.question.seconds;
+    }
+    if (_card && _card->number == known.id) {
+        _card->fill(known.request, known.ends);
+    }
+}
+
+void Requests::Pending::run() {
+    if (!std::exchange(runs, true)) {
+        ends = now() + request.question.seconds;
+    }
+}
+
+void Requests::place(const Phone& phone, Rect room, std::optional<float> title_end) {
+    if (!_card) {
+        return;
+    }
+    _card->find_place(phone, room, title_end);
+    auto shown = find(_card->number);
+    if (shown == _pending.end() || is_of_game(shown->request)) {
+        return;
+    }
+    if (_card->visible()) {
+        shown->run();
+    } else {
+        shown->runs = false;  // nobody can answer it now
+    }
+}
+
+bool Requests::is_asked_by(const Asker& asker) const {
+    return std::ranges::any_of(_pending, [&](const Pending& p) { return p.request.question.asker == asker; });
+}
+
+Requests::Hearing Requests::hearing(const Question& question) const {
+    bool is_told = is_blocked(question.asker), is_closed = false;
+    for (const Refusal& refusal : _refused) {
+        if (refusal.kind == question.kind && refusal.asker == question.asker && now() < refusal.holds_until) {
+            (refusal.is_told ? is_told : is_closed) = true;
+        }
+    }
+    return is_told ? REFUSED : is_closed ? IGNORED : HEARD;
 }
 
 void Requests::take_back(std::string_view kind, const Asker* asker) {
+    std::erase_if(_agreed, [&](const Agreement& one) { return is_about(one.question, kind, asker); });
+    end_all(RequestCard::NONE, [&](const Prompts::Request& r) { return is_about(r.question, kind, asker); });
+}
+
+void Requests::take_back(const Asker& asker) {
+    end_all(RequestCard::NONE, [&](const Prompts::Request& request) { return request.question.asker == asker; });
+}
+
+std::string Requests::begun(std::string_view kind, const std::string& with) {
+    std::string meant;
+    for (const Agreement& one : _agreed) {
+        if (one.question.kind == kind && one.with == with) {
+            meant.clear();
+            break;
+        }
+        if (one.question.kind == kind) {
+            meant = one.with;
+        }
+    }
+    std::erase_if(_refused, [&](const Refusal& one) { return one.kind == kind && one.asker.name == with; });
+    take_back(kind);
+    return with.empty() ? "" : meant;
+}
+
+void Requests::forget_agreement(std::string_view kind) {
+    std::erase_if(_agreed, [kind](const Agreement& one) { return one.question.kind == kind; });
+}
+
+void Requests::leave_map() { end_all(RequestCard::TOO_LATE, &Prompts::Request::is_here); }
+
+// One by one: what they do may end others.
+void Requests::end_all(RequestCard::Answer answer, const std::function<bool(const Prompts::Request&)>& is_meant) {
     for (;;) {
-        auto found = std::ranges::find_if(_pending, [&](const Pending& pending) {
-            const Question& question = pending.request.question;
-            return question.kind == kind && (!asker || question.asker == *asker);
-        });
+        auto found = std::ranges::find_if(_pending, is_meant, &Pending::request);
         if (found == _pending.end()) {
             return;
         }
-        end(found->id, RequestCard::NONE);
+        end(found->id, answer);
     }
 }
 
@@ -63,32 +162,42 @@ void Requests::clear() {
     _life.cut();
     _pending.clear();
     _refused.clear();
+    _agreed.clear();
     show();
 }
 
 bool Requests::leave() {
     auto shown = _card && _card->is_awake() ? find(_card->number) : _pending.end();
-    if (shown == _pending.end() || shown->request.question.asker.kind == Asker::GAME) {
+    if (shown == _pending.end() || must_be_answered(shown->request)) {
         return false;
     }
-    end(shown->id, RequestCard::NONE);
+    _card->answered(RequestCard::NONE);
     return true;
 }
 
 // What the game asks comes first, and of that whatever ends first.
 void Requests::show() {
     auto next = std::ranges::min_element(_pending, {}, [](const Pending& pending) {
-        bool hurries = pending.request.question.asker.kind == Asker::GAME;
-        return std::pair(!hurries, hurries ? pending.ends : double(pending.id));
+        bool hurries = must_be_answered(pending.request);
+        return std::tuple(!hurries, !pending.request.is_question(), hurries ? pending.ends : 0);
     });
     bool shows = _card && next != _pending.end() && _card->number == next->id;
     if (_card && !shows) {
+        // It may go by itself while a finger is on its way to it, which doesn't mean what lies below.
+        constexpr double ON_ITS_WAY = 0.35;
+        add_shield(*_layer, ON_ITS_WAY).set_rect(_card->rect());
         _card->free();
     }
     if (!shows && next != _pending.end()) {
-        auto& card = _layer->add<RequestCard>(next->id);
-        card.fill(next->request, next->ends);
+        next->run();
+        auto& card = _layer->add<RequestCard>(next->id, next->request, next->ends);
         card.answered.connect([this, id = next->id](RequestCard::Answer answer) {
+            auto shown = find(id);
+            if (answer == RequestCard::NONE && shown != _pending.end() && !is_of_game(shown->request)) {
+                // Until its time would be up it is the same question, also when he asks once more.
+                const Question& question = shown->request.question;
+                _refused.push_back({question.kind, question.asker, now() + question.seconds, false});
+            }
             end(id, answer);
             answered();
         });
@@ -105,16 +214,34 @@ void Requests::end(uint64_t id, RequestCard::Answer answer) {
     Prompts::Request request = std::move(found->request);
     _pending.erase(found);
     show();
-    if (answer == RequestCard::NO && request.question.asker.kind != Asker::GAME) {
+    if (answer == RequestCard::NO && !is_of_game(request)) {
         std::erase_if(_refused, [](const Refusal& refusal) { return now() >= refusal.holds_until; });
         _refused.push_back({request.question.kind, request.question.asker, now() + SULKING});
     }
     if (answer == RequestCard::YES) {
-        request.accept.act();
+        if (request.question.asker.kind == Asker::PLAYER) {
+            _life.start(wait_for_outcome({request.question, request.with, request.is_here}));
+        }
+        if (request.accept.act) {
+            request.accept.act();
+        }
     } else if (answer == RequestCard::TOO_LATE && request.too_late) {
         request.too_late();
-    } else if (answer != RequestCard::NONE) {
+    } else if (answer != RequestCard::NONE && request.refuse.act) {
         request.refuse.act();
+    }
+}
+
+// Who can't do any more what he asked for hears of it alone.
+Task<> Requests::wait_for_outcome(Agreement agreement) {
+    constexpr double PATIENCE = 5;
+    const Question& question = agreement.question;
+    auto is_it = [&question](const Agreement& one) { return is_about(one.question, question.kind, &question.asker); };
+    std::erase_if(_agreed, is_it);
+    _agreed.push_back(agreement);
+    co_await seconds(PATIENCE);
+    if (std::erase_if(_agreed, is_it) > 0 && agreement.shows) {
+        came_to_nothing(question.asker);
     }
 }
 
@@ -122,13 +249,13 @@ void Requests::end(uint64_t id, RequestCard::Answer answer) {
 Task<> Requests::wait_for_answer(uint64_t id) {
     constexpr double PAUSE = 0.5;
     for (;;) {
-        auto asked = find(id);
-        if (asked == _pending.end()) {
+        auto pending = find(id);
+        if (pending == _pending.end()) {
             co_return;
         }
-        double left = asked->ends - now();
+        double left = pending->runs ? pending->ends - now() : PAUSE;
         bool is_late = left <= 0;
-        if (is_late || is_blocked(asked->request.question.asker)) {
+        if (is_late || is_blocked(pending->request.question.asker)) {
             end(id, is_late ? RequestCard::TOO_LATE : RequestCard::NO);
             co_return;
         }

@@ -1,10 +1,16 @@
 // What others want to know of the player: one question after the other, each on a card (request_card.h).
 //
 // - Kind and asker together are one question, and the kind alone where the answer names nobody. Whoever asks again asks
-//   the same: the latest one counts, and has its whole time.
-// - What nobody answers in time is refused. It outlives a change of the map, but not the connection.
-// - Who was refused asks in vain for a minute, and who is blocked always: the refusal goes out without a question.
-// - What the game itself asks can't wait, so it comes before the others.
+//   the same, and the latest one counts. On the card it takes the place of the last: to refuse is possible all the
+//   time, to agree only when nobody has taken that place for a moment.
+// - Its time runs from when it first shows. Who asks again has as much again, unless others wait for their turn.
+// - What nobody answers in time is refused. It outlives a change of the map, but for what needs both on the same one,
+//   and not the connection.
+// - Whoever agrees to what would begin at once hears of it when nothing comes of it, or when it is somebody else.
+// - Who was refused asks in vain for a minute, or until the two do it together after all, and who is blocked always.
+//   The refusal goes out without a question; where the player has only closed one, nothing does. When it takes somebody
+//   else's question with it, the player is told whose that was.
+// - What the game itself asks can't wait, so it comes before the others, and what is only to be read after them.
 #pragma once
 
 #include "engine/base/event.h"
@@ -16,6 +22,7 @@
 #include <algorithm>
 #include <functional>
 #include <list>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -31,42 +38,75 @@ public:
     void build(Control& layer) { _layer = &layer; }
 
     void add(Prompts::Request request);
+    // Also by whoever sees that it has come true.
     void take_back(std::string_view kind, const Asker* asker = nullptr);
+    // He has left the game, and all that he wanted with him.
+    void take_back(const Asker& asker);
+    // See Prompts.
+    std::string begun(std::string_view kind, const std::string& with);
+    // What the player has agreed to no longer counts: the server has said why, or he has asked somebody himself.
+    void forget_agreement(std::string_view kind);
+    void leave_map();
     // All are forgotten without an answer.
     void clear();
 
+    bool is_asked_by(const Asker& asker) const;
     // What shows at present.
-    RequestCard* card() const { return _card.get(); }
+    RequestCard* card() const { return _card && _card->visible() ? _card.get() : nullptr; }
+    // Once a frame, see RequestCard.
+    void place(const Phone& phone, Rect room, std::optional<float> title_end);
     // As by its own way out. False when there is none that can be left.
     bool leave();
 
     // By a finger, under which lies something else now.
     Event<> answered;
+    Event<const Asker&> asked;
+    Event<const Asker&> came_to_nothing;  // what the player has agreed to
+    // Whose question can't be answered any more, and who has asked in vain after him.
+    Event<const Asker&, const Asker&> crowded_out;
 
     // Set by whoever knows.
     std::function<bool(const Asker&)> is_blocked = [](const Asker&) { return false; };
+    // Of a player, by his name. 0 when that isn't known.
+    std::function<int64_t(const std::string& name)> character_of = [](const std::string&) { return 0; };
 
 private:
     struct Pending {
         uint64_t id;
         Prompts::Request request;
-        double ends;  // at this moment of `now()`
+        double ends;  // at this moment of `now()`, once its time runs
+        bool runs = false;
+
+        void run();
+    };
+    struct Agreement {
+        Question question;
+        std::string with;
+        bool shows = false;  // at once, when something comes of it
     };
     struct Refusal {
         std::string kind;
         Asker asker;
         double holds_until;
+        bool is_told = true;  // who only closed the question refuses nothing
     };
 
     std::list<Pending>::iterator find(uint64_t id) { return std::ranges::find(_pending, id, &Pending::id); }
-    bool is_in_vain(const Question& question) const;
+    void end_all(RequestCard::Answer answer, const std::function<bool(const Prompts::Request&)>& is_meant);
+    // Whether the player doesn't want to hear it, and if so whether the asker is told.
+    enum Hearing { HEARD, REFUSED, IGNORED };
+    Hearing hearing(const Question& question) const;
+    void line_up(Prompts::Request request);
+    void repeat(Pending& known, Prompts::Request request);
     void show();
     void end(uint64_t id, RequestCard::Answer answer);
     Task<> wait_for_answer(uint64_t id);
+    Task<> wait_for_outcome(Agreement agreement);
 
     Control* _layer = nullptr;
     std::list<Pending> _pending;
     std::vector<Refusal> _refused;
+    std::vector<Agreement> _agreed;  // and nothing has come of it yet
     Ref<RequestCard> _card;
     uint64_t _last_id = 0;
     Life _life;

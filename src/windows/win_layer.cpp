@@ -65,9 +65,19 @@ void WinLayer::tick() {
     if (std::exchange(_keyboard, keyboard) != keyboard) {
         place_dialogs();
     }
-    if (RequestCard* card = _requests.card()) {
-        card->find_place(*_phone, room(), bool(_cur));
+    _requests.place(*_phone, room(), title_end());
+}
+
+std::optional<float> WinLayer::title_end() const {
+    if (!is_open()) {
+        return std::nullopt;
     }
+    return _frame ? _frame->title_end() / _phone->k : room().right();
+}
+
+float WinLayer::below_request() const {
+    const RequestCard* card = _requests.card();
+    return card ? card->rect().bottom() : 0;
 }
 
 void WinLayer::place_dialogs() {
@@ -107,6 +117,15 @@ void WinLayer::leave_world() {
     _waiting.clear();
     _requests.clear();
     close();
+}
+
+void WinLayer::leave_map() {
+    _requests.leave_map();
+    for (Dialog* dialog : _layer->all<Dialog>()) {
+        if (dialog->is_here()) {
+            dialog->close();
+        }
+    }
 }
 
 // ---- windows
@@ -273,5 +292,6 @@ Dialog& WinLayer::dialog(DialogForm form) {
 void WinLayer::request(Request request) { _requests.add(std::move(request)); }
 void WinLayer::take_back(std::string_view kind) { _requests.take_back(kind); }
 void WinLayer::take_back(std::string_view kind, const Asker& asker) { _requests.take_back(kind, &asker); }
+std::string WinLayer::begun(std::string_view kind, const std::string& with) { return _requests.begun(kind, with); }
 
 }  // namespace velkor

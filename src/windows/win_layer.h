@@ -61,6 +61,8 @@ public:
     bool go_back();
     // The line to the game has ended: nobody wants an answer any more.
     void leave_world();
+    // What is asked about somebody or something there ends. Windows stay open on the way, see `leave`.
+    void leave_map();
     // Once a frame: what is written into stays above the keyboard, and a second tap finds nothing that is new.
     void tick();
     // The same window has got something else under the finger.
@@ -95,11 +97,15 @@ public:
     // itself takes the place of none.
     Dialog& dialog(DialogForm form);
     void confirm(std::string title, std::vector<Choice> choices) override;
+    void confirm_here(std::string title, std::vector<Choice> choices) override;
     void request(Request request) override;
     void take_back(std::string_view kind) override;
     void take_back(std::string_view kind, const Asker& asker) override;
-    // Who is blocked asks in vain.
-    void heed(std::function<bool(const Asker&)> is_blocked) { _requests.is_blocked = std::move(is_blocked); }
+    std::string begun(std::string_view kind, const std::string& with) override;
+    // Others and what they want to know.
+    Requests& requests() { return _requests; }
+    // Where the card of the question that shows ends, in the HUD's units; 0 without one.
+    float below_request() const;
     void end_question();
     // Null without one.
     Dialog* top_dialog() const;
@@ -131,6 +137,8 @@ private:
     // What a notch and the keyboard leave of the screen.
     Rect room() const;
     void place_dialogs();
+    // In the HUD's units. None while nothing is open.
+    std::optional<float> title_end() const;
     void show_window();
     bool is_free_for(GameWindow& window, std::string_view asked_in) const;
     void open_waiting();
@@ -139,6 +147,7 @@ private:
     Task<> redraw_later(std::string name, double delay);
     void redraw_now(const std::string& name);
     Task<> catch_up();
+    void ask(std::string title, std::vector<Choice> choices, bool is_here);
     void ask_number(std::string title, const NumberForm& form, std::function<void(int64_t)> tell);
 
     Phone* _phone = nullptr;

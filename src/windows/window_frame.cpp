@@ -54,6 +54,8 @@ void WindowFrame::place(Rect room, float most_width) {
 
 const Control& WindowFrame::box() const { return *_box; }
 
+float WindowFrame::title_end() const { return _after_title->screen_rect().x; }
+
 void WindowFrame::add_header(Column& column, const GameWindow::Heading& heading) {
     constexpr float HEIGHT = 52, EDGE = 4;
     auto& header = column.add<PcBox>(BoxKind::HD, 2.f);
@@ -64,7 +66,7 @@ void WindowFrame::add_header(Column& column, const GameWindow::Heading& heading)
     auto add_count = [&] { row.add(UiKit::label(heading.count, 12, heading.count_color.value_or(UiKit::GOLD))); };
     if (heading.money) {
         row.add<Space>();
-        row.add(UiKit::label("💰 " + with_commas(*heading.money), 13, COINS, true));
+        _after_title = &row.add(UiKit::label("💰 " + with_commas(*heading.money), 13, COINS, true));
         add_count();
     } else {
         add_count();
@@ -74,6 +76,7 @@ void WindowFrame::add_header(Column& column, const GameWindow::Heading& heading)
     close.name = "close";
     close.set_least_size({44, 44});
     close.set_fit(Fit::FILL, Fit::CENTRE);
+    _after_title = heading.money ? _after_title : &close;
     row.add<Space>(EDGE / 2);
 }
 

@@ -20,6 +20,8 @@ public:
 
     // The window itself, without the veil.
     const Control& box() const;
+    // In pixels: there begins what isn't title, the money or the way out.
+    float title_end() const;
     // Under the header.
     Column& body() { return *_body; }
 
@@ -29,6 +31,7 @@ private:
     void add_header(Column& column, const GameWindow::Heading& heading);
 
     PcBox* _box;
+    Control* _after_title;
     Column* _body;
 };
 

@@ -98,6 +98,11 @@ Actor* Actors::actor_of(int64_t kind, int64_t id) const {
     return is_own(id) ? player.get() : pcs.find(id);
 }
 
+bool Actors::owner_is_unseen(const Actor& companion) const {
+    const Actor* owner = pcs.find(integer(companion.info, "owner", -1));
+    return owner && owner->unseen;
+}
+
 // ---- coming
 
 void Actors::pc(const Value& m) {
@@ -276,13 +281,7 @@ void Actors::shop(const Value& m) {
 
 void Actors::other_rides(const Value& m) {
     if (Actor* actor = pcs.find(integer(m, "gaea"))) {
-        actor->riding = truth(m, "on");
-        _looks.ride_apply(*actor);
-        // As fast as its vehicle, or it would stay behind what the server says.
-        Item::Speed faster = item_db().get_def(_looks.worn(*actor)[Slot::VEHICLE]).speed.value_or(Item::Speed());
-        float run = velocity_of(Look::from(actor->info).cls).run;
-        actor->run_v = run + (actor->riding ? float(run * faster.rate + faster.flat) : 0);
-        actor->speed = actor->running ? actor->run_v : actor->walk_v;
+        ride(*actor, truth(m, "on"));
     }
 }
 
@@ -300,12 +299,23 @@ void Actors::own_rides(const Value& m) {
         _base.signals.sys_msg(known ? std::string(REFUSALS[answer]) : format("ยานพาหนะ: ผิดพลาด (%d)", answer));
         return;
     }
-    bool on = truth(m, "on");
     if (player) {
-        player->riding = on;
-        _looks.ride_apply(*player);
+        ride(*player, truth(m, "on"));
     }
-    _base.signals.sys_msg(on ? "ขึ้นยานพาหนะแล้ว" : "ลงจากยานพาหนะแล้ว");
+}
+
+void Actors::ride(Actor& rider, bool on) {
+    rider.riding = on;
+    _looks.ride_apply(rider);
+    if (rider.own) {
+        _base.signals.sys_msg(on ? "ขึ้นยานพาหนะแล้ว" : "ลงจากยานพาหนะแล้ว");
+        return;
+    }
+    // As fast as its vehicle, or it would stay behind what the server says.
+    Item::Speed faster = item_db().get_def(_looks.worn(rider)[Slot::VEHICLE]).speed.value_or(Item::Speed());
+    float run = velocity_of(Look::from(rider.info).cls).run;
+    rider.run_v = run + (on ? float(run * faster.rate + faster.flat) : 0);
+    rider.speed = rider.running ? rider.run_v : rider.walk_v;
 }
 
 }  // namespace velkor

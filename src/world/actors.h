@@ -51,10 +51,14 @@ public:
 
     // By the kind that messages give: 0 is a player, the own one too. Null for those who aren't here.
     Actor* actor_of(int64_t kind, int64_t id) const;
+    // Whoever called this pet or creature, by the "owner" in its `info`, doesn't want to be seen: it would betray him.
+    bool owner_is_unseen(const Actor& companion) const;
     // Stands in the world; who makes it keeps track of it.
     Actor& make_actor(Actor::Kind kind, int64_t id) { return _base.add<Actor>(kind, id); }
     // The own character, in its clothes as soon as they are loaded.
     void make_player();
+    // Mounts what a player wears as his vehicle, or gets off.
+    void ride(Actor& rider, bool on);
     // Builds all players anew, with parts that were missing until now.
     void refresh_looks();
 

@@ -63,8 +63,8 @@ void Blows::suffer(const Value& m) {
     } else {
         slow_down(*actor, blow, real(m, "v1"), length);
         constexpr float ABOVE = 1.15f;
-        _base.signals.floated(actor->position() + Vec3{0, ABOVE * actor->height, 0}, std::string(kind_of(blow).name),
-                              FloatKind::MISS);
+        _base.signals.floated(actor->position() + Vec3{0, ABOVE * actor->height, 0},
+                              {.kind = FloatKind::MISS, .words = std::string(kind_of(blow).name)});
     }
     show(*actor, blow, length);
 }

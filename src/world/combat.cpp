@@ -15,7 +15,9 @@ Combat::Combat(WorldBase& base, const Rooms& rooms)
       _movement(rooms.movement),
       _targeting(rooms.targeting),
       _actors(rooms.actors) {
-    _movement.steered.connect(base.life, [this] { _targeting.auto_attack = false; });
+    for (Event<>* end : {&_movement.steered, &_movement.blocked}) {
+        end->connect(base.life, [this] { _targeting.auto_attack = false; });
+    }
 }
 
 // ---- whom
@@ -31,11 +33,10 @@ void Combat::start_attack() {
     if (!goes_on) {
         _attacked = target;
         _next_swing = 0;
-        _way = 0;
         _way_from = -1e9;
-        if (_skills.sk_walk().empty()) {
-            chase(*target, atk_range(*target));
-        }
+    }
+    if (_skills.sk_walk().empty()) {
+        chase(*target, atk_range(*target));  // and nowhere else
     }
 }
 
@@ -46,11 +47,10 @@ void Combat::target_nearest() {
     }
     Actor* chosen = _targeting.duel_tar == -1 ? nullptr : _actors.pcs.find(_targeting.duel_tar);
     if (!chosen || chosen->dead) {
-        Vec3 here = _actors.player->position();
         chosen = _targeting.nearest_mob(IN_SIGHT);
-        float nearest = chosen ? flat(here, chosen->position()) : IN_SIGHT;
+        float nearest = chosen ? _targeting.far_as_target(*chosen) : IN_SIGHT;
         for (Actor* pc : _actors.pcs.all()) {
-            float far = flat(here, pc->position());
+            float far = _targeting.far_as_target(*pc);
             if (far < nearest && !pc->dead && pc->in_sight() && _targeting.foe_pc(*pc)) {
                 nearest = far;
                 chosen = pc;

@@ -67,11 +67,24 @@ void DetailLevels::gather() {
     }
 }
 
+// At once, and not with the next decision: a moment would give the owner away.
+void DetailLevels::follow_owners(const Actors& actors) {
+    for (const Roster* roster : {&actors.pets, &actors.summons}) {
+        for (Actor* one : roster->all()) {
+            one->unseen = actors.owner_is_unseen(*one);
+            if (one->unseen) {
+                one->hide();
+            }
+        }
+    }
+}
+
 void DetailLevels::tick(double seconds) {
     constexpr double PAUSE = 0.2;
     // A crowd that arrives at once isn't drawn in full until the next decision.
     constexpr size_t CROWD = 10;
     ++_frame;
+    follow_owners(_actors);
     size_t before = _others.size();
     gather();
     _lod_t -= seconds;

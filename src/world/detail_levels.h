@@ -34,6 +34,7 @@ public:
 
 private:
     void gather();
+    static void follow_owners(const Actors& actors);
     void decide();
     int level_of(const Actor& actor);
     void step(Actor& actor, double seconds) const;

@@ -20,7 +20,7 @@ void Errands::begin(Errand errand) {
     }
     _walking.cut();
     _movement.steered();
-    if (far_from(*goal_of(errand)) <= errand.near) {
+    if (!_movement.is_led() && far_from(*goal_of(errand)) <= errand.near) {
         finish(errand);
     } else {
         _walking.start(walk(std::move(errand)));
@@ -38,6 +38,7 @@ std::optional<Vec3> Errands::goal_of(const Errand& errand) {
 void Errands::finish(const Errand& errand) {
     _movement.stop_here();
     errand.then();
+    reached();
 }
 
 Task<> Errands::walk(Errand errand) {
@@ -52,6 +53,9 @@ Task<> Errands::walk(Errand errand) {
         Movement::Fate fate = _movement.fate_of(way);
         if (!goal || _actors.dead() || fate == Movement::LOST) {
             co_return;
+        }
+        if (_movement.is_led()) {
+            continue;
         }
         float far = far_from(*goal);
         if (far <= errand.near || fate == Movement::ARRIVED) {

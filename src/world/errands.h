@@ -23,6 +23,9 @@ public:
     void go(Actor& whom, float near, std::function<void(Actor&)> then, std::function<void()> given_up = [] {});
     void go(Vec3 place, float near, std::function<void()> then);
 
+    // It is there, and does what it came for.
+    Event<> reached;
+
 private:
     struct Errand {
         std::optional<Ref<Actor>> whom;  // none for a place

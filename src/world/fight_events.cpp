@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/base/time.h"
+#include "models/pc_model.h"
 #include "world/crow_clips.h"
 #include "world/effects/elements.h"
 #include "world/float_text.h"
@@ -147,7 +148,8 @@ Task<> FightEvents::play_skill(Ref<Actor> pc, Value motion, WorldFx::SkillCast c
     constexpr double PATIENCE = 0.5;
     double began = now();
     ClipPtr clip;
-    while (!pc->dead && !(clip = _skills.skill_anim(*pc, motion)) && now() - began < PATIENCE) {
+    auto loads = [&] { return pc_model().skill_clip_loads(uint32_t(integer(pc->info, "cls", 1)), motion); };
+    while (!pc->dead && !(clip = _skills.skill_anim(*pc, motion)) && loads() && now() - began < PATIENCE) {
         co_await next_frame();
     }
     if (clip) {
@@ -187,7 +189,7 @@ void FightEvents::mydmg(const Value& m) {
     if (!target) {
         return;
     }
-    float_text(_base, *target, hit_text(damage, integer(m, "flag")), FloatKind::OUT);
+    float_text(_base, *target, {.kind = FloatKind::OUT, .amount = damage, .critical = is_critical(integer(m, "flag"))});
     if (_base.options.fx_self && _actors.player) {
         _base.wfx.hit(_looks.worn(*_actors.player), _actors.player.get(), *target);
         if (integer(m, "flag") & CRUSH) {
@@ -201,7 +203,7 @@ void FightEvents::mydmg(const Value& m) {
 
 void FightEvents::myavoid(const Value& m) {
     if (const Actor* target = target_of(m)) {
-        float_text(_base, *target, "MISS", FloatKind::MISS);
+        float_text(_base, *target, MISSED);
     }
 }
 
@@ -210,7 +212,7 @@ void FightEvents::avoid(const Value& m) {
     bool by_me = text(m, "t") == "avoid" && _actors.player && integer(m, "gaea", -1) == _actors.player->id;
     Actor* target = _actors.actor_of(integer(m, "tcrow", 1), integer(m, "tid", -1));
     if (target && !by_me) {
-        float_text(_base, *target, truth(m, "block") ? "BLOCK" : "MISS", FloatKind::MISS);
+        float_text(_base, *target, {.kind = FloatKind::MISS, .words = truth(m, "block") ? "BLOCK" : ""});
     }
 }
 
@@ -248,10 +250,10 @@ void FightEvents::cdmg(const Value& m) {
 
 void FightEvents::hit_me(int64_t damage) {
     if (damage > 0) {
-        float_text(_base, *_actors.player, "-" + std::to_string(damage), FloatKind::IN);
+        float_text(_base, *_actors.player, {.kind = FloatKind::IN, .amount = damage});
         _base.wfx.normal_hit(*_actors.player);
     } else {
-        float_text(_base, *_actors.player, "MISS", FloatKind::MISS);
+        float_text(_base, *_actors.player, MISSED);
     }
 }
 
@@ -266,11 +268,14 @@ void FightEvents::skillfact(const Value& m) {
         change_hp(*target, change);
     }
     if (change > 0) {
-        float_text(_base, *target, "+" + std::to_string(change), FloatKind::HEAL);
+        float_text(_base, *target, {.kind = FloatKind::HEAL, .amount = change});
     } else if (target->own) {
-        float_text(_base, *target, std::to_string(change), FloatKind::IN);
+        float_text(_base, *target, {.kind = FloatKind::IN, .amount = -change});
     } else if (bool mine = is_own(m, "acrow", "aid"); mine || _base.options.dmg_num) {
-        float_text(_base, *target, hit_text(-change, integer(m, "flag")), mine ? FloatKind::OUT : FloatKind::OTHER);
+        float_text(_base, *target,
+                   {.kind = mine ? FloatKind::OUT : FloatKind::OTHER,
+                    .amount = -change,
+                    .critical = is_critical(integer(m, "flag"))});
     }
 }
 

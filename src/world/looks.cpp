@@ -33,14 +33,11 @@ Looks::Looks(WorldBase& base) : _base(base), _capsule(make_mesh(capsule_shape(4,
 
 Task<> Looks::preload() {
     std::vector<std::string> wanted = wanted_models(_base);
-    for (const std::string& path : wanted) {
-        _shelf.ask(path);
-    }
-    for (size_t i = 0; i < wanted.size(); ++i) {
-        while (_shelf.ask(wanted[i]) == ModelShelf::LOADING) {
-            _base.signals.load_progress(0.7 + 0.25 * double(i) / double(wanted.size()), "ตัวละคร / มอนสเตอร์");
-            co_await next_frame();
-        }
+    // All are asked in each frame: whose model is read begins with its textures then.
+    auto loads = [this](const std::string& path) { return _shelf.ask(path) == ModelShelf::LOADING; };
+    while (auto left = std::ranges::count_if(wanted, loads)) {
+        _base.signals.load_progress(0.95 - 0.25 * double(left) / double(wanted.size()), "ตัวละคร / มอนสเตอร์");
+        co_await next_frame();
     }
 }
 

@@ -24,7 +24,11 @@ Movement::Movement(WorldBase& base, WorldMap& map, const CameraRig& camera, cons
             lead_to(_map.scene_point(at(m, "tar")));
         }
     });
-    steered.connect(base.life, [this] { ++_way; });
+    steered.connect(base.life, [this] {
+        ++_way;
+        _afterwards.reset();
+        _corrections = {};
+    });
     base.life.start(keep_speed());
 }
 
@@ -79,9 +83,8 @@ bool Movement::steer(double seconds) {
 
 bool Movement::may_leave() {
     constexpr double PAUSE = 2.5;
-    if (still && now() - _refused_at >= PAUSE) {
-        _refused_at = now();
-        _base.signals.sys_msg("กำลังเปิดร้านอยู่ — กด \"ปิดร้าน\" ก่อนจึงจะเดินได้");
+    if (still) {
+        say_rarely("กำลังเปิดร้านอยู่ — กด \"ปิดร้าน\" ก่อนจึงจะเดินได้", _refused_at, PAUSE);
     }
     return !still;
 }
@@ -135,7 +138,7 @@ void Movement::send_move(Vec3 to) const {
 // ---- walking to a place
 
 bool Movement::send_to(Vec3 place) {
-    if (!_actors.player || _actors.dead() || _led || !may_leave()) {
+    if (!_actors.player || _actors.dead() || !may_leave()) {
         return false;
     }
     steered();
@@ -151,22 +154,29 @@ void Movement::click_fx(Vec3 place) {
 }
 
 int Movement::walk_to(Vec3 place) {
-    if (!_actors.player || _led || !may_leave()) {
+    if (!_actors.player || !may_leave()) {
         return 0;
     }
-    find_way(place);
-    set_off();
+    if (_led) {
+        _afterwards = place;
+    } else {
+        find_way(place);
+        set_off();
+    }
     return ++_way;
 }
 
 int Movement::walk_near(Vec3 place, float left) {
-    if (!_actors.player || _led) {
+    if (!_actors.player) {
         return 0;
     }
     Vec3 back = player().position() - place;
     float far = flat(back, {});
     if (far > left) {
         return walk_to(place + back * (left / far));
+    }
+    if (_led) {
+        return walk_to(player().position());
     }
     stop_here();
     _arrived = true;
@@ -181,10 +191,15 @@ Movement::Fate Movement::fate_of(int way) const {
 }
 
 void Movement::lead_to(Vec3 place) {
+    if (_path.empty()) {
+        ++_way;
+    } else if (!_led) {
+        _afterwards = _path.back();
+    }
     find_way(place);
+    _corrections = {};
     _led = true;
     _untold = false;
-    ++_way;
 }
 
 void Movement::find_way(Vec3 place) {
@@ -235,9 +250,14 @@ void Movement::follow_path(double seconds) {
     }
     if (_path_i < _path.size()) {
         show_walk(_path.back());
-    } else {
-        halt();
-        _arrived = true;
+        return;
+    }
+    std::optional<Vec3> next = _afterwards;
+    halt();
+    _arrived = true;
+    if (next) {
+        find_way(*next);
+        set_off();
     }
 }
 
@@ -289,6 +309,8 @@ bool Movement::held() const { return now() < _held_until || _base.host.condition
 void Movement::halt() {
     _path.clear();
     _led = false;
+    _afterwards.reset();
+    _corrections = {};
     click_stop();
     if (_actors.player) {
         player().tar.reset();
@@ -313,17 +335,50 @@ void Movement::settle() {
 }
 
 void Movement::put_at(Vec3 place) {
-    constexpr float CORRECTION = 45;
-    constexpr double A_MOMENT = 1;
-    // Where it is put back again and again no way leads on.
-    const bool goes_on = flat(player().position(), place) < CORRECTION && now() - _put_at > A_MOMENT;
-    _put_at = now();
+    constexpr float CORRECTION = 45;  // farther away it was taken elsewhere
+    const bool was_corrected = flat(player().position(), place) < CORRECTION;
     player().snap(place);
-    if (goes_on) {
-        _untold = true;
-    } else {
+    if (!_path.empty()) {
+        find_way(Vec3(_path.back()));
+        if (!gets_nearer()) {
+            say_rarely("เดินไปทางนั้นไม่ได้ เซิร์ฟเวอร์พาตัวละครกลับที่เดิม", _given_up_at, 30);
+            halt();
+            ++_way;
+            blocked();
+            return;
+        }
+    }
+    if (!was_corrected) {
+        // Some go on from there, such as who fights: that counts as the same way.
+        Corrections so_far = _corrections;
         halt();
         ++_way;
+        _corrections = so_far;
+    } else if (!_path.empty()) {
+        set_off();
+    }
+}
+
+// By the way and not by the clock: on a slow line one correction may follow the other, and all the same it gets there.
+bool Movement::gets_nearer() {
+    constexpr float A_STEP = 2;
+    constexpr int PATIENCE = 2;
+    float left = 0;
+    for (size_t i = 1; i < _path.size(); ++i) {
+        left += flat(_path[i - 1], _path[i]);
+    }
+    if (left < _corrections.least_left - A_STEP) {
+        _corrections = {left};
+    } else {
+        ++_corrections.in_vain;
+    }
+    return _corrections.in_vain < PATIENCE;
+}
+
+void Movement::say_rarely(std::string_view line, double& said_at, double pause) const {
+    if (now() - said_at >= pause) {
+        said_at = now();
+        _base.signals.sys_msg(line);
     }
 }
 

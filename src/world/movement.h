@@ -35,8 +35,8 @@ public:
     // Shows where the finger meant; it goes with the walk.
     void click_fx(Vec3 place);
 
-    // It goes there by itself, for whatever it is about to do, and no longer where somebody else wanted it. By the
-    // number of the way one asks what became of it.
+    // It goes there by itself, for whatever it is about to do, and no longer where somebody else wanted it; while the
+    // server leads it, afterwards. By the number of the way one asks what became of it.
     int walk_to(Vec3 place);
     // Straight towards a place until only `left` is left. Who is that near stops and has arrived.
     int walk_near(Vec3 place, float left);
@@ -50,6 +50,9 @@ public:
     // The way that is being walked; empty without one.
     const std::vector<Vec3>& path() const { return _path; }
 
+    // The server sends it to a place.
+    bool is_led() const { return _led; }
+
     // Stops a character that walks or did so a moment ago, and says so to the server. False when it stood already, or
     // when the server leads it: then only the player's stick stops it.
     bool stop_here();
@@ -57,8 +60,10 @@ public:
     void settle();
     // Forgets the way, and tells nobody.
     void halt();
-    // The server puts it there. It walks on when that was only a correction.
+    // The server puts it there. From a correction it walks on, as long as it comes nearer to its goal between them.
     void put_at(Vec3 place);
+    // It never got any nearer, and stays where the server has it: whoever sent it there gives up.
+    Event<> blocked;
 
     // Whether something keeps it where it is, as a stun or a push does. Where it is sent meanwhile, it goes afterwards.
     bool held() const;
@@ -88,11 +93,13 @@ private:
     void lead_to(Vec3 place);
     void find_way(Vec3 place);
     void set_off();
+    bool gets_nearer();
     void let_go();
     void step_towards(Vec3 direction, float length);
     void tell_ahead(Vec3 direction);
     void show_walk(Vec3 towards);
     void send_move(Vec3 to) const;
+    void say_rarely(std::string_view line, double& said_at, double pause) const;
 
     WorldBase& _base;
     WorldMap& _map;
@@ -103,16 +110,22 @@ private:
     int _way = 1;  // the number of the last one; none has 0
     std::vector<Vec3> _path;
     size_t _path_i = 0;
-    bool _arrived = false;  // at its end
-    bool _untold = false;   // it has to be looked for from where the character stands by then
-    bool _led = false;      // by the server, which needn't hear of it
+    bool _arrived = false;            // at its end
+    bool _untold = false;             // it has to be looked for from where the character stands by then
+    bool _led = false;                // by the server, which needn't hear of it
+    std::optional<Vec3> _afterwards;  // where it was to go when that began, or was sent meanwhile
     double _held_until = 0;
-    double _put_at = -1e9;      // when the server last put it elsewhere
-    Ref<FxInst> _click_h;       // the marker
-    double _moved_at = -1e9;    // when it last took a step
-    double _refused_at = -1e9;  // when the player was last told why the character stays
-    double _send_t = 0;         // until the next message while steering
-    bool _was_moving = false;   // steered in the last frame
+    struct Corrections {
+        float least_left = 1e9f;  // of the way, after any of them
+        int in_vain = 0;          // since it was that near
+    };
+    Corrections _corrections;    // on the way that is being walked
+    double _given_up_at = -1e9;  // when the player was last told that they lead nowhere
+    Ref<FxInst> _click_h;        // the marker
+    double _moved_at = -1e9;     // when it last took a step
+    double _refused_at = -1e9;   // when the player was last told why the character stays
+    double _send_t = 0;          // until the next message while steering
+    bool _was_moving = false;    // steered in the last frame
 };
 
 }  // namespace velkor

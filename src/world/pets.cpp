@@ -45,22 +45,24 @@ bool brings(int skill, const Drop& drop) {
 
 List pair_of(const Value& pair) { return {keep(at(pair, size_t(0))), keep(at(pair, 1))}; }
 
+List with_accessory(const Value& before, int64_t suit, Id accessory) {
+    constexpr int64_t SECOND = 10;
+    List worn = pair_of(before);
+    worn[suit == SECOND ? 1 : 0] = accessory ? Value(accessory.pair()) : Value();
+    return worn;
+}
+
 // Messages name either both accessories or the one that changed.
 List accessories_after(const Value& before, const Value& m) {
-    constexpr int64_t SECOND = 10;
-    if (at(m, "puton").is_array()) {
-        return pair_of(at(m, "puton"));
-    }
-    List worn = pair_of(before);
-    const Value& item = at(m, "item");
-    worn[integer(m, "suit") == SECOND ? 1 : 0] = Id::from(item) ? keep(item) : Value();
-    return worn;
+    return at(m, "puton").is_array() ? pair_of(at(m, "puton"))
+                                     : with_accessory(before, integer(m, "suit"), Id::from(at(m, "item")));
 }
 
 }  // namespace
 
-Pets::Pets(WorldBase& base, Drops& drops, const Movement& movement, Actors& actors, Looks& looks, const WorldMap& map)
-    : _base(base), _drops(drops), _movement(movement), _actors(actors), _looks(looks), _map(map) {
+Pets::Pets(WorldBase& base, Drops& drops, const Movement& movement, Actors& actors, const Holsters& holsters,
+           Looks& looks, const WorldMap& map)
+    : _base(base), _drops(drops), _movement(movement), _actors(actors), _holsters(holsters), _looks(looks), _map(map) {
     base.on("petMe", this, &Pets::called_out);
     base.on("petAny", this, &Pets::in_sight);
     base.on("petGoto", this, &Pets::walks);
@@ -181,6 +183,13 @@ void Pets::learned(const Value& m) {
     _pet_fetch.reset();
 }
 
+void Pets::use_skill(int64_t slot, Id skill) {
+    if (!my_pet.empty()) {
+        set_skill(slot, skill.pair());
+        _pet_fetch.reset();
+    }
+}
+
 void Pets::forgot(const Value& m) {
     int64_t slot = integer(m, "slot", -1);
     if (!my_pet.empty() && (slot == 0 || slot == 1)) {
@@ -198,18 +207,31 @@ void Pets::set_skill(int64_t slot, const Value& skill) {
 
 // ---- looks
 
-void Pets::changed_look(const Value& m) {
-    int64_t guid = integer(m, "guid", -1);
+void Pets::changed_look(const Value& m) { change_look(integer(m, "guid", -1), as_record(m)); }
+
+void Pets::change_look(const Record& news) {
+    Record known;
+    for (const auto& [key, value] : news) {
+        if (!value.is_null()) {
+            set(known, key, value);
+        }
+    }
+    if (!my_pet.empty()) {
+        change_look(integer(my_pet, "guid"), known);
+    }
+}
+
+void Pets::change_look(int64_t guid, const Record& news) {
     bool mine = is_own(guid);
     for (std::string_view key : {"name", "style", "color", "maxSlot", "skin"}) {
-        if (mine && !at(m, key).is_null()) {
-            set(my_pet, key, keep(at(m, key)));
+        if (mine && !at(news, key).is_null()) {
+            set(my_pet, key, keep(at(news, key)));
         }
     }
     Actor* pet = _actors.pets.find(guid);
-    if (pet && at(m, "skin").is_null()) {
-        PetDressing::change(*pet, as_record(m));
-        pet->set_label(std::string(text(m, "name")), _base.tables.font, NAME_COLOR);
+    if (pet && at(news, "skin").is_null()) {
+        PetDressing::change(*pet, news);
+        pet->set_label(std::string(text(news, "name")), _base.tables.font, NAME_COLOR);
     } else if (pet) {
         // In its new skin it is another figure. The server sends those of others anew.
         Vec3 here = pet->position();
@@ -223,13 +245,24 @@ void Pets::changed_look(const Value& m) {
 void Pets::changed_accessory(const Value& m) {
     int64_t guid = integer(m, "guid", -1);
     if (!my_pet.empty() && (truth(m, "own") || is_own(guid))) {
-        guid = integer(my_pet, "guid");
-        set(my_pet, "puton", accessories_after(at(my_pet, "puton"), m));
-    }
-    if (Actor* pet = _actors.pets.find(guid)) {
+        wear(accessories_after(at(my_pet, "puton"), m));
+    } else if (Actor* pet = _actors.pets.find(guid)) {
         const Value& before = at(PetDressing::look_of(*pet), "puton");
         PetDressing::change(*pet, {{"puton", accessories_after(before, m)}});
     }
+}
+
+void Pets::dress(int64_t suit, Id accessory) {
+    if (!my_pet.empty()) {
+        wear(with_accessory(at(my_pet, "puton"), suit, accessory));
+    }
+}
+
+void Pets::wear(List accessories) {
+    if (Actor* pet = own_pet()) {
+        PetDressing::change(*pet, {{"puton", accessories}});
+    }
+    set(my_pet, "puton", std::move(accessories));
 }
 
 // ---- pets on the map
@@ -238,6 +271,7 @@ Actor& Pets::show(const Record& pet) {
     Actor* known = _actors.pets.find(integer(pet, "guid"));
     Actor& actor = known ? *known : make(pet);
     PetDressing::change(actor, pet);
+    set(actor.info, "owner", integer(pet, "owner", -1));
     std::string name(text(pet, "name"));
     if (name.empty()) {
         name = text(at(_base.tables.crow_tab, Id::from(at(pet, "petId")).key()), "n", UNNAMED);
@@ -298,15 +332,13 @@ void Pets::tick(double seconds) {
 }
 
 void Pets::follow(Actor& pet) {
-    constexpr float LOST = 260, FAR = 60, NEAR = 40, TOO_NEAR = 5;
+    constexpr float LOST = 260, FAR = 60, NEAR = 40;
     const Placement& player = _actors.player->placement();
     float far = flat(pet.position(), player.origin);
-    // The server lets it appear in the very place where the player stands.
-    bool in_the_way = far < TOO_NEAR && !pet.moving() && !_actors.player->moving();
     if (far > LOST) {
         pet.snap(player.origin - player.z * 10);
         tell_stop(pet);
-    } else if (far > NEAR || in_the_way) {
+    } else if (far > NEAR || is_in_the_way(pet)) {
         float side = pet.id % 2 ? 7 : -7;
         Vec3 goal = player.origin - player.z * 12 + player.x * side;
         goal.y = _map.ground_y(goal.x, goal.z, goal.y + 4).value_or(goal.y);
@@ -314,6 +346,17 @@ void Pets::follow(Actor& pet) {
     } else if (_pet_moving && !pet.moving()) {
         tell_stop(pet);
     }
+}
+
+bool Pets::is_in_the_way(const Actor& pet) const {
+    constexpr float TOO_NEAR = 5;
+    const Actor& player = *_actors.player;
+    if (pet.moving() || player.moving()) {
+        return false;
+    }
+    // The server lets it appear in the very place where the player stands, and what it fetches lies where he fights.
+    bool in_front = dot(pet.position() - player.position(), player.placement().z) > 0;
+    return flat(pet.position(), player.position()) < TOO_NEAR || (in_front && !_holsters.at_peace(player));
 }
 
 void Pets::go(Actor& pet, Vec3 place, bool run) {

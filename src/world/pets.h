@@ -4,6 +4,7 @@
 #pragma once
 
 #include "world/drops.h"
+#include "world/holsters.h"
 #include "world/pet_dressing.h"
 
 #include <optional>
@@ -13,12 +14,21 @@ namespace velkor {
 
 class Pets {
 public:
-    Pets(WorldBase& base, Drops& drops, const Movement& movement, Actors& actors, Looks& looks, const WorldMap& map);
+    Pets(WorldBase& base, Drops& drops, const Movement& movement, Actors& actors, const Holsters& holsters,
+         Looks& looks, const WorldMap& map);
 
     // The record of the own pet; empty without one.
     Record my_pet;
     int64_t pet_full = 0;         // how well it is fed, from 0 to 1000
     bool pet_feed_quiet = false;  // whoever feeds it tells the player himself
+
+    // What the player changed about the own pet; nothing without one.
+    void change_look(const Record& news);  // any of "name", "style", "color", "maxSlot" and "skin"; null says nothing
+    void use_skill(int64_t slot, Id skill);
+    void dress(int64_t suit, Id accessory);
+
+    // As it stands in the world; null without one.
+    Actor* own_pet() const { return my_pet.empty() ? nullptr : _actors.pets.find(integer(my_pet, "guid")); }
 
     // Once a frame, also while the own character is dead.
     void tick(double seconds);
@@ -36,10 +46,11 @@ private:
     void set_skill(int64_t slot, const Value& skill);
     void changed_look(const Value& m);
     void changed_accessory(const Value& m);
+    void change_look(int64_t guid, const Record& news);
+    void wear(List accessories);  // the own one
 
     // ---- pets on the map
     bool is_own(int64_t guid) const { return !my_pet.empty() && guid == integer(my_pet, "guid"); }
-    Actor* own_pet() const { return my_pet.empty() ? nullptr : _actors.pets.find(integer(my_pet, "guid")); }
     // Makes it if need be.
     Actor& show(const Record& pet);
     Actor& make(const Record& pet);
@@ -47,6 +58,7 @@ private:
 
     // ---- the own one's steps
     void follow(Actor& pet);
+    bool is_in_the_way(const Actor& pet) const;
     // False when there is nothing to fetch.
     bool fetch(Actor& pet);
     const Drop* nearest_wanted() const;
@@ -58,6 +70,7 @@ private:
     Drops& _drops;
     const Movement& _movement;
     Actors& _actors;
+    const Holsters& _holsters;
     Looks& _looks;
     const WorldMap& _map;
     PetDressing _dressing{_base, _actors.pets};

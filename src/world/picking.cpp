@@ -62,14 +62,17 @@ Actor* Picking::villager_at(Vec2 pixel) const {
     return nearest;
 }
 
-Actor* Picking::actor_near(Vec2 pixel) const {
+float Picking::slack() const {
     constexpr float SLACK = 0.55f, LEAST_PIXELS = 70, OF_HEIGHT = 0.1f;
-    float slack = SLACK * std::max(LEAST_PIXELS, OF_HEIGHT * _rooms.camera.cam.view_size().y);
+    return SLACK * std::max(LEAST_PIXELS, OF_HEIGHT * _rooms.camera.cam.view_size().y);
+}
+
+Actor* Picking::actor_near(Vec2 pixel) const {
     Actor* best = nullptr;
     float best_miss = 0;
     for (const Roster* roster : {&_rooms.actors.crows, &_rooms.actors.pcs}) {
         for (Actor* actor : roster->all()) {
-            std::optional<float> missed = can_be_met(*actor) ? miss(*actor, pixel, slack) : std::nullopt;
+            std::optional<float> missed = can_be_met(*actor) ? miss(*actor, pixel) : std::nullopt;
             if (missed && (!best || *missed < best_miss)) {
                 best = actor;
                 best_miss = *missed;
@@ -79,7 +82,7 @@ Actor* Picking::actor_near(Vec2 pixel) const {
     return best;
 }
 
-std::optional<float> Picking::miss(const Actor& actor, Vec2 pixel, float slack) const {
+std::optional<float> Picking::miss(const Actor& actor, Vec2 pixel) const {
     constexpr float LEAST_HEIGHT = 4, LEAST_WIDTH = 2, OFF_CENTRE = 0.15f;
     Vec3 at_foot = actor.position();
     std::optional<Vec2> foot = _rooms.camera.project(at_foot);
@@ -90,20 +93,20 @@ std::optional<float> Picking::miss(const Actor& actor, Vec2 pixel, float slack) 
     Vec3 side = at_foot + _rooms.camera.cam.right() * std::max(LEAST_WIDTH, actor.body_r);
     float width = distance(*foot, _rooms.camera.cam.project(side));
     float outside = std::max(0.f, distance_to_line(pixel, *foot, *head) - width);
-    if (outside > slack) {
+    if (outside > slack()) {
         return std::nullopt;
     }
     return outside + OFF_CENTRE * distance(pixel, mix(*foot, *head, 0.5f));
 }
 
 bool Picking::is_own_stall(Vec2 pixel) const {
-    constexpr float ABOVE = 12, HALF_WIDTH = 14, SLACK = 20;
+    constexpr float ABOVE = 14, HALF_WIDTH = 14;
     const Actor& own = *_rooms.actors.player;
     const CameraNode& eye = _rooms.camera.cam;
     Vec3 sign = own.position() + Vec3{0, own.height + ABOVE, 0}, side = eye.right() * HALF_WIDTH;
     float from_body = distance_to_line(pixel, eye.project(own.position()), eye.project(sign));
     float from_sign = distance_to_line(pixel, eye.project(sign - side), eye.project(sign + side));
-    return std::min(from_body, from_sign) < SLACK;
+    return from_body < slack() / 2 || from_sign < slack();  // customers stand close by
 }
 
 // ---- what is meant

@@ -34,7 +34,9 @@ private:
     // Or the sign above its head.
     bool is_own_stall(Vec2 pixel) const;
     // How badly the tap missed an actor; none when it meant somebody or something else.
-    std::optional<float> miss(const Actor& actor, Vec2 pixel, float slack) const;
+    std::optional<float> miss(const Actor& actor, Vec2 pixel) const;
+    // How many pixels beside somebody still mean him.
+    float slack() const;
     void meet(Actor& actor);
     void walk_to(Vec2 pixel);
 

@@ -85,6 +85,8 @@ bool Skills::still_pending() const {
 // A stun has its own time, so that neither an answer to a skill ends it nor it outlasts its cure.
 double Skills::locked_until() const { return std::max(sk_lock_until, _base.host.conditions().stunned_until()); }
 
+bool Skills::is_locked() const { return now() < locked_until() || _movement.is_led(); }
+
 bool Skills::holds_strikes() const { return now() < locked_until() || still_pending(); }
 
 // ---- before it is cast
@@ -105,7 +107,7 @@ void Skills::use_skill(const std::string& key, bool quietly) {
     if (double left = cooldown[key] - now(); left > 0) {
         return say(format("%s: ยังไม่พร้อมใช้ (%.1f วินาที)", skill.name, left));
     }
-    if (now() < locked_until()) {
+    if (is_locked()) {
         return queue(key);
     }
     if (_sk_pend == key && still_pending()) {
@@ -140,7 +142,7 @@ Task<> Skills::run_queue() {
     constexpr double AFTER = 0.015;
     do {
         co_await seconds(AFTER);
-    } while (now() < locked_until());
+    } while (is_locked());
     use_skill(std::exchange(_sk_q, {}), _quiet);
 }
 
@@ -244,6 +246,10 @@ Task<> Skills::approach(Attempt attempt, float close, float reach) {
         if (fate == Movement::LOST || is_out_of_question(attempt)) {
             _sk_walk.clear();
             co_return;
+        }
+        if (_movement.is_led()) {
+            progress = Progress(PATIENCE);
+            continue;
         }
         Vec3 there = attempt.target->position();
         bool moved = flat(there, walks_to) > MOVED;
@@ -418,7 +424,7 @@ void Skills::give_up(const Attempt& attempt) {
         _too_far = attempt.target;
         _too_far_t = now();
         if (!target->dead) {
-            float_text(_base, *target, "MISS", FloatKind::MISS);
+            float_text(_base, *target, MISSED);
         }
     }
     say_rarely(attempt.skill.name + ": ไม่โดน — เซิร์ฟเวอร์ไม่รับคำสั่ง (เป้าหมายไกลเกิน / มีสิ่งกีดขวาง / เขตปลอดภัย)", PAUSE);

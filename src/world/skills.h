@@ -76,6 +76,8 @@ private:
     void say_rarely(std::string_view line, double pause);
     bool still_pending() const;
     double locked_until() const;
+    // It can't cast just now, and does so afterwards.
+    bool is_locked() const;
 
     // ---- before it is cast
     void queue(const std::string& key);

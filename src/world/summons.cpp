@@ -124,7 +124,7 @@ void Summons::appear(const Packet& p) {
         return;
     }
     seen().insert(id);
-    if (is_mine(summon) ? _base.options.fx_self : _base.options.fx_others) {
+    if (is_mine(summon) ? _base.options.fx_self : _base.options.fx_others && !_actors.owner_is_unseen(summon)) {
         auto place = [actor = Ref<Actor>(&summon)] {
             return actor ? std::optional(g2w(actor->position())) : std::nullopt;
         };
@@ -194,9 +194,10 @@ void Summons::hurt(const Packet& p) {
     bool mine = summon && is_mine(*summon);
     int64_t damage = s32_at(p.bytes, 20);
     if (mine || _base.options.dmg_num) {
-        damage > 0 ? float_text(_base, *target, hit_text(damage, u32_at(p.bytes, 24)),
-                                mine ? FloatKind::OUT : FloatKind::OTHER)
-                   : float_text(_base, *target, "MISS", FloatKind::MISS);
+        Floating hit{.kind = mine ? FloatKind::OUT : FloatKind::OTHER,
+                     .amount = damage,
+                     .critical = is_critical(u32_at(p.bytes, 24))};
+        float_text(_base, *target, damage > 0 ? hit : MISSED);
     }
     if (damage <= 0) {
         return;
@@ -210,7 +211,7 @@ void Summons::hurt(const Packet& p) {
 
 void Summons::miss(const Packet& p) {
     if (const Actor* target = target_at(p, 12)) {
-        float_text(_base, *target, "MISS", FloatKind::MISS);
+        float_text(_base, *target, MISSED);
     }
 }
 

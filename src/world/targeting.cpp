@@ -39,15 +39,21 @@ bool Targeting::foe_pc_f(const Actor& actor, bool forced) const {
     return actor.kind == Actor::PC && !actor.own && (forced || actor.id == duel_tar);
 }
 
+float Targeting::far_as_target(const Actor& actor) const {
+    constexpr float COVERED = 80;
+    return flat(actor.position(), _actors.player->position()) + (_base.host.covered(actor) ? COVERED : 0);
+}
+
 Actor* Targeting::nearest_mob(float radius) const {
     Actor* nearest = nullptr;
+    float least = 0;
     for (Actor* crow : _actors.crows.all()) {
-        if (crow->kind != Actor::MOB || crow->dead || !crow->in_sight() || !_actors.player) {
+        if (crow->kind != Actor::MOB || crow->dead || !crow->in_sight() || !_actors.player ||
+            flat(crow->position(), _actors.player->position()) >= radius) {
             continue;
         }
-        float far = flat(crow->position(), _actors.player->position());
-        if (far < radius) {
-            radius = far;
+        if (float far = far_as_target(*crow); !nearest || far < least) {
+            least = far;
             nearest = crow;
         }
     }

@@ -29,6 +29,8 @@ public:
     // A monster, or a player who is a foe.
     bool may_attack(const Actor& actor) const { return actor.kind == Actor::MOB || foe_pc(actor); }
 
+    // How far away somebody is for whoever chooses a target by himself: who stands in free view goes first.
+    float far_as_target(const Actor& actor) const;
     // Of those in sight; null when none is nearer than `radius`.
     Actor* nearest_mob(float radius) const;
 

@@ -10,69 +10,76 @@
 //
 // It consists of rooms, each with one concern. A room is given those that it may call, which all stand before it, so
 // calls go one way; upwards a room speaks by events. The world itself only keeps the order in which they load and work.
+// Rooms are only declared here: include the header of the one that you call.
 #pragma once
 
-#include "world/actors.h"
-#include "world/blows.h"
-#include "world/camera_rig.h"
-#include "world/combat.h"
-#include "world/detail_levels.h"
-#include "world/drops.h"
-#include "world/errands.h"
-#include "world/fight_events.h"
-#include "world/gates.h"
-#include "world/holsters.h"
-#include "world/hp_regen.h"
-#include "world/land_fx.h"
-#include "world/looks.h"
-#include "world/movement.h"
-#include "world/npc_talk.h"
-#include "world/pets.h"
-#include "world/picking.h"
-#include "world/pushes.h"
-#include "world/roofs.h"
-#include "world/scenery.h"
-#include "world/skills.h"
-#include "world/summons.h"
-#include "world/target_marks.h"
-#include "world/targeting.h"
 #include "world/world_base.h"
-#include "world/world_map.h"
-#include "world/worn_effects.h"
 
 namespace velkor {
 
+class Actors;
+class Blows;
+class CameraRig;
+class Combat;
+class DetailLevels;
+class Drops;
+class Errands;
+class FightEvents;
+class Gates;
+class Holsters;
+class HpRegen;
+class LandFx;
+class Looks;
+class Movement;
+class NpcTalk;
+class Paces;
+class Pets;
+class Picking;
+class Pushes;
+class Roofs;
+class Scenery;
+class Skills;
+class Summons;
+class TargetMarks;
+class Targeting;
+class WorldMap;
+class WornEffects;
+
 class World : public WorldBase {
+    struct Rooms;
+    const std::unique_ptr<Rooms> _rooms;  // before those that name them
+
 public:
     explicit World(const Record& own_character);
+    ~World() override;
 
-    WorldMap map{*this};
-    CameraRig camera{*this};
-    Looks looks{*this};
-    Actors actors{*this, map, looks};
-    Holsters holsters{*this, actors, looks};
-    WornEffects worn_effects{*this, actors, looks};
-    Targeting targeting{*this, actors};
-    TargetMarks target_marks{*this, targeting};
-    Movement movement{*this, map, camera, actors};
-    Paces paces{*this, actors};
-    Blows blows{*this, {paces, movement, targeting, actors, looks}};
-    Pushes pushes{*this, movement, targeting, actors, map};
-    HpRegen hp_regen{*this, actors};
-    Skills skills{*this, movement, targeting, actors, map};
-    Drops drops{*this, movement, actors, map, camera};
-    Combat combat{*this, {skills, drops, movement, targeting, actors}};
-    Pets pets{*this, drops, movement, actors, looks, map};
-    Summons summons{*this, actors, looks, map};
-    Errands errands{movement, actors};
-    NpcTalk talk{*this, errands, actors};
-    FightEvents fights{*this, {looks, skills, movement, targeting, actors, map}};
-    Picking picking{*this, {combat, talk, drops, movement, targeting, actors, map, camera}};
-    Gates gates{*this, movement, actors, map};
-    LandFx land_fx{*this, actors, map};
-    Scenery scenery{*this, camera};
-    Roofs roofs{camera, actors, targeting};
-    DetailLevels detail{*this, scenery, actors};
+    WorldMap& map;
+    CameraRig& camera;
+    Looks& looks;
+    Actors& actors;
+    Holsters& holsters;
+    WornEffects& worn_effects;
+    Targeting& targeting;
+    TargetMarks& target_marks;
+    Movement& movement;
+    Paces& paces;
+    Blows& blows;
+    Pushes& pushes;
+    HpRegen& hp_regen;
+    Skills& skills;
+    Drops& drops;
+    Combat& combat;
+    Pets& pets;
+    Summons& summons;
+    Errands& errands;
+    NpcTalk& talk;
+    FightEvents& fights;
+    Picking& picking;
+    Gates& gates;
+    LandFx& land_fx;
+    Scenery& scenery;
+    Roofs& roofs;
+    DetailLevels& detail;
 
     // Begins to load the map; `loaded` comes in a later frame, or never when the player leaves before. On a map that is
     // shown as a substitute for one that isn't there, the server hears of no step.

@@ -30,6 +30,12 @@ inline float flat(Vec3 a, Vec3 b) { return std::hypot(a.x - b.x, a.z - b.z); }
 
 // What a rising number says.
 enum class FloatKind { OUT, IN, MISS, HEAL, OTHER };
+struct Floating {
+    FloatKind kind;
+    int64_t amount = 0;
+    bool critical = false;   // or crushing
+    std::string words = {};  // in place of the amount: "BLOCK"
+};
 
 class WorldBase : public Node3D {
 public:
@@ -82,7 +88,7 @@ public:
         Event<> me_dead;               // the own character
         Event<Actor&> killed;          // somebody else
         // A number or a word that rises from a point of the scene.
-        Event<Vec3, const std::string&, FloatKind> floated;
+        Event<Vec3, const Floating&> floated;
 
         // The player wants something from an actor.
         Event<Actor&> pc_tapped, shop_tapped, npc_talk, postbox;
@@ -97,6 +103,8 @@ public:
         // Whether another player may be attacked, by the rules of map, party and club; `forced` when the player
         // insists.
         std::function<bool(const Actor&, bool forced)> pc_foe;
+        // Whether buttons lie over somebody on the screen, or he stands beyond its edge.
+        std::function<bool(const Actor&)> covered = [](const Actor&) { return false; };
         // What the own character has learned (level by skill), the effects on it, and its party.
         std::function<const Record&()> learned = []() -> const Record& { return as_record(nullptr); };
         std::function<const Record&()> party = []() -> const Record& { return as_record(nullptr); };

@@ -1,8 +1,12 @@
+#include "app_core/ask.h"
 #include "app_core/bag_sort.h"
 #include "app_core/bag_spot.h"
 #include "engine/base/text.h"
 #include "played.h"
 #include "ui_toolkit/item_db.h"
+
+#include <algorithm>
+#include <array>
 
 namespace velkor {
 namespace {
@@ -137,6 +141,37 @@ TEST_F(BagTest, sorting_moves_what_is_there_by_then) {
     EXPECT_EQ(shown(), "0,0 1,18 99 | 1,0 1,18 10 | 2,0 0,14 1 | 3,0 0,1 1");
     take(R"({"t":"invSortEnd","pile":true})");
     EXPECT_EQ(bag.sorts(), 2) << "nobody had asked";
+}
+
+TEST_F(BagTest, no_command_names_a_cell_until_a_sort_is_answered) {
+    const Value drug{{"c", "drug"}, {"x", 0}, {"y", 0}}, rocket{{"c", "x44"}, {"hx", 0}, {"hy", 0}},
+        letter{{"c", "postSend"}, {"item", {{"x", 0}, {"y", 0}}}};
+    auto held = [&] {
+        return std::ranges::count_if(std::array{&drug, &rocket, &letter}, [](auto* one) { return !net().send(*one); });
+    };
+    for (const char* answer : {R"({"t":"invSortEnd"})", R"({"t":"invSortFail"})", R"({"t":"inven","list":[]})"}) {
+        fill("0,0 0,1 | 1,0 1,18");
+        EXPECT_EQ(held(), 0);
+        app.bag_sort.sort();
+        EXPECT_EQ(held(), 3);
+        EXPECT_TRUE(net().send({{"c", "postSend"}, {"item", nullptr}}));
+        EXPECT_TRUE(net().send({{"c", "move"}, {"from", {1, 2}}, {"to", {3, 4}}}));
+        wait(7);
+        EXPECT_EQ(held(), 3) << "a late answer still counts";
+        take(answer);
+        EXPECT_EQ(held(), 0) << answer;
+    }
+    fill("0,0 0,1 | 1,0 1,18");
+    app.bag_sort.sort();
+    bool goes_on = false;
+    Life life;
+    life.start([](const Value& command, bool& goes_on) -> Task<> {
+        co_await ask(keep(command), "drugFb");
+        goes_on = true;
+    }(drug, goes_on));
+    wait(21);
+    EXPECT_FALSE(goes_on) << "nobody says that the server doesn't answer";
+    EXPECT_EQ(held(), 0) << "nor is an answer expected for ever";
 }
 
 TEST_F(BagTest, stacks_close_up_when_they_are_put_together) {

@@ -47,6 +47,8 @@ TEST(Creations, GoStepByStep) {
     EXPECT_TRUE(c.pick_sex(Creation::MAN));
     EXPECT_EQ(c.cls(), -1) << "another sex doesn't";
     EXPECT_EQ(c.style(Creation::HAIR), 0);
+    EXPECT_TRUE(c.pick_class(0));
+    EXPECT_TRUE(c.shift(Creation::HAIR, 1)) << "the first class has hair too";
     c.pick_class(1);
     EXPECT_EQ(c.class_index(), 1);
 }

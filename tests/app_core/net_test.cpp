@@ -154,7 +154,8 @@ TEST_F(NetTest, measures_the_way_every_five_seconds) {
     EXPECT_GT(real(service.commands[0], "at"), 0);
 }
 
-// Behind a line that stays, nobody may be there any more. After a sleep, or when somebody doubts it, that shows at once.
+// Behind a line that stays, nobody may be there any more. After a sleep, or when somebody doubts it, that shows at
+// once.
 TEST_F(NetTest, gives_up_a_server_that_has_fallen_silent) {
     int ended = 0;
     net.ended.connect(life, [&] { ++ended; });

@@ -86,8 +86,9 @@ TEST_F(QuestsTest, steps_say_what_is_left_to_do) {
               "• ยา\n"
               "• ดื่ม (1/2)\n"
               "• เลเวล 5\n");
-    EXPECT_EQ(shown(R"({"mob":4294967295,"mobn":3,"npc":99,"use":5,"reach":[1,0,3,3],"ozone":"ไปที่บ่อ","lv":65535})", {}),
-              "• คุยกับ เป้าหมาย\n"
+    EXPECT_EQ(shown(R"({"mob":4294967295,"mobn":3,"npc":99,"use":5,"reach":[1,0,3,3],"ozone":"ไปที่บ่อ","lv":65535})",
+                    {.talk = true}),
+              "✔ คุยกับ เป้าหมาย\n"
               "• ไปที่บ่อ\n");
 }
 

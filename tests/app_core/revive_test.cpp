@@ -45,6 +45,25 @@ TEST_F(ReviveTest, offers_what_the_server_allows) {
     }
 }
 
+TEST_F(ReviveTest, the_last_blow_chooses_nothing) {
+    app.revive.die();
+    Ui::main().lay_out();
+    Vec2 place = Hand::find(AT_THE_START)->screen_rect().centre();
+    auto tap = [place] {
+        for (Touch::Phase phase : {Touch::PRESS, Touch::RELEASE}) {
+            Ui::main().take_input({Touch{.phase = phase, .position = place}, now()});
+        }
+    };
+    wait(0.3);
+    take(R"({"t":"resState","state":1,"time":30})");
+    wait(0.3);
+    tap();
+    EXPECT_TRUE(sent.empty());
+    wait(0.3);
+    tap();
+    EXPECT_EQ(sent.size(), 1u);
+}
+
 TEST_F(ReviveTest, one_choice_at_a_time_while_the_seconds_run) {
     take(R"({"t":"resState","state":21,"time":30})");
     app.revive.die();

@@ -162,6 +162,14 @@ TEST_F(OnTheGreen, no_answer_is_without_a_word) {
     }
 }
 
+TEST_F(Played, a_code_that_nobody_knows_may_be_a_success) {
+    for (std::string_view answer : {"questComplete", "questStartFb"}) {
+        app.notices.toast("-");
+        app.dispatcher.take({{"t", answer}, {"fb", 99}});
+        EXPECT_THAT(toast(), testing::AllOf(testing::HasSubstr("99"), testing::Not(testing::HasSubstr("ไม่สำเร็จ"))));
+    }
+}
+
 TEST_F(Played, good_news_is_kept_in_the_chat) {
     take(R"({"t":"me","gaea":7,"hp":[5,100],"bright":10})");
     take(R"({"t":"cureFb","fb":1,"hp":[100,100]})");

@@ -219,10 +219,23 @@ TEST_F(SessionTest, comes_back_to_the_same_character) {
     service.player->close(1011);
     ASSERT_TRUE(run_until([&] { return service.sign_ins.size() == 2 && service.is_open(); }));
     EXPECT_THAT(service.gateway_target, Not(HasSubstr("pick")));
+    int connections = service.connections;
+    say({{"t", "login"}, {"ok", false}, {"code", 3}});
+    ASSERT_TRUE(run_until([&] { return service.connections > connections && service.is_open(); }))
+        << "the server hasn't noticed yet that the old line is gone";
     say({{"t", "login"}, {"ok", true}});
     say({{"t", "chars"}, {"list", {{{"id", 7}}, {{"id", 8}}}}});
     ASSERT_TRUE(comes("join", 2));
     EXPECT_EQ(integer(service.commands.back(), "id"), 8);
+    int lost = 0;
+    Life life;
+    session.lost.connect(life, [&] { ++lost; });
+    say({{"t", "login"}, {"ok", true}});
+    say({{"t", "chars"}, {"list", {{{"id", 7}}, {{"id", 8}}}}});
+    EXPECT_EQ(lost, 0) << "he is on his way";
+    say({{"t", "me"}, {"cha", 8}, {"map", {1, 0}}});
+    say({{"t", "chars"}, {"list", {{{"id", 7}}, {{"id", 8}}}}});
+    EXPECT_EQ(page(), Screen::LOADING);
 }
 
 TEST_F(SessionTest, says_when_it_gives_up_coming_back) {

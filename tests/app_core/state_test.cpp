@@ -14,6 +14,7 @@
 #include "hud/players.h"
 #include "played.h"
 #include "windows/deeds.h"
+#include "world/actors.h"
 #include "world/world.h"
 
 namespace velkor {

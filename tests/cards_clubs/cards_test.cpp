@@ -8,6 +8,8 @@
 #include "hud/hud_actions.h"
 #include "windows/bag/item_actions.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/pets.h"
 #include "world/world.h"
 
 namespace velkor {
@@ -142,22 +144,24 @@ TEST_F(CardsTest, never_touch_another_piece_than_the_one_that_was_chosen) {
 }
 
 TEST_F(CardsTest, an_answer_changes_the_garment_that_it_is_about) {
-    fill({{SHIRT_COSTUME}, {SHIRT}, {SHIRT, {{"def", 4}}}, {card(94)}, {TROUSERS}});
-    for (int column : {1, 2}) {
-        act("👗 ใส่คอสตูมลงบนชุด…", 0);
+    fill({{SHIRT_COSTUME}, {SHIRT}, {SHIRT, {{"def", 4}}}, {card(94)}, {TROUSERS}, {SHIRT_COSTUME}});
+    for (auto [costume, column] : {std::pair{0, 1}, {5, 2}}) {
+        act("👗 ใส่คอสตูมลงบนชุด…", costume);
         EXPECT_FALSE(shows("target 4,0")) << "these are trousers";
         press(format("target %d,0", column));
         press("ยืนยัน");
+        wait(0.5);
     }
     EXPECT_EQ(take_sent(), R"({"c":"x44","op":"disguise","x":1,"y":0,"hx":0,"hy":0,"cid":[51,5]})"
                            "\n"
-                           R"({"c":"x44","op":"disguise","x":2,"y":0,"hx":0,"hy":0,"cid":[51,5]})");
+                           R"({"c":"x44","op":"disguise","x":2,"y":0,"hx":5,"hy":0,"cid":[51,5]})");
     answer(R"({"t":"x44","k":"disguise","fb":6})");
     EXPECT_EQ(toast(), "ชุดนี้มีคอสตูมอยู่แล้ว");
     answer(R"({"t":"x44","k":"disguise","fb":1})");
     EXPECT_FALSE(costume_at(1)) << "this one was refused";
     EXPECT_EQ(costume_at(2), SHIRT_COSTUME);
 
+    wait(0.5);
     act("👗 ใส่คอสตูมลงบนชุด…", 0);
     press("target 1,0");
     press("ยืนยัน");
@@ -278,6 +282,34 @@ TEST_F(CardsTest, rockets_go_off_ahead) {
     ASSERT_EQ(sent.size(), 1U);
     Vec3 place = WorldMap::g2v(at(sent[0], "pos")) - world.actors.player->position();
     EXPECT_NEAR(std::hypot(place.x, place.z), 15, 0.1);
+}
+
+// On a slow line he believes that nothing has happened.
+TEST_F(CardsTest, are_used_again_only_after_the_answer) {
+    struct Case {
+        int type;
+        std::string choice, answer;
+    };
+    for (const Case& c : {Case{93, "ใช้เลย", R"({"t":"x44","k":"expCapsule","fb":4})"},
+                          Case{65, "ย้อมสี", R"({"t":"x44","k":"costumeColor","fb":5})"},
+                          Case{18, "ล็อกเกอร์ 3", R"({"t":"x44","k":"storageCard","fb":1})"},
+                          Case{67, "ใช้บัตร", R"({"t":"invnum","x":0,"y":0,"n":4})"}}) {
+        SCOPED_TRACE(c.type);
+        fill({{card(c.type), {{"n", 5}}}});
+        auto is_sent = [&] {
+            take_sent();
+            use();
+            press(c.choice);
+            return take_sent() != "";
+        };
+        EXPECT_TRUE(is_sent());
+        wait(3);
+        EXPECT_FALSE(is_sent());
+        EXPECT_THAT(toast(), testing::HasSubstr("ยังรอคำตอบ"));
+        answer(c.answer);
+        wait(0.5);
+        EXPECT_TRUE(is_sent());
+    }
 }
 
 // ---- stats
@@ -419,6 +451,7 @@ TEST_F(CardsTest, everybody_hears_one_line) {
     EXPECT_EQ(take_sent(), SAID);
 
     answer(R"({"t":"x42","k":"loud","fb":0})");
+    wait(0.5);
     app.hud_actions.open("LOUD");
     wait(0.05);
     press("📢 ประกาศ");

@@ -125,6 +125,8 @@ TEST_F(ClubManagementTest, an_edit_of_grades_gives_nothing_back_that_others_took
     press("✎ แก้ไขยศ");
     press("grade 0 right 4");
     type("grade name 1", "เพื่อน, เก่า");
+    type("grade name 0", "x");
+    type("grade name 0", "หน้าใหม่");
     hear(R"("k":"gradeFlags","list":[[0,0],[2,64]],"by":"ใบเตย")");
     hear(R"("k":"gradeName","i":0,"name":"มือใหม่")");
     press("บันทึกยศ");

@@ -154,7 +154,10 @@ TEST_F(CompanyTest, an_owner_decides_who_stays_and_rooms_are_left) {
     press("ออกจากห้อง");
     EXPECT_EQ(take_sent(), R"({"c":"x43","op":"gcQuit","key":7})");
     EXPECT_TRUE(shows("สมาชิก 2")) << "the other room";
+    press("สมาชิก 2");
+    EXPECT_TRUE(shows("ออกจากห้อง"));
     hear("gcQuit", R"("key":31)");
+    EXPECT_FALSE(shows("ออกจากห้อง")) << "he was removed from it";
     EXPECT_THAT(screen(), HasSubstr("ยังไม่มีห้องแชทกลุ่ม"));
     hear("gcInviteFb", R"("ok":false)");
     EXPECT_EQ(toast(), "อีกฝ่ายปฏิเสธคำเชิญแชทกลุ่ม");

@@ -6,6 +6,7 @@
 #include "hud/hud_actions.h"
 #include "windows/bag/item_actions.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
 #include "world/world.h"
 
 namespace velkor {
@@ -106,7 +107,7 @@ TEST_F(MarketTest, finds_goods_page_by_page) {
     wait(3);
     EXPECT_THAT(screen(), HasSubstr("กำลังค้นหา…")) << "each search has its own time";
     wait(3.2);
-    EXPECT_THAT(screen(), HasSubstr("เซิร์ฟเวอร์ไม่ตอบกลับ ลองใหม่อีกครั้ง"));
+    EXPECT_THAT(screen(), HasSubstr("เซิร์ฟเวอร์ไม่ตอบ ลองใหม่อีกครั้ง"));
 }
 
 TEST_F(MarketTest, buys_as_many_as_wanted) {

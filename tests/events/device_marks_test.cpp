@@ -2,6 +2,8 @@
 #include "../app_core/played.h"
 #include "app_core/settings.h"
 #include "models/plate_marks.h"
+#include "world/actors.h"
+#include "world/looks.h"
 #include "world/world.h"
 
 namespace velkor {

@@ -152,6 +152,25 @@ TEST_F(MatchPlayTest, everybody_hears_how_the_arena_goes) {
     EXPECT_EQ(board(Scores::ARENA_NEWS), "none");
 }
 
+// Who isn't in it still looks for his way.
+TEST_F(MatchPlayTest, news_of_others_leave_the_quests_free) {
+    FakeDevice device;
+    device.phone = true;
+    device.dots_per_inch = 292;
+    device.screen = {1600, 720};
+    Ui::main().resize(device.screen);
+    app.phone->quests.set_text("หมอนใบใหม่ของป้าไหม");
+    packet("NET_MSG_GCTRL_CLUB_ARENA_REMAIN_BRD", "[600]");
+    packet("NET_MSG_GCTRL_CLUB_ARENA_RANKING_UPDATE", ByteRecord(12 + 3 * 20).u16(8, 3));
+    wait(1.1);
+    Tree::main().update(0);
+    Ui::main().lay_out();
+    const Control& quest = *app.phone->quests.hits().front().control;
+    const auto& board = *static_cast<Control*>(Ui::main().root().find("scores"));
+    EXPECT_TRUE(board.visible_in_tree() && quest.visible_in_tree());
+    EXPECT_FALSE(board.screen_rect().overlaps(quest.screen_rect()));
+}
+
 TEST_F(MatchPlayTest, results_come_in_pieces) {
     contents(R"([14, 0, 0, [1, [], []]])");
     contents(R"([13, 1, ["ผู้เล่น", 2, 1, 2, [[[2, "ชื่อ"], [0, "แต้ม"], [6, "ผล"], [4096, "รางวัล"], 5]]]])");

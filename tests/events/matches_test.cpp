@@ -50,6 +50,8 @@ TEST_F(MatchesTest, one_registers_with_one_press) {
     matches.join(5);
     EXPECT_TRUE(dynamic_cast<Button*>(Hand::find("สมัครเข้าร่วม"))->disabled());
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"match","op":"join","script":5})"));
+    own_state(5, Matches::OUT);
+    EXPECT_TRUE(matches.waits_for_answer(5)) << "that was said before the command arrived";
     own_state(5, Matches::REGISTERED);
     EXPECT_FALSE(matches.waits_for_answer(5));
     wait(1.6);
@@ -89,6 +91,8 @@ TEST_F(MatchesTest, a_call_is_answered_exactly_once) {
 
     // Not at all if somebody else wasn't ready, whatever is said again of earlier ones.
     call(5, 30);
+    own_state(5, Matches::PLAYS);  // some servers say so at once
+    EXPECT_THAT(screen(), HasSubstr("พร้อมเข้าสนามแข่งขันหรือไม่?"));
     call(5, 0, true);
     EXPECT_THAT(screen(), Not(HasSubstr("พร้อมเข้าสนามแข่งขันหรือไม่?")));
     EXPECT_THAT(toast(), HasSubstr("มีผู้เล่นไม่พร้อม"));
@@ -145,10 +149,12 @@ TEST_F(InstanceWordsTest, notices_wait_to_be_read) {
     say(R"([24, "ข้อแรก"])");
     say(R"([25, ["LANTERNS_OUT", 2, 0, [4]]])");
     say(R"([24, ""])");
-    EXPECT_THAT(screen(), testing::AllOf(HasSubstr("ข้อแรก"), HasSubstr("โคมดับไปแล้ว 4 ดวง")));
+    EXPECT_FALSE(app.winl.is_open()) << "who fights meanwhile goes on";
+    EXPECT_THAT(screen(), HasSubstr("ข้อแรก"));
     press("ปิด");
+    EXPECT_THAT(screen(), testing::AllOf(Not(HasSubstr("ข้อแรก")), HasSubstr("โคมดับไปแล้ว 4 ดวง")));
     press("ปิด");
-    EXPECT_FALSE(app.winl.is_open());
+    EXPECT_FALSE(app.winl.asks());
     say(R"([21, 4278255360, ["TIME_LEFT", 0, 0, ["5"]]])");
     EXPECT_THAT(take_lines(), ElementsAre("เหลือเวลา 5 นาที"));
 }

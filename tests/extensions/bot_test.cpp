@@ -1,6 +1,5 @@
 // The bot, on a green with nobody else: what it does, and that whatever ends it is told.
 #include "extensions/bot/bot.h"
-#include "../app_core/played.h"
 #include "app_core/session.h"
 #include "app_core/settings.h"
 #include "engine/files/folder.h"
@@ -11,6 +10,13 @@
 #include "extensions/bot/q_boxes.h"
 #include "hud/hud_actions.h"
 #include "hud/phone.h"
+#include "on_the_green.h"
+#include "world/actors.h"
+#include "world/fight_events.h"
+#include "world/movement.h"
+#include "world/npc_talk.h"
+#include "world/skills.h"
+#include "world/targeting.h"
 #include "world/world.h"
 
 namespace velkor {
@@ -34,15 +40,9 @@ struct BotTest : Played {
     }
 
     void enter() {
-        auto& made = app.add<World>(app.own_character.me);
-        made.map.set_ground(
-            std::make_shared<WalkMesh>(std::vector<Vec3>{{-900, 0, -900}, {900, 0, -900}, {0, 0, 1400}}));
-        made.camera.cam.stage().resize({1600, 720});
-        made.actors.make_player();
-        world = &made;
-        app.now.world = &made;
         app.now.in_world = true;
-        app.now.created(made);
+        world = &enter_green(app, app.add<World>(app.own_character.me));
+        world->camera.cam.stage().resize({1600, 720});
         app.now.entered(0);
     }
     void leave() {
@@ -102,6 +102,9 @@ TEST_F(BotTest, its_window_follows_what_it_does) {
     EXPECT_THAT(Hand::screen_text(), HasSubstr("กำลังทำงาน · 0:00:00"));
     pass(3);
     EXPECT_THAT(Hand::screen_text(), Not(HasSubstr("0:00:00")));
+    press("สกิล");
+    press("F4");
+    EXPECT_EQ(bot.s.atk_tab, 3);
 }
 
 TEST_F(BotTest, whatever_stops_it_is_told) {
@@ -364,6 +367,61 @@ TEST_F(BotTest, leaves_the_character_where_it_stands) {
     pass(3);
     EXPECT_EQ(world->actors.player->position(), here);
     EXPECT_FALSE(world->targeting.auto_attack);
+}
+
+TEST_F(BotTest, takes_nobody_away_from_a_conversation) {
+    monster(1, 100);
+    app.dispatcher.take({{"t", "crow"}, {"gid", 3}, {"cid", {8, 2}}, {"pos", {-60, 0, 0}}});
+    start();
+    pass(0.5);
+    world->talk.talk_npc(*world->actors.crows.find(3));
+    pass(4);
+    Vec3 here = world->actors.player->position();
+    EXPECT_EQ(count("npc"), 1);
+    take(R"({"t":"npcfb","fb":1,"npc":[8,2]})");
+    pass(20);
+    EXPECT_TRUE(app.winl.is_open());
+    EXPECT_EQ(world->actors.player->position(), here);
+    pass(80);
+    EXPECT_GT(count("attack"), 0) << "he has put the phone down";
+
+    monster(2, 100);  // it has given up on the other one
+    world->talk.talk_npc(*world->actors.crows.find(3));
+    pass(4);
+    count("attack");
+    app.winl.close();
+    pass(10);
+    EXPECT_GT(count("attack"), 0);
+}
+
+TEST_F(BotTest, hunts_on_while_the_player_looks_into_his_bag_after_a_conversation) {
+    Finger thumb{[](InputEvent::What what) { Ui::main().take_input({std::move(what), now()}); }};
+    auto touch = [&](Vec2 place) {
+        thumb.press(place);
+        pass(0.05);
+        thumb.lift();
+        pass(0.05);
+    };
+    app.dispatcher.take({{"t", "crow"}, {"gid", 3}, {"cid", {8, 2}}, {"pos", {-20, 0, 0}}});
+    start();
+    monster(1, 100);
+    world->talk.talk_npc(*world->actors.crows.find(3));
+    take(R"({"t":"npcfb","fb":1,"npc":[8,2]})");
+    pass(6);
+    ASSERT_TRUE(is_open("talk"));
+    EXPECT_EQ(count("attack"), 0);
+    touch(Hand::find("ปิด")->screen_rect().centre());
+    ASSERT_FALSE(app.winl.is_open());
+    pass(1);
+    auto bag = std::ranges::find(app.phone->top.hits(), Value("MENU_INVENTORY_BUTTON"), &HudHit::argument);
+    touch(bag->control->screen_rect().centre());
+    ASSERT_TRUE(is_open("inv"));
+    for (int i = 0; i < 3; ++i) {
+        touch({800, 700});
+        pass(3);
+    }
+    EXPECT_GT(count("attack"), 0);
+    EXPECT_TRUE(is_open("inv"));
 }
 
 TEST_F(BotTest, comes_back_from_where_it_was_put) {

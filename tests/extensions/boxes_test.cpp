@@ -1,10 +1,11 @@
 #include "engine/base/text.h"
 #include "extensions/boxes/centre_banner.h"
 #include "extensions/boxes/damage_meter.h"
-#include "hud/phone.h"
 #include "hud/hud_actions.h"
+#include "hud/phone.h"
 #include "on_the_green.h"
 #include "windows/win_layer.h"
+#include "world/movement.h"
 
 namespace velkor {
 namespace {

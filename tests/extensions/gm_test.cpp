@@ -6,6 +6,8 @@
 #include "models/plate_marks.h"
 #include "on_the_green.h"
 #include "windows/map/map_window.h"
+#include "world/actors.h"
+#include "world/detail_levels.h"
 
 namespace velkor {
 namespace {
@@ -156,9 +158,15 @@ TEST_F(VisibilityTest, hidden_ones_are_nowhere) {
     EXPECT_TRUE(other().unseen);
     EXPECT_FALSE(other().visible());
     EXPECT_EQ(other().attached<PlateMarks>().opacity, 0);
+    take(R"({"t":"petAny","owner":20,"guid":30,"petId":[64,2],"pos":[9,0,9]})");
+    const Actor& pet = *world.actors.pets.find(30);
+    world.detail.tick(0.1);
+    EXPECT_FALSE(pet.in_sight() || pet.visible()) << "it would give him away";
     come(0);
     EXPECT_FALSE(other().unseen);
     EXPECT_EQ(other().attached<PlateMarks>().opacity, 1);
+    world.detail.tick(0.2);
+    EXPECT_TRUE(pet.in_sight() && pet.visible());
 }
 
 TEST_F(VisibilityTest, invisible_ones_are_ghosts_until_they_show_themselves) {

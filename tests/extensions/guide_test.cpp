@@ -1,11 +1,15 @@
 #include "extensions/guide/guide.h"
 
+#include "app_core/session.h"
 #include "engine/base/text.h"
 #include "extensions/bot/bot.h"
 #include "extensions/guide/givers.h"
 #include "extensions/guide/quest_goals.h"
 #include "hud/hud_actions.h"
 #include "on_the_green.h"
+#include "world/gates.h"
+#include "world/movement.h"
+#include "world/targeting.h"
 
 namespace velkor {
 namespace {
@@ -66,6 +70,8 @@ TEST_F(GuideTest, lets_go_at_the_first_touch) {
     EXPECT_THAT(take_lines(), testing::Contains("[นำทาง] หยุดนำทาง (บังคับตัวละครเอง)").Times(2));
     EXPECT_NEAR(world.movement.path().back().z, 50, 0.1) << "it doesn't turn round";
     EXPECT_FALSE(still_leads_after([&] { guide.stop(); }));
+    EXPECT_TRUE(still_leads_after([] { net().ended(); })) << "he comes back by himself";
+    EXPECT_FALSE(still_leads_after([&] { app.session.leaving(); })) << "he may come back another day";
     EXPECT_THAT(take_lines(), IsEmpty());
 }
 
@@ -204,6 +210,12 @@ TEST_F(GuideTest, the_quest_window_begins_and_ends_the_way) {
     EXPECT_FALSE(Hand::find("▶ เดินไปทำเควสนี้")) << "the window makes room";
     EXPECT_TRUE(shows("▶ เห็ดหลับขวางทาง"));
     EXPECT_EQ(guide.quest(), 3);
+    app.hud_actions.open("MENU_QUEST_BUTTON");
+    wait(0.05);
+    EXPECT_TRUE(Hand::find("■ หยุดนำทาง"));
+    guide.stop("ถึงแล้ว");
+    wait(0.05);
+    press("▶ เดินไปทำเควสนี้");
     app.hud_actions.open("MENU_QUEST_BUTTON");
     press("■ หยุดนำทาง");
     EXPECT_TRUE(Hand::find("▶ เดินไปทำเควสนี้"));

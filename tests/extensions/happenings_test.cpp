@@ -1,4 +1,5 @@
 #include "on_the_green.h"
+#include "world/scenery.h"
 
 namespace velkor {
 namespace {

@@ -17,6 +17,7 @@ struct NoticeTest : OnTheGreen {
     TestServer service;
     Value answer{{"ok", true}, {"now", 1.7e12}};
     std::vector<std::string> reports;
+    int asked = 0;
     NoticeBoard& board = app.part<NoticeBoard>();
 
     NoticeTest() {
@@ -24,6 +25,8 @@ struct NoticeTest : OnTheGreen {
         service.called.connect(_listening, [this](const std::shared_ptr<HttpCall>& call) {
             if (call->method == "POST") {
                 reports.push_back(call->body);
+            } else {
+                ++asked;
             }
             call->answer(200, write_json(answer));
         });
@@ -36,10 +39,12 @@ struct NoticeTest : OnTheGreen {
         app.winl.close();
         wait(0.05);
         board.asked = false;
+        int before = asked;
         board.open(from_menu);
+        run_until([&] { return asked > before; });  // on a busy machine that takes its time
         for (double end = now() + 3; now() < end && !app.winl.is_open();) {
             run_frame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            std::this_thread::sleep_for(std::chrono::milliseconds(4));
         }
         wait(0.05);
         return app.winl.is_open() ? Hand::screen_text() : "";
@@ -74,6 +79,17 @@ TEST_F(NoticeTest, show_once_once_a_day_or_always) {
     notices({{{"id", 1}, {"rev", 1}, {"title", "ครั้งเดียว"}, {"freq", "once"}},
              {{"id", 2}, {"title", "วันละครั้ง"}, {"freq", "daily"}}});
     EXPECT_THAT(opened(), HasSubstr("1 / 2"));
+}
+
+TEST_F(NoticeTest, who_is_on_his_way_to_another_map_reads_them_there) {
+    notices({{{"id", 3}, {"title", "ทุกครั้ง"}}});
+    app.now.in_world = false;
+    EXPECT_EQ(opened(), "");
+    app.now.in_world = true;
+    app.now.entered(0.0);
+    run_until([this] { return app.winl.is_open(); });
+    wait(0.05);
+    EXPECT_THAT(Hand::screen_text(), HasSubstr("ทุกครั้ง"));
 }
 
 TEST_F(NoticeTest, a_page_says_how_long_and_trusts_no_markup) {

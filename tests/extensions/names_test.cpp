@@ -6,6 +6,8 @@
 #include "hud/party.h"
 #include "models/plate_marks.h"
 #include "on_the_green.h"
+#include "world/actors.h"
+#include "world/targeting.h"
 
 namespace velkor {
 namespace {

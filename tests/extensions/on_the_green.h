@@ -2,19 +2,22 @@
 #pragma once
 
 #include "../app_core/played.h"
-#include "world/world.h"
+#include "../world/stand_on_green.h"
 
 namespace velkor {
+
+inline World& enter_green(App& app, World& world, float reach = 900) {
+    stand_on_green(world, reach);
+    app.now.world = &world;
+    app.now.created(world);
+    return world;
+}
 
 struct OnTheGreen : Played {
     OnTheGreen() {
         take(R"({"t":"me","gaea":7,"name":"น้ำผึ้ง","level":10,"hp":[50,50],"map":[1,0],"pos":[0,0,0]})");
-        std::vector<Vec3> corners{{-3000, 0, -3000}, {3000, 0, -3000}, {0, 0, 4000}};
-        world.map.set_ground(std::make_shared<WalkMesh>(corners));
         world.set_updating(false);
-        world.actors.make_player();
-        app.now.world = &world;
-        app.now.created(world);
+        enter_green(app, world, 3000);
     }
 
     // Commands of these kinds since the last question, as they went out.

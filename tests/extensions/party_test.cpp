@@ -40,6 +40,7 @@ TEST_F(DiceTest, one_rolls_or_passes_and_hears_who_got_it) {
     offer(2);
     offer(3);
     EXPECT_FALSE(Hand::find("ทิ้ง")) << "only for who leads";
+    EXPECT_LT(Hand::find(name + "  (0)")->screen_rect().centre().y, Hand::find("ทอย 1")->screen_rect().y);
     press("ทอย 2");
     EXPECT_THAT(take_sent({"x45"}), ElementsAre(R"({"c":"x45","op":"tender","pid":3,"ids":[2]})"));
     press("สละ 1");

@@ -3,6 +3,8 @@
 #include "engine/base/text.h"
 #include "hud/phone.h"
 #include "on_the_green.h"
+#include "world/holsters.h"
+#include "world/targeting.h"
 
 namespace velkor {
 namespace {

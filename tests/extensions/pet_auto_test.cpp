@@ -7,6 +7,7 @@
 #include "hud/hud_actions.h"
 #include "on_the_green.h"
 #include "windows/pet/pet_care.h"
+#include "world/pets.h"
 
 namespace velkor {
 namespace {

@@ -4,6 +4,8 @@
 #include "extensions/rides/vehicle_parts.h"
 #include "hud/hud_actions.h"
 #include "on_the_green.h"
+#include "world/actors.h"
+#include "world/movement.h"
 
 namespace velkor {
 namespace {
@@ -110,6 +112,8 @@ TEST_F(RidesTest, parts_go_into_the_vehicle_and_back) {
 
     parts.vpart_off(WHEELS);
     EXPECT_THAT(take_sent({"x44"}), ElementsAre(R"({"c":"x44","op":"vehSlotRm","suit":15})"));
+    parts.vpart_put(BagSpot(app.bag, {0, 2}));
+    EXPECT_EQ(toast(), "รอให้ชิ้นส่วนก่อนหน้าเสร็จก่อน");
     wait(4.1);
     EXPECT_EQ(toast(), "ถอดชิ้นส่วนไม่สำเร็จ — ลองใหม่อีกครั้ง");
     EXPECT_TRUE(parts.part_at(WHEELS));

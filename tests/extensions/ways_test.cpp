@@ -3,15 +3,26 @@
 #include "engine/base/text.h"
 #include "extensions/bot/bot.h"
 #include "extensions/guide/guide.h"
+#include "hud/hud_actions.h"
 #include "on_the_green.h"
+#include "windows/bag/item_actions.h"
 #include "windows/market/own_stall.h"
+#include "windows/production/batch.h"
+#include "world/actors.h"
+#include "world/combat.h"
+#include "world/drops.h"
+#include "world/gates.h"
+#include "world/movement.h"
+#include "world/npc_talk.h"
+#include "world/skills.h"
+#include "world/targeting.h"
 
 namespace velkor {
 namespace {
 
 // In the scene, each in a direction of its own.
 constexpr Vec3 VILLAGER{80, 0, 0}, THING{0, 0, 70}, WOLF{-70, 0, 0}, PLACE{0, 0, -70}, GOAL{50, 0, 50},
-    AWAY{-60, 0, -60};
+    AWAY{-60, 0, -60}, OTHER{60, 0, -60};
 
 struct WaysTest : OnTheGreen {
     Guide& guide = app.part<Guide>();
@@ -42,9 +53,10 @@ struct WaysTest : OnTheGreen {
             near(THING, 12);
             done.insert("loot");
         } else if (what == "attack") {
-            near(WOLF, 16);
-            done.insert("fight");
-            _wolf_dies_at = now() + 0.5;
+            bool is_wolf = integer(command, "id") == 5;
+            near(is_wolf ? WOLF : OTHER, 16);
+            done.insert(is_wolf ? "fight" : "other");
+            _wolf_dies_at = is_wolf ? now() + 0.5 : 1e9;
         } else if (what == "skill") {
             bool on_wolf = integer(command, "tcrow") == Actor::MOB;
             near(on_wolf ? WOLF : player().position(), 16);
@@ -101,6 +113,17 @@ struct WaysTest : OnTheGreen {
             guide.lead_to({.label = "ทุ่ง", .places = {{Id{1, 0}, {{GOAL.x, -GOAL.z}}}}, .near = 10});
         } else if (wish == "bot") {
             bot.toggle_run(true);
+        } else if (wish == "other") {
+            take(format(R"({"t":"crow","gid":6,"cid":[0,1],"pos":[%d,0,%d],"hp":5})", int(OTHER.x), int(-OTHER.z)));
+            world.targeting.set_target(world.actors.crows.find(6));
+            world.combat.start_attack();
+        } else if (wish == "drink") {
+            take(R"({"t":"invadd","item":{"x":0,"y":0,"id":[1,18],"n":5}})");
+            use_item(app, BagSpot(app.bag, {}));
+        } else if (wish == "mount") {
+            take(R"({"t":"vehicleFb","fb":1,"on":true})");
+        } else if (wish == "window") {
+            app.hud_actions.open("MENU_INVENTORY_BUTTON");
         } else if (wish == "stick") {
             world.movement.joy = {0.6f, 0.6f};
             pass(0.3);
@@ -109,10 +132,15 @@ struct WaysTest : OnTheGreen {
             take(R"({"t":"blow","blow":2,"crow":0,"id":7,"age":1})");
         } else if (wish == "push") {
             take(R"({"t":"pushpull","crow":0,"id":7,"pos":[5,0,5]})");
-        } else if (wish == "correction") {
+        } else if (wish == "nudge") {
             take(R"({"t":"jump","gaea":7,"pos":[5,0,5]})");
-        } else if (wish == "thrown") {
-            take(R"({"t":"jump","gaea":7,"pos":[-60,0,60]})");
+        } else if (wish == "stuck") {
+            for (int i = 0; i < 3; ++i) {
+                take(R"({"t":"jump","gaea":7,"pos":[5,0,5]})");
+                pass(0.9);
+            }
+        } else if (wish == "taken") {
+            take(R"({"t":"jump","gaea":7,"pos":[-60,0,-60]})");
         } else if (wish == "led") {
             take(R"({"t":"mygoto","tar":[-60,0,60]})");
         } else if (wish == "death") {
@@ -121,6 +149,15 @@ struct WaysTest : OnTheGreen {
             take(R"({"t":"resurrect","pos":[0,0,0],"hp":50})");
         } else if (wish == "stall") {
             take(R"({"t":"pmOpenFb","fb":1})");
+        } else if (wish == "trade") {
+            take(R"({"t":"tradeFb","ans":0,"name":"ฝน"})");
+        } else if (wish == "craft") {
+            Recipe recipe;
+            recipe.key = 5;
+            recipe.delay = 60;
+            app.part<Batch>().start(recipe, 3);
+            pass(0.2);
+            take(R"({"t":"productFb","st":13,"key":5})");
         }
     }
 
@@ -128,8 +165,12 @@ struct WaysTest : OnTheGreen {
         bot.toggle_run(false);
         guide.stop();
         take(R"({"t":"pmCloseFb","fb":1})");
+        take(R"({"t":"tradeCancel","why":0})");
+        take(R"({"t":"productFb","st":16,"key":5})");
         take(R"({"t":"blowCure","crow":0,"id":7})");
-        take(R"({"t":"out","ids":[[2,5],[3,9]]})");
+        take(R"({"t":"vehicleFb","fb":1,"on":false})");
+        app.winl.close();
+        take(R"({"t":"out","ids":[[2,5],[2,6],[3,9]]})");
         world.movement.steered();
         world.movement.halt();
         world.targeting.set_target(nullptr);
@@ -149,21 +190,22 @@ private:
 };
 
 // Where a + stands, the character goes on with the wish to the left once what stands above is over. What the player
-// wants is always done.
+// wants is always done, and where the server leads it, it goes.
 TEST_F(WaysTest, the_last_wish_counts_and_what_passes_ends_none) {
-    // What follows "led" is what the server wants.
     const std::vector<std::string> wishes{"talk", "loot", "fight", "skill", "buff", "place", "gate", "guide", "bot"};
-    const std::vector<std::string> happens{"stick", "stun", "push", "correction", "thrown", "led", "death", "stall"};
+    const std::vector<std::string> happens{"stick", "stun",  "push",  "nudge", "stuck", "taken", "led",   "death",
+                                           "stall", "trade", "craft", "other", "drink", "mount", "window"};
     const std::pair<std::string, std::string> table[] = {
-        //        talk  fight buff  gate  bot     stun  correction  death
-        //           loot  skill place guide   stick push  thrown led   stall
-        {"talk", "  .  .  .  .  +  .  .  .  .     .  +  +  +  .  .  .  ."},
-        {"loot", "  .  .  .  .  +  .  .  .  +     .  +  +  +  .  .  .  ."},
-        {"fight", " .  +  .  .  +  .  .  .  +     .  .  .  +  +  +  .  ."},
-        {"skill", " .  .  +  .  .  .  .  .  +     .  .  .  +  .  .  .  ."},
-        {"place", " .  .  .  .  .  .  .  .  .     .  .  .  +  .  .  .  ."},
-        {"guide", " .  +  +  +  +  .  .  .  .     .  +  +  +  +  +  .  ."},
-        {"bot", "   +  +  +  +  +  +  +  .  .     +  +  +  +  +  +  +  ."},
+        //          talk  fight buff  gate  bot      stun  nudge taken death trade other mount
+        //             loot  skill place guide    stick push  stuck led   stall craft drink window
+        {"talk", "  .  .  .  .  +  .  .  .  .     .  +  +  +  .  .  +  .  .  .  .  .  +  +  +"},
+        {"loot", "  .  .  .  .  +  .  .  .  +     .  +  +  +  .  .  +  .  .  .  .  .  +  +  +"},
+        {"fight", " .  +  .  .  +  .  .  .  +     .  .  .  +  .  +  +  .  .  .  .  .  +  +  +"},
+        {"skill", " .  .  +  .  .  .  .  .  +     .  .  .  +  .  .  +  .  .  .  .  .  +  +  +"},
+        {"place", " .  .  .  .  .  .  .  .  .     .  .  .  +  .  .  +  .  .  .  .  .  +  +  +"},
+        {"guide", " .  +  +  +  +  .  .  .  .     .  +  +  +  +  +  +  .  .  .  .  .  +  +  +"},
+        {"led", "   +  +  +  +  +  +  .  +  +     .  .  .  +  .  .  .  .  +  +  +  +  +  +  +"},
+        {"bot", "   +  +  +  +  +  +  +  .  .     +  +  +  +  +  +  +  +  .  .  .  .  +  +  +"},
     };
     for (const auto& [first, expected] : table) {
         std::string row;
@@ -179,8 +221,8 @@ TEST_F(WaysTest, the_last_wish_counts_and_what_passes_ends_none) {
                 pass(0.5);
                 done.clear();
                 begin(then);
-                pass(8);
-                if ((columns == &wishes && then != "bot") || then == "led") {
+                pass(10);
+                if ((columns == &wishes && then != "bot") || then == "led" || then == "other") {
                     EXPECT_TRUE(done.contains(then)) << now_running;
                 }
                 row += done.contains(first == "bot" ? "fight" : first) ? '+' : '.';

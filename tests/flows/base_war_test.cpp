@@ -3,6 +3,8 @@
 #include "engine/net/http_request.h"
 #include "hud/hud_actions.h"
 #include "player.h"
+#include "world/actors.h"
+#include "world/targeting.h"
 
 namespace velkor {
 namespace {

@@ -1,6 +1,7 @@
 #include "extensions/bot/bot.h"
 #include "app_core/own_character.h"
 #include "player.h"
+#include "world/actors.h"
 
 namespace velkor {
 namespace {

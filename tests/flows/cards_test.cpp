@@ -3,6 +3,7 @@
 #include "player.h"
 #include "windows/bag/item_actions.h"
 #include "windows/win_layer.h"
+#include "world/pets.h"
 
 namespace velkor {
 namespace {

@@ -6,6 +6,7 @@
 #include "player.h"
 #include "windows/bag/item_actions.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
 
 namespace velkor {
 namespace {

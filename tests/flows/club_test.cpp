@@ -6,6 +6,7 @@
 #include "models/plate_marks.h"
 #include "rivals.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
 
 namespace velkor {
 namespace {

@@ -1,6 +1,8 @@
 #include "engine/base/text.h"
 #include "hud/party.h"
 #include "player.h"
+#include "world/actors.h"
+#include "world/targeting.h"
 
 namespace velkor {
 namespace {

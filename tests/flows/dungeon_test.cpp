@@ -1,6 +1,8 @@
 #include "events/dungeon/dungeons.h"
 
 #include "player.h"
+#include "world/movement.h"
+#include "world/world_map.h"
 
 namespace velkor {
 namespace {

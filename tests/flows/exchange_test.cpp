@@ -5,6 +5,8 @@
 #include "windows/exchange/locker.h"
 #include "windows/exchange/trade.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/npc_talk.h"
 
 namespace velkor {
 namespace {

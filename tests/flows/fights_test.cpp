@@ -7,6 +7,13 @@
 #include "hud/hud_actions.h"
 #include "player.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/combat.h"
+#include "world/holsters.h"
+#include "world/movement.h"
+#include "world/skills.h"
+#include "world/targeting.h"
+#include "world/world_map.h"
 
 namespace velkor {
 namespace {
@@ -31,8 +38,8 @@ TEST_F(FightsTest, blows_and_skills_end_a_monster) {
         Life life;
         int killed = 0, hits = 0;
         t.world().signals.killed.connect(life, [&](Actor&) { ++killed; });
-        t.world().signals.floated.connect(
-            life, [&](Vec3, const std::string&, FloatKind kind) { hits += kind == FloatKind::OUT; });
+        t.world().signals.floated.connect(life,
+                                          [&](Vec3, const Floating& what) { hits += what.kind == FloatKind::OUT; });
         std::string skill = t.blow();
         const Skills& skills = t.world().skills;
         // Others fight here too, so one death may not be ours.

@@ -1,4 +1,7 @@
 #include "player.h"
+#include "world/drops.h"
+#include "world/pets.h"
+#include "world/targeting.h"
 
 namespace velkor {
 namespace {

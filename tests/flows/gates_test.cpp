@@ -1,5 +1,6 @@
 #include "hud/phone.h"
 #include "player.h"
+#include "world/movement.h"
 
 namespace velkor {
 namespace {

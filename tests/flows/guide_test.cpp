@@ -4,6 +4,7 @@
 #include "gateway/characters.h"
 #include "hud/hud_actions.h"
 #include "player.h"
+#include "world/movement.h"
 
 namespace velkor {
 namespace {

@@ -6,6 +6,7 @@
 #include "engine/scene/mesh_node.h"
 #include "player.h"
 #include "release.h"
+#include "world/actors.h"
 
 namespace velkor {
 namespace {
@@ -22,8 +23,6 @@ struct LateClothesTest : Player {
             {{"data/pc/itemwear.json", write_json(wear)}, {"data/pc/partpack.json", R"({"late_coat": "outfit_9"})"}});
         EXPECT_TRUE(resources().mount(release.path("tables.pck"), Mount::REPLACE));
         app->tables.load_tables();
-        character()["puton"] = {{"1", {50, 99}}};
-
         std::string model = *resources().read_bytes("data/pc/parts/m_school1_body.glb");
         Value coat = publish(release, "outfit_9", {{"data/pc/parts/late_coat.glb", std::move(model)}});
         Value mask = publish(release, "outfit_8", {{"data/pc/parts/late_mask.glb", "nobody wears it"}});
@@ -38,13 +37,14 @@ struct LateClothesTest : Player {
     }
 };
 
-TEST_F(LateClothesTest, come_when_somebody_wears_them) {
+TEST_F(LateClothesTest, come_when_somebody_puts_them_on) {
     play([](LateClothesTest& t) -> Task<> {
         set(t.app->settings.stg, "prefetch", false);
         t.app->settings.cfg_apply();
         t.app->updates.run();
         co_await t.wait_for(Screen::LOGIN);
         co_await t.enter();
+        t.app->dispatcher.take({{"t", "myputon"}, {"slot", 1}, {"id", {50, 99}}});
         for (double end = now() + 20; !t.wears_coat() && now() < end;) {
             co_await next_frame();
         }

@@ -5,6 +5,7 @@
 #include "engine/net/dispatcher.h"
 #include "player.h"
 #include "release.h"
+#include "world/scenery.h"
 #include "world/world.h"
 
 namespace velkor {

@@ -133,6 +133,7 @@ TEST_F(Lobby, those_who_wait_may_leave) {
 TEST_F(Lobby, another_channel_is_one_press_away) {
     play([](Player& p) -> Task<> {
         co_await p.sign_in_and_pick("lom");
+        co_await p.hand.see("แชนแนล 1");
         co_await p.hand.press("SELECT_CHARACTER_CHANGE_SERVER");
         co_await p.wait_for(Screen::SRV);
         co_await p.hand.press("SELECT_SERVER_QUIT");

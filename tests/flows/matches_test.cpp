@@ -1,6 +1,8 @@
 #include "hud/hud_actions.h"
 #include "player.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/gates.h"
 
 namespace velkor {
 namespace {

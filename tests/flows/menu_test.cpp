@@ -2,6 +2,7 @@
 #include "hud/phone.h"
 #include "player.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
 
 namespace velkor {
 namespace {

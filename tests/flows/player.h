@@ -21,6 +21,10 @@
 #include "engine/ui/hand.h"
 #include "engine/ui/ui.h"
 #include "extensions/help/notice_board.h"
+#include "world/actors.h"
+#include "world/camera_rig.h"
+#include "world/combat.h"
+#include "world/targeting.h"
 #include "world/world.h"
 
 #include <gtest/gtest.h>

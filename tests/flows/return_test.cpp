@@ -11,6 +11,8 @@
 #include "hud/players.h"
 #include "player.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/targeting.h"
 
 #include <gmock/gmock.h>
 

@@ -2,6 +2,9 @@
 #pragma once
 
 #include "player.h"
+#include "world/actors.h"
+#include "world/combat.h"
+#include "world/targeting.h"
 #include "world/world.h"
 
 #include <functional>

@@ -1,5 +1,6 @@
 #include "gateway/characters.h"
 #include "player.h"
+#include "world/actors.h"
 
 namespace velkor {
 namespace {

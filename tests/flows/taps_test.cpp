@@ -1,6 +1,9 @@
 #include "hud/hud_actions.h"
 #include "player.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/camera_rig.h"
+#include "world/targeting.h"
 
 namespace velkor {
 namespace {
@@ -23,13 +26,16 @@ TEST_F(TapsTest, one_tap_sends_the_character_into_a_fight_and_another_out_of_it)
         EXPECT_TRUE(!foe || foe->dead);
         EXPECT_FALSE(world.targeting.auto_attack);
 
-        // Turned that way, so that no button lies over the place.
-        Vec3 way = before - world.actors.player->position();
-        world.camera.cam_yaw = std::atan2(-way.x, -way.z);
-        co_await frames(2);
-        co_await t.tap(world.camera.project(before).value_or(Vec2{}));
-        co_await seconds(3);
-        EXPECT_LT(flat(world.actors.player->position(), before), 5);
+        auto left = [&] { return before - world.actors.player->position(); };
+        for (double end = now() + 60; length(left()) > 5 && now() < end; co_await seconds(3)) {
+            if (!world.targeting.auto_attack) {  // another monster may stand just there by now
+                // Turned that way, so that no button lies over the place.
+                world.camera.cam_yaw = std::atan2(-left().x, -left().z);
+                co_await frames(2);
+                co_await t.tap(world.camera.project(before).value_or(Vec2{}));
+            }
+        }
+        EXPECT_LT(length(left()), 5);
     }(*this));
 }
 

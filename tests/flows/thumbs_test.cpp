@@ -2,6 +2,8 @@
 #include "engine/ui/finger.h"
 #include "hud/phone.h"
 #include "player.h"
+#include "world/actors.h"
+#include "world/camera_rig.h"
 
 namespace velkor {
 namespace {
@@ -71,8 +73,8 @@ TEST_F(ThumbsTest, one_walks_while_the_other_turns_and_strikes) {
 
         Life listening;
         int hits = 0;
-        t.world().signals.floated.connect(
-            listening, [&](Vec3, const std::string&, FloatKind kind) { hits += kind == FloatKind::OUT; });
+        t.world().signals.floated.connect(listening,
+                                          [&](Vec3, const Floating& what) { hits += what.kind == FloatKind::OUT; });
         for (double end = now() + 60; hits == 0 && now() < end; co_await seconds(1)) {
             co_await t.press("attack");
         }

@@ -3,6 +3,7 @@
 #include "hud/hud_actions.h"
 #include "models/plate_marks.h"
 #include "player.h"
+#include "world/actors.h"
 
 namespace velkor {
 namespace {

@@ -5,6 +5,10 @@
 #include "windows/market/own_stall.h"
 #include "windows/villagers/bus_window.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/movement.h"
+#include "world/npc_talk.h"
+#include "world/world_map.h"
 
 namespace velkor {
 namespace {
@@ -55,15 +59,16 @@ TEST_F(TradeFlowTest, buys_from_a_stall_and_sells_from_an_own_one) {
         t.app->hud_actions.open("PMARKET");
         co_await t.hand.press("เพิ่มไอเทม");
         co_await t.hand.press("0");
-        co_await t.hand.press("1,000");
+        co_await t.hand.see("1,000");
+        Ui::main().take_input({TypedText{"10"}, now()});
         co_await t.hand.press("ตกลง");
         co_await t.hand.press("ครึ่ง (10)");
         co_await t.hand.press("ตกลง");
-        co_await t.hand.see("ราคา 1,000 / ชิ้น");
+        co_await t.hand.see("ราคา 10 / ชิ้น");
         co_await t.hand.press("เปิดร้าน");
         co_await t.hand.see("เปิดขายอยู่");
         EXPECT_TRUE(t.world().movement.still);
-        co_await t.wait_until([&t] { return t.app->bag.money() >= 5100; }, "somebody buys");
+        co_await t.wait_until([&t] { return t.app->bag.money() >= 4110; }, "somebody buys");
         co_await t.hand.press("ปิดร้าน");
         co_await t.wait_until([&t] { return !t.world().movement.still; }, "the stall is closed");
     }(*this));
@@ -78,7 +83,7 @@ TEST_F(TradeFlowTest, takes_what_is_in_letters_and_in_the_bank) {
         co_await t.hand.see("เปิดตู้แล้ว");
         co_await t.hand.press("อ่าน");
         co_await t.hand.press("รับของ (จ่าย 120)");
-        co_await t.wait_until([&t] { return t.held({30, 1}) == 1 && t.app->bag.money() == 380; }, "a hat for 120");
+        co_await t.wait_until([&t] { return t.held({42, 1}) == 1 && t.app->bag.money() == 380; }, "a ring for 120");
         co_await t.hand.press("เขียนจดหมาย");
         co_await t.hand.press("เปิดกระเป๋า");
         co_await t.hand.see("แตะไอเทมเพื่อดูรายละเอียดและใช้งาน");

@@ -11,6 +11,8 @@
 #include "rivals.h"
 #include "windows/club/club.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/skills.h"
 
 namespace velkor {
 namespace {
@@ -102,7 +104,7 @@ TEST_F(TwoPlayers, whoever_is_pestered_walks_on_and_has_peace_after_a_no) {
         const WalkStick& stick = t.app->phone->stick;
         Finger thumb([](InputEvent::What what) { Ui::main().take_input({std::move(what), now()}); });
         thumb.press(stick.centre_on_screen());
-        thumb.move({stick.radius_on_screen(), 0});  // where nothing stands in the way
+        thumb.move({-stick.radius_on_screen(), 0});  // where nothing stands in the way
         co_await seconds(1.5);
         thumb.lift();
         EXPECT_GT(flat(before, t.world().actors.player->position()), 20);
@@ -115,6 +117,19 @@ TEST_F(TwoPlayers, whoever_is_pestered_walks_on_and_has_peace_after_a_no) {
         pester(1);
         co_await seconds(1);
         EXPECT_FALSE(winl.asks()) << Hand::screen_text();
+    }(*this));
+}
+
+TEST_F(TwoPlayers, who_has_lost_his_line_wants_no_answer) {
+    play([](TwoPlayers& t) -> Task<> {
+        co_await t.enter();
+        const WinLayer& winl = t.app->winl;
+        t.other.say({{"c", "partyInvite"}, {"cha", t.character()["id"]}, {"opt", {1, 1, 1}}});
+        co_await until([&] { return winl.asks(); });
+        double refused_at = now() + Question::SOON;
+        t.gateway.player("fon")->line.close(1011);
+        co_await until([&] { return !winl.asks(); });
+        EXPECT_LT(now(), refused_at);
     }(*this));
 }
 

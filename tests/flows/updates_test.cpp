@@ -5,8 +5,13 @@
 #include "player.h"
 #include "release.h"
 
+#include <gmock/gmock.h>
+
 namespace velkor {
 namespace {
+
+using testing::AllOf;
+using testing::HasSubstr;
 
 struct UpdatesTest : Player {
     Folder release{gateway.folder.path("release")};
@@ -29,9 +34,8 @@ TEST_F(UpdatesTest, a_player_downloads_what_is_new_and_signs_in) {
         co_await t.hand.see("ต้องดาวน์โหลดข้อมูลเกม 21 MB");
         co_await t.hand.press("ดาวน์โหลด");
         co_await t.wait_for(Screen::LOGIN);
-        std::string status = t.app->screens.status();
-        EXPECT_TRUE(status.starts_with("ข้อมูลเกมล่าสุดแล้ว (เวอร์ชัน 31)\n")) << status;
-        EXPECT_NE(status.find("ข้อมูล v31 · เอฟเฟกต์ พร้อม\nตรวจระบบ: กองเงิน ✓ · บอร์ด ✓"), std::string::npos) << status;
+        EXPECT_THAT(Hand::screen_text(), AllOf(HasSubstr("ยินดีต้อนรับกลับบ้าน"), HasSubstr("ข้อมูลเกมล่าสุดแล้ว (เวอร์ชัน 31)\n"),
+                                               HasSubstr("ข้อมูล v31 · เอฟเฟกต์ พร้อม\nตรวจระบบ: กองเงิน ✓ · บอร์ด ✓")));
         EXPECT_TRUE(resources().exists("flows/new.txt"));
         co_await t.sign_in("lom");
         co_await t.wait_for(Screen::SRV);

@@ -2,6 +2,7 @@
 #include "app_core/quests.h"
 #include "player.h"
 #include "ui_toolkit/item_grid.h"
+#include "world/actors.h"
 
 namespace velkor {
 namespace {
@@ -47,12 +48,12 @@ TEST_F(VillagersFlow, a_quest_is_taken_and_no_longer_offered) {
     play([](VillagersFlow& t) -> Task<> {
         co_await t.enter();
         co_await t.tap_on(t.villager("8,4"));
-        co_await t.hand.press("▸ ทำยังไงถึงจะแข็งแรงเหมือนยาย");
+        co_await t.hand.press("▸ ทำยังไงถึงจะแข็งแรงเหมือนยาย (เควส)");
         co_await until([&t] { return t.app->quests.progress(GET_STRONGER) != nullptr; });
         co_await t.hand.press("▸ ได้เลยยาย");
         co_await t.tap_on(t.villager("8,4"));
         co_await t.hand.see("▸ ซื้อยา");
-        EXPECT_FALSE(Hand::find("▸ ทำยังไงถึงจะแข็งแรงเหมือนยาย"));
+        EXPECT_FALSE(Hand::find("▸ ทำยังไงถึงจะแข็งแรงเหมือนยาย (เควส)"));
     }(*this));
 }
 

@@ -3,6 +3,9 @@
 #include "engine/ui/text_field.h"
 #include "hud/phone.h"
 #include "player.h"
+#include "world/actors.h"
+#include "world/gates.h"
+#include "world/world_map.h"
 
 #include <gmock/gmock.h>
 

@@ -24,6 +24,7 @@
 #include "odd_rows.h"
 #include "whole_game.h"
 #include "windows/menu_entry.h"
+#include "world/actors.h"
 #include "world/world.h"
 
 #include <cstdio>

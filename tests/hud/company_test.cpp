@@ -1,5 +1,5 @@
 // Talking, parties, friends and duels, as the player sees them.
-#include "../app_core/played.h"
+#include "../extensions/on_the_green.h"
 #include "engine/base/text.h"
 #include "engine/scene/mesh_node.h"
 #include "engine/ui/button.h"
@@ -10,8 +10,12 @@
 #include "hud/party.h"
 #include "hud/phone.h"
 #include "hud/players.h"
+#include "windows/bag/bag_window.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/targeting.h"
 #include "world/world.h"
+#include "world/world_map.h"
 
 namespace velkor {
 namespace {
@@ -59,14 +63,11 @@ struct CompanyTest : Played {
                     master));
         wait(0.1);
     }
-    World& enter_world() {
-        auto& world = app.screens.root->add<World>(app.own_character.me);
-        world.map.set_ground(
-            std::make_shared<WalkMesh>(std::vector<Vec3>{{-900, 0, -900}, {900, 0, -900}, {0, 0, 1400}}));
-        world.actors.make_player();
-        app.now.world = &world;
-        app.now.created(world);
-        return world;
+    World& enter_world() { return enter_green(app, app.screens.root->add<World>(app.own_character.me)); }
+    static Actor& meet(World& world, int64_t gaea, const char* name) {
+        world.on_event(
+            {{"t", "pc"}, {"gaea", gaea}, {"id", gaea + 100}, {"name", name}, {"cls", 1}, {"pos", {5, 0, 5}}});
+        return *world.actors.pcs.find(gaea);
     }
     // The choices of the question on the screen.
     static std::string choices() {
@@ -90,6 +91,7 @@ struct CompanyTest : Played {
 
 TEST_F(CompanyTest, a_typed_line_goes_where_it_is_meant_to_go) {
     join_party(FRIEND);
+    take(R"({"t":"club","id":5,"name":"ว่าวลม"})");
     struct Case {
         const char* typed;
         const char* sent;  // type, listener and text; nothing when it stays here
@@ -130,6 +132,10 @@ TEST_F(CompanyTest, a_line_without_a_listener_stays_here) {
     EXPECT_EQ(toast(), "ยังไม่มีใครกระซิบมา");
     app.chat.chat_send("#อยู่ไหน");
     EXPECT_EQ(toast(), "ยังไม่ได้อยู่ในปาร์ตี้");
+    for (const char* line : {"%อยู่ไหน", "!อยู่ไหน"}) {
+        app.chat.chat_send(line);
+        EXPECT_EQ(toast(), "ยังไม่ได้อยู่ในคลับ");
+    }
     EXPECT_THAT(sent, IsEmpty());
 
     take(R"({"t":"chat","type":3,"name":"ฝน","text":"มานี่"})");
@@ -160,6 +166,88 @@ TEST_F(CompanyTest, what_was_not_said_stays_in_its_line_and_whispers_show) {
     EXPECT_EQ(sheet.written(), "");
     take(R"({"t":"chat","type":3,"name":"ฝน","text":"ที่สะพาน"})");
     EXPECT_THAT(rows(), ElementsAre("[ถึง ฝน] อยู่ไหน", "ฝน: ที่สะพาน"));
+}
+
+TEST_F(CompanyTest, words_stand_beside_a_chat_that_shows_and_not_beside_one_below_a_window) {
+    auto place_of_words = [this] {
+        app.notices.toast("มาแล้ว");
+        Tree::main().update(0.02);
+        wait(0.05);
+        return static_cast<Control*>(Ui::main().root().find("toast"))->screen_rect().x;
+    };
+    app.phone->sheet.open();
+    float beside = place_of_words();
+    app.winl.open(app.part<BagWindow>());
+    float over_bag = place_of_words();
+    app.phone->sheet.close();
+    EXPECT_EQ(place_of_words(), over_bag);
+    EXPECT_NE(beside, over_bag);
+}
+
+TEST_F(CompanyTest, an_answer_goes_to_the_one_for_whom_it_was_begun) {
+    enter_world();
+    ChatSheet& sheet = app.phone->sheet;
+    sheet.open();
+    sheet.show_tab("whisper");
+    take(R"({"t":"chat","type":3,"name":"ฝน","text":"มาไหม"})");
+    wait(0.1);
+    EXPECT_TRUE(Hand::find("ถึง ฝน"));
+    sheet.insert("ไปสิ");
+    take(R"({"t":"chat","type":3,"name":"ดาว","text":"ขายดาบไหม"})");
+    wait(0.1);
+    EXPECT_TRUE(Hand::find("ถึง ฝน"));
+    sheet.send();
+    EXPECT_EQ(take_sent(), R"({"c":"chat","text":"ไปสิ","type":3,"to":"ฝน"})");
+    wait(0.1);
+    EXPECT_TRUE(Hand::find("ถึง ฝน")) << "he goes on talking with her";
+    sheet.insert("/r ไม่ขาย");
+    sheet.send();
+    EXPECT_EQ(take_sent(), R"({"c":"chat","text":"ไม่ขาย","type":3,"to":"ดาว"})");
+}
+
+TEST_F(CompanyTest, who_was_named_in_a_whisper_hears_the_next_line) {
+    enter_world();
+    ChatSheet& sheet = app.phone->sheet;
+    sheet.open();
+    sheet.show_tab("whisper");
+    auto whisper_from = [this](const char* name) {
+        app.dispatcher.take({{"t", "chat"}, {"type", 3}, {"name", name}, {"text", "หวัดดี"}});
+    };
+    auto listener_of = [&](std::string_view line) {
+        sheet.insert(line);
+        sent.clear();
+        sheet.send();
+        wait(0.1);
+        return sent.empty() ? "nobody" : std::string(text(sent[0], "to"));
+    };
+    whisper_from("น้ำค้าง");
+    EXPECT_EQ(listener_of("@ใบเตย คุยส่วนตัวหน่อย"), "ใบเตย");
+    EXPECT_TRUE(Hand::find("ถึง ใบเตย"));
+    EXPECT_EQ(listener_of("อย่าบอกใคร"), "ใบเตย");
+    EXPECT_EQ(listener_of("/r หวัดดี"), "น้ำค้าง") << "who whispered last";
+    EXPECT_EQ(listener_of("สบายดีไหม"), "น้ำค้าง");
+    // Somebody whispers while the player writes to another one.
+    sheet.insert("@ใบเตย ");
+    whisper_from("ดาว");
+    EXPECT_EQ(listener_of("มาหรือยัง"), "ใบเตย");
+    EXPECT_EQ(listener_of("รออยู่"), "ใบเตย");
+    whisper_from("ดาว");
+    EXPECT_EQ(listener_of("ว่าไง"), "ดาว");
+}
+
+TEST_F(CompanyTest, a_line_begun_before_any_whisper_is_for_the_first_who_whispers) {
+    enter_world();
+    ChatSheet& sheet = app.phone->sheet;
+    sheet.open();
+    sheet.insert("ไปสิ");
+    take(R"({"t":"chat","type":3,"name":"ฝน","text":"มาไหม"})");
+    sheet.show_tab("whisper");
+    wait(0.1);
+    take(R"({"t":"chat","type":3,"name":"ดาว","text":"ขายดาบไหม"})");
+    wait(0.1);
+    EXPECT_TRUE(Hand::find("ถึง ฝน"));
+    sheet.send();
+    EXPECT_EQ(take_sent(), R"({"c":"chat","text":"ไปสิ","type":3,"to":"ฝน"})");
 }
 
 TEST_F(CompanyTest, others_take_commands_and_know_the_items_in_a_line) {
@@ -270,8 +358,9 @@ TEST_F(CompanyTest, who_asks_gets_an_answer) {
         EXPECT_EQ(take_sent(), c.says_yes);
         take(c.question);
         choose("ยกเลิก");
+        take(c.question);
         wait(21);
-        EXPECT_EQ(take_sent(), "") << "who closes it says nothing";
+        EXPECT_EQ(take_sent(), "") << "who closes it says nothing, also when he is asked again";
         take(c.question);
         wait(21);
         EXPECT_EQ(take_sent(), c.says_no);
@@ -287,15 +376,64 @@ TEST_F(CompanyTest, who_asks_gets_an_answer) {
     }
 }
 
+TEST_F(CompanyTest, who_has_left_wants_no_answer) {
+    World& world = enter_world();
+    meet(world, FRIEND, "ฝน");
+    take(R"({"t":"partyInvite","name":"ฝน"})");
+    take(R"({"t":"friendLure","name":"ดาว"})");
+    wait(3);
+    EXPECT_THAT(take_sent(), Not(HasSubstr("ฝน"))) << "he stands there";
+    world.on_event({{"t", "out"}, {"ids", {{0, FRIEND}}}});
+    for (int i = 0; i < 4; ++i) {
+        EXPECT_THAT(Hand::screen_text(), HasSubstr("ฝน ชวนคุณเข้าปาร์ตี้")) << "he may only have gone on";
+        wait(2.1);
+        EXPECT_THAT(take_sent(), HasSubstr(R"({"c":"x43","op":"refer","name":"ฝน","gaea":0})"));
+        take(R"({"t":"x43","k":"referFb","name":"ฝน","res":1})");
+    }
+    wait(0.1);
+    EXPECT_THAT(Hand::screen_text(), testing::AllOf(Not(HasSubstr("ฝน ชวน")), HasSubstr("ดาว ขอเพิ่มคุณเป็นเพื่อน")));
+}
+
+TEST_F(CompanyTest, who_agrees_hears_when_nothing_comes_of_it) {
+    take(R"({"t":"partyInvite","name":"ฝน"})");
+    choose("ตกลง");
+    take(R"({"t":"party","pid":3,"master":9,"members":[]})");
+    take(R"({"t":"tradeAsk","name":"ดาว"})");
+    choose("ตกลง");
+    take(R"({"t":"friendLure","name":"ฟ้า"})");
+    choose("ตกลง");  // which needs no answer
+    wait(4);
+    EXPECT_EQ(toast(), "เข้าร่วมปาร์ตี้แล้ว");
+    wait(2);
+    EXPECT_EQ(toast(), "ยังไม่มีคำตอบจาก ดาว อาจไม่อยู่หรือไม่ว่างแล้ว");
+}
+
+TEST_F(CompanyTest, who_agreed_to_another_duel_hears_whom_he_meets) {
+    take(R"({"t":"conftAsk","name":"ฝน"})");
+    choose("รับคำท้า");
+    take(R"({"t":"conftAsk","name":"ดาว"})");
+    take(R"({"t":"conftStart","tar":9,"name":"ดาว"})");
+    EXPECT_EQ(toast(), "เริ่มประลองกับ ดาว ไม่ใช่ ฝน");
+}
+
+TEST_F(CompanyTest, what_needs_both_in_one_place_ends_with_the_map) {
+    World& world = enter_world();
+    take(R"({"t":"tradeAsk","name":"ดาว"})");
+    take(R"({"t":"conftAsk","name":"ดาว"})");
+    take(R"({"t":"partyInvite","name":"ฝน"})");
+    world.signals.pc_tapped(meet(world, FRIEND, "ฝน"));
+    EXPECT_THAT(choices(), HasSubstr("ขอประลอง"));
+    take_sent();
+    app.now.left();
+    EXPECT_EQ(choices(), "") << "he is no longer there";
+    EXPECT_EQ(take_sent(), R"({"c":"tradeAns","ok":false} {"c":"confrontAns","ok":false})");
+    EXPECT_THAT(Hand::screen_text(), HasSubstr("ฝน ชวนคุณเข้าปาร์ตี้"));
+}
+
 TEST_F(CompanyTest, menus_offer_what_can_be_done) {
     World& world = enter_world();
-    auto meet = [&](int64_t gaea, const char* name) -> Actor& {
-        world.on_event(
-            {{"t", "pc"}, {"gaea", gaea}, {"id", gaea + 100}, {"name", name}, {"cls", 1}, {"pos", {5, 0, 5}}});
-        return *world.actors.pcs.find(gaea);
-    };
-    Actor& known = meet(FRIEND, "ฝน");
-    Actor& stranger = meet(STRANGER, "[b]ดาว");
+    Actor& known = meet(world, FRIEND, "ฝน");
+    Actor& stranger = meet(world, STRANGER, "[b]ดาว");
     auto member_menu = [&](size_t index) {
         app.winl.end_question();
         app.phone->act("party_member", at(list(app.party.party, "members"), index));

@@ -1,11 +1,14 @@
 #include "hud/gate_card.h"
 
-#include "../app_core/played.h"
+#include "../extensions/on_the_green.h"
 #include "engine/base/text.h"
 #include "engine/ui/button.h"
 #include "engine/ui/hand.h"
 #include "hud/phone.h"
+#include "world/actors.h"
+#include "world/gates.h"
 #include "world/world.h"
+#include "world/world_map.h"
 
 namespace velkor {
 namespace {
@@ -13,15 +16,7 @@ namespace {
 using testing::ElementsAre;
 
 struct GateCardTest : Played {
-    World& world = app.screens.root->add<World>(app.own_character.me);
-
-    GateCardTest() {
-        world.map.set_ground(
-            std::make_shared<WalkMesh>(std::vector<Vec3>{{-900, 0, -900}, {900, 0, -900}, {0, 0, 1400}}));
-        world.actors.make_player();
-        app.now.world = &world;
-        app.now.created(world);
-    }
+    World& world = enter_green(app, app.screens.root->add<World>(app.own_character.me));
 
     void step_into(int id, std::vector<int> maps) {
         List places;

@@ -1,5 +1,5 @@
 // What the HUD shows of the game, and what fingers, keys and a mouse do there.
-#include "../app_core/played.h"
+#include "../extensions/on_the_green.h"
 #include "app_core/bag.h"
 #include "app_core/quests.h"
 #include "app_core/revive.h"
@@ -8,6 +8,7 @@
 #include "engine/ui/drop_down.h"
 #include "engine/ui/hand.h"
 #include "engine/ui/picture_box.h"
+#include "extensions/boxes/centre_banner.h"
 #include "hud/buff_row.h"
 #include "hud/damage_numbers.h"
 #include "hud/gate_card.h"
@@ -17,6 +18,10 @@
 #include "ui_toolkit/pc_box.h"
 #include "ui_toolkit/prof.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/camera_rig.h"
+#include "world/movement.h"
+#include "world/targeting.h"
 #include "world/world.h"
 
 namespace velkor {
@@ -38,13 +43,8 @@ struct HandsTest : Played {
 
     World& enter() {
         app.own_character.me = {{"gaea", 7}, {"cls", 2}, {"hp", {9, 9}}, {"mp", {9, 9}}, {"sp", {9, 9}}};
-        auto& made = app.add<World>(app.own_character.me);
-        made.map.set_ground(
-            std::make_shared<WalkMesh>(std::vector<Vec3>{{-900, 0, -900}, {900, 0, -900}, {0, 0, 1400}}));
+        World& made = enter_green(app, app.add<World>(app.own_character.me));
         made.camera.cam.stage().resize({1600, 720});
-        made.actors.make_player();
-        app.now.world = &made;
-        app.now.created(made);
         app.now.entered(0);
         pass(0.2);
         return made;
@@ -230,6 +230,38 @@ TEST_F(HandsTest, beside_a_question_of_somebody_else_everything_goes_on) {
     }
 }
 
+TEST_F(HandsTest, who_has_to_answer_soon_still_sees_his_buttons) {
+    for (Vec2 screen : {Vec2{1600, 720}, {1280, 720}, {2340, 1080}, {1536, 1152}}) {
+        Ui::main().resize(screen);
+        app.winl.request({.question = {"match", {Asker::GAME, "1"}, 20},
+                          .title = "⏳ ข้อความ",
+                          .accept = {"ออก", [] {}},
+                          .refuse = {"อยู่ต่อ", [] {}},
+                          .about = "จะออกจากสนามเลยไหม ทุกคนในทีมกำลังรอคำตอบของคุณอยู่"});
+        pass(0.1);
+        Rect place = Hand::find("request")->screen_rect().moved(-phone.position());
+        Rect covered{place.x / phone.k, place.y / phone.k, place.w / phone.k, place.h / phone.k};
+        for (const Rect& part : phone.areas({&phone.top, &phone.wheel, &phone.potions, &phone.toggles})) {
+            EXPECT_FALSE(part.overlaps(covered)) << screen.x << ": " << part.x << " " << part.y;
+        }
+        EXPECT_FALSE(phone.stick.area().overlaps(covered)) << screen.x;
+        app.winl.leave_world();
+    }
+}
+
+TEST_F(HandsTest, what_is_told_hides_neither_a_question_nor_what_a_window_says) {
+    take(R"({"t":"tradeFb","ans":0,"name":"ดาว"})");
+    for (Vec2 screen : {Vec2{1600, 720}, {2340, 1080}, {1536, 1152}}) {
+        Ui::main().resize(screen);
+        take(R"({"t":"partyInvite","name":"ฝน"})");
+        app.notices.toast("ฟ้าใส ออนไลน์แล้ว");
+        pass(0.1);
+        auto at = [](std::string_view name) { return Hand::find(name)->screen_rect(); };
+        EXPECT_GE(at("toast").y + 0.1f, at("request").bottom()) << screen.x;
+        EXPECT_LE(at("toast").bottom(), at("trade theirs").y) << screen.x;
+    }
+}
+
 TEST_F(HandsTest, nobody_asks_over_the_way_out_of_a_map) {
     for (Vec2 screen : {Vec2{1600, 720}, {1280, 720}}) {
         Ui::main().resize(screen);
@@ -240,6 +272,18 @@ TEST_F(HandsTest, nobody_asks_over_the_way_out_of_a_map) {
         auto at = [](const char* name) { return static_cast<Control*>(Ui::main().root().find(name))->screen_rect(); };
         EXPECT_FALSE(at("request").overlaps(at("gate_card"))) << screen.x;
         app.winl.leave_world();
+    }
+}
+
+TEST_F(HandsTest, large_words_make_room_for_a_question) {
+    auto at = [](std::string_view name) { return Hand::find(name)->screen_rect(); };
+    app.part<CentreBanner>().show_now("VICTORY", "ทีมของเราชนะ!", {1, 1, 1});
+    pass(0.1);
+    for (const char* question :
+         {R"({"t":"partyInvite","name":"ฝน"})", R"({"t":"partyInvite","name":"ฝน ฟ้า ดาว เมฆ"})"}) {
+        take(question);
+        pass(0.1);
+        EXPECT_GT(at("VICTORY").y, at("request").bottom());
     }
 }
 
@@ -381,6 +425,8 @@ TEST_F(HandsTest, quick_slots_use_what_lies_in_the_bag) {
     EXPECT_TRUE(faded());
     phone.act("potion", 0);
     EXPECT_THAT(toast(), HasSubstr(": ไม่มีในกระเป๋า"));
+    phone.act("pick", nullptr);
+    EXPECT_EQ(toast(), "ไม่มีของให้เก็บแถวนี้");
     EXPECT_THAT(commands(), IsEmpty());
 }
 
@@ -460,35 +506,31 @@ TEST_F(HandsTest, the_menu_changes_the_picture_and_leads_out) {
 
 TEST_F(HandsTest, hits_rise_as_numbers) {
     DamageNumbers& numbers = app.hud_feed.numbers();
-    auto shown = [&](std::string_view text, FloatKind kind) {
+    auto shown = [&](const Floating& what) {
         size_t before = numbers.live();
-        numbers.add({}, text, kind);
+        numbers.add({}, what);
         return numbers.live() > before;
     };
-    for (auto [text, kind] : {std::pair("MISS", FloatKind::MISS),
-                              {"-87", FloatKind::IN},
-                              {"+120", FloatKind::HEAL},
-                              {"CRITICAL 245", FloatKind::OUT},
-                              {"CRUSH 3", FloatKind::OTHER}}) {
-        EXPECT_TRUE(shown(text, kind)) << text;
+    for (const Floating& what : {Floating{.kind = FloatKind::MISS},
+                                 {.kind = FloatKind::MISS, .words = "มึนงง"},
+                                 {.kind = FloatKind::IN, .amount = 87},
+                                 {.kind = FloatKind::HEAL, .amount = 120},
+                                 {.kind = FloatKind::OUT, .amount = 245, .critical = true},
+                                 {.kind = FloatKind::OTHER, .amount = 3}}) {
+        EXPECT_TRUE(shown(what)) << int(what.kind) << what.words;
     }
-    for (const char* words : {"BLOCK", "มึนงง"}) {
-        EXPECT_TRUE(shown(words, FloatKind::MISS)) << words;
-    }
-    for (const char* broken : {"", "-", "CRITICAL ", "CRUSH x", "1.5", "--2"}) {
-        EXPECT_FALSE(shown(broken, FloatKind::OUT)) << broken;
-    }
+    EXPECT_FALSE(shown({.kind = FloatKind::OUT, .amount = -2}));
     auto fill = [&](FloatKind kind) {
-        while (shown("1", kind)) {
+        while (shown({.kind = kind, .amount = 1})) {
         }
         return numbers.live();
     };
     EXPECT_EQ(fill(FloatKind::OTHER), 15);
-    EXPECT_FALSE(shown("MISS", FloatKind::MISS));
+    EXPECT_FALSE(shown({.kind = FloatKind::MISS}));
     EXPECT_EQ(fill(FloatKind::IN), 41);
     pass(1.3);
     EXPECT_EQ(numbers.live(), 0);
-    world.signals.floated({}, "-5", FloatKind::IN);
+    world.signals.floated({}, {.kind = FloatKind::IN, .amount = 5});
     EXPECT_EQ(numbers.live(), 1);
 }
 
@@ -541,10 +583,13 @@ TEST_F(HandsTest, faces_and_skills_are_cut_from_their_place_on_the_sheet) {
     EXPECT_NEAR(skill.region.x, float(as_integer(place[1])) * step, 0.1f);
     EXPECT_NEAR(skill.region.y, float(as_integer(place[2])) * step, 0.1f);
 
-    phone.status.update_me({{"cls", 1}, {"face", 10}});
-    Picture face = phone.status.first<PictureBox>()->picture();
+    phone.status.update_me({{"cls", 1}, {"face", 10}, {"hair", 3}, {"hairColor", 31744}});
+    std::vector<PictureBox*> portrait = phone.status.all<PictureBox>();
+    Picture face = portrait[0]->picture();
     ASSERT_TRUE(face);
     EXPECT_EQ(face.region.position(), (Vec2{2 * face.region.w, face.region.h})) << "eight in a row";
+    EXPECT_EQ(portrait[1]->picture().region.position(), (Vec2{3 * face.region.w, 0})) << "the hair lies over it";
+    EXPECT_EQ(portrait[1]->tint(), (Color{1, 0, 0}));
 }
 
 TEST_F(HandsTest, what_holds_on_the_character_stands_beside_its_status) {

@@ -1,14 +1,19 @@
 // Who can be read over the heads of a crowd, and what they say.
 #include "hud/name_plates.h"
 
-#include "../app_core/played.h"
+#include "../extensions/on_the_green.h"
 #include "app_core/settings.h"
 #include "engine/base/text.h"
 #include "engine/scene/stage.h"
 #include "engine/ui/label.h"
 #include "hud/chat.h"
 #include "hud/phone.h"
+#include "world/actors.h"
+#include "world/camera_rig.h"
+#include "world/holsters.h"
+#include "world/targeting.h"
 #include "world/world.h"
+#include "world/world_map.h"
 
 namespace velkor {
 namespace {
@@ -24,13 +29,8 @@ struct NamePlatesTest : Played {
 
     NamePlatesTest() {
         app.own_character.me = {{"gaea", 7}, {"name", "ลม"}, {"cls", 1}};
-        world = &app.add<World>(app.own_character.me);
-        world->map.set_ground(
-            std::make_shared<WalkMesh>(std::vector<Vec3>{{-900, 0, -900}, {900, 0, -900}, {0, 0, 1400}}));
+        world = &enter_green(app, app.add<World>(app.own_character.me));
         world->camera.cam.stage().resize({1600, 720});
-        world->actors.make_player();
-        app.now.world = world;
-        app.now.created(*world);
         pass(0.1);
     }
 
@@ -107,6 +107,15 @@ TEST_F(NamePlatesTest, tell_who_is_who) {
     for (const LabelNode* label : world->all<LabelNode>()) {
         EXPECT_EQ(label->layers(), 0) << label->text() << " would be there twice";
     }
+}
+
+TEST_F(NamePlatesTest, the_own_pet_has_none_in_a_fight) {
+    world->on_event({{"t", "petMe"}, {"guid", 31}, {"petId", {64, 2}}, {"name", "บัว"}, {"pos", {20, 0, 0}}});
+    world->on_event(
+        {{"t", "petAny"}, {"owner", 8}, {"guid", 32}, {"petId", {64, 2}}, {"name", "มะลิ"}, {"pos", {-20, 0, 0}}});
+    EXPECT_THAT(names(), UnorderedElementsAre("ลม ffffff", "บัว ffd98a", "มะลิ ffd98a"));
+    world->holsters.set_own(false);
+    EXPECT_THAT(names(), UnorderedElementsAre("ลม ffffff", "มะลิ ffd98a"));
 }
 
 TEST_F(NamePlatesTest, only_for_those_who_need_one) {

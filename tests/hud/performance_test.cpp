@@ -13,6 +13,7 @@
 #include "hud/diagnostics.h"
 #include "hud/notices.h"
 #include "hud/phone.h"
+#include "models/gfx.h"
 #include "windows/win_layer.h"
 #include "world/world.h"
 

@@ -6,6 +6,7 @@
 #include "engine/os/fake_device.h"
 #include "engine/tree/tree.h"
 #include "engine/ui/button.h"
+#include "engine/ui/containers.h"
 #include "engine/ui/drop_down.h"
 #include "engine/ui/hand.h"
 #include "engine/ui/label.h"
@@ -13,6 +14,7 @@
 #include "engine/ui/text_field.h"
 #include "engine/ui/ui.h"
 #include "ui_toolkit/fit_text.h"
+#include "ui_toolkit/vkh.h"
 
 #include <gtest/gtest.h>
 
@@ -180,7 +182,8 @@ TEST_F(PhoneTest, boxes_along_the_upper_edge_make_room_for_each_other) {
         }
         Tree::main().update(0);
         Ui::main().lay_out();
-        EXPECT_EQ(shown[2]->position().y, 54) << "right below the highest one";
+        EXPECT_EQ(shown[2]->position().y, pixels.x > 1280 ? 46 : 54)
+            << "right below the highest one, if that finds no other place";
         std::vector<Rect> taken{phone->stick.screen_rect()};
         taken.push_back(Rect{pixels.x / 2, pixels.y / 2, 1, 1}.grown(40));  // the own character
         for (const HudPart* part : std::initializer_list<const HudPart*>{
@@ -208,6 +211,46 @@ TEST_F(PhoneTest, boxes_along_the_upper_edge_make_room_for_each_other) {
         shown[1]->set_size({180, 120});
         Tree::main().update(0);
         EXPECT_FALSE(shown[1]->screen_rect().overlaps(shown[2]->screen_rect()));
+    }
+}
+
+TEST_F(PhoneTest, a_box_comes_back_when_its_own_place_is_free_again) {
+    auto& box = phone->add<Control>();
+    auto& other = phone->add<Control>();
+    other.set_rect({0, 0, 160, 60});
+    box.set_rect({0, 0, 160, 40});
+    auto wish = [](Vec2 screen, Vec2) { return Vec2{screen.x / 2 - 80, 50}; };
+    phone->edge.add(UpperEdge::RATES, other, wish);
+    phone->edge.add(UpperEdge::LAND, box, wish);
+    EXPECT_GE(box.position().y, 110);
+    other.hide();
+    Tree::main().update(0);
+    EXPECT_EQ(box.position().y, 50);
+    other.show();
+    Tree::main().update(0);
+    EXPECT_EQ(box.position().y, 50) << "and stays there";
+    EXPECT_FALSE(box.screen_rect().overlaps(other.screen_rect()));
+}
+
+TEST_F(PhoneTest, handles_cover_no_other_box) {
+    device.phone = true;
+    device.dots_per_inch = 294;
+    for (Vec2 pixels : {Vec2{1280, 720}, Vec2{1600, 720}}) {
+        device.screen = pixels;
+        show(pixels);
+        phone->quests.set_text("a");
+        auto& strip = phone->add<Panel>();
+        strip.set_size({86, 20});
+        Vkh::attach(strip, "strip", "").want = true;
+        phone->edge.add(UpperEdge::RATES, strip, [](Vec2 screen, Vec2) { return Vec2{screen.x / 2 - 43, 44}; });
+        Tree::main().update(0);
+        Ui::main().lay_out();
+        std::vector<Rect> boxes = phone->edge.boxes();
+        for (size_t i = 0; i < boxes.size(); ++i) {
+            for (size_t k = 0; k < i; ++k) {
+                EXPECT_FALSE(boxes[i].overlaps(boxes[k])) << pixels.x;
+            }
+        }
     }
 }
 
@@ -305,6 +348,24 @@ TEST_F(PhoneTest, the_plate_above_a_target_shows_how_much_life_is_left) {
     float whole = width_of_bar(1);
     EXPECT_GT(whole, 50);
     EXPECT_FLOAT_EQ(width_of_bar(0.25f), whole / 4);
+}
+
+TEST_F(PhoneTest, the_plate_above_a_target_stands_below_the_boards) {
+    for (float y : {90.f, 120.f}) {
+        auto& board = phone->add<Control>();
+        board.set_rect({0, 0, 200, 30});
+        phone->edge.add(y < 100 ? UpperEdge::SCORES : UpperEdge::RATES, board,
+                        [y](Vec2 screen, Vec2) { return Vec2{screen.x / 2 - 100, y}; });
+    }
+    for (float y : {180.f, 230.f, 400.f}) {
+        phone->target.show({.name = "ไก่หัวร้อน", .hp = 1.f, .pixel = {800, y}, .boxes = phone->edge.boxes()});
+        Ui::main().lay_out();
+        for (const Rect& box : phone->edge.boxes()) {
+            EXPECT_FALSE(phone->target.area().overlaps(box)) << y;
+        }
+        EXPECT_NEAR(phone->target.screen_rect().centre().x, 800, 2);
+    }
+    EXPECT_LT(phone->target.screen_rect().bottom(), 400) << "above its head where that is free";
 }
 
 TEST_F(PhoneTest, a_finger_beside_a_button_presses_the_nearest) {
@@ -481,6 +542,13 @@ TEST_F(PhoneTest, groups_can_be_moved_scaled_and_mirrored) {
     EXPECT_NEAR(phone->wheel.area().w, 270 * 0.6f, 0.01f);
     EXPECT_NEAR(phone->wheel.area().centre().x, middle.x, 0.01f);
     EXPECT_TRUE(contains(read(phone->editor), "60%"));
+    press("คืนค่ากลุ่มนี้");
+    for (int i = 0; i < 5; ++i) {
+        press("ขยาย");
+    }
+    Rect large = phone->wheel.area();
+    EXPECT_GE(large.w, 270 * 1.4f);
+    EXPECT_TRUE(large.y >= 0 && large.right() <= phone->css.x + 0.01f && large.bottom() <= phone->css.y + 0.01f);
     press("คืนค่ากลุ่มนี้");
     Rect map = phone->minimap.area();
     Vec2 round = phone->minimap.grip().centre();

@@ -242,6 +242,15 @@ TEST_F(FxTest, ArrivesAndStartsAnother) {
     EXPECT_THAT(places(), ElementsAre(near({9, 0, 0})));
 }
 
+TEST_F(FxTest, OneThatNeverEndsArrivesAgainAndAgain) {
+    EffectFile rain{.flags = EffectFile::NEVERDIE};
+    rain.add({.life = 0.2f, .what = ArrivalDef{file({.life = 9, .what = dot()})}});
+    rain.add({.life = 0.4f, .what = FrameDef{}});
+    fx.play(file(rain), {.target = Vec3{9, 0, 0}});
+    pass(50);
+    EXPECT_THAT(places(), ElementsAre(near({9, 0, 0}), near({9, 0, 0})));
+}
+
 // ---- how parts look
 
 TEST_F(FxTest, SpritesAreAsLargeAsTheyShouldBe) {

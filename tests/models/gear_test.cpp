@@ -53,6 +53,7 @@ protected:
         own->name = material;
         own->base_texture = make_texture(Image(1, 1));
         mesh.set_surface_material(0, own);
+        mesh.set_tag("att", moves);
         changed = PieceFx::apply(*character, look, lite);
         return mesh.shown_material(0);
     }
@@ -77,6 +78,7 @@ protected:
     Fx& fx = world.add<Fx>();
     Look look{.cls = 1};
     int changed = 0;
+    bool moves = false;  // the robe does so by itself
 };
 
 // ---- surfaces
@@ -157,6 +159,15 @@ TEST_F(GearTest, PicturesAndNeonLieOverAPiece) {
     // What the item brings counts more than its part.
     table("fx/itembe", R"({"be": {"50,1": 3}, "fx": {"3": {"mt": [{"en": [0], "t1": "waves"}]}}})");
     EXPECT_THAT(robe(0, "other")->next_pass->features.names(), testing::UnorderedElementsAre("LAYERS", "SOFT_LAYERS"));
+}
+
+// Wings, for example.
+TEST_F(GearTest, WhatMovesByItselfMayHaveAnotherPicture) {
+    table("partmt", R"({"robe": [{"mtex": ["waves"]}]})");
+    TexturePtr waves = PieceFx::tex("waves", TextureOptions::surface());
+    EXPECT_NE(robe(0)->base_texture, waves);
+    moves = true;
+    EXPECT_EQ(robe(0)->base_texture, waves);
 }
 
 // ---- sparks

@@ -2,7 +2,7 @@
 
 #include "engine/scene/light_node.h"
 #include "engine/tree/tree.h"
-#include "models/map_marks.h"
+#include "models/map_tags.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -87,8 +87,9 @@ TEST_F(GfxTest, PropsAreSplitIntoCellsAndStayInPlace) {
     props.set_copies(places);
     MapState state = Gfx::upgrade_map(map, 1);
 
-    ASSERT_EQ(state.props.size(), 3u);
-    EXPECT_EQ(map.children().size(), 3u);
+    auto cells = size_t(912 / Gfx::SUB) + 1;
+    ASSERT_EQ(state.props.size(), cells);
+    EXPECT_EQ(map.children().size(), cells);
     std::vector<Placement> found;
     for (const Ref<MeshNode>& prop : state.props) {
         EXPECT_EQ(prop->range(), 850);
@@ -101,6 +102,18 @@ TEST_F(GfxTest, PropsAreSplitIntoCellsAndStayInPlace) {
         EXPECT_LT(distance(found[i].origin, places[i].origin + Vec3{0, 3, 0}), 0.01f);
         EXPECT_EQ(found[i].y, places[i].y);
     }
+}
+
+TEST_F(GfxTest, GrassIsSeenFromNearby) {
+    MaterialPtr green = map_material({});
+    green->tags[NEAR_TAG] = true;
+    map.add<MeshNode>(mesh(green)).set_copies({{}, Placement::moved({300, 0, 0})});
+    MapState state = Gfx::upgrade_map(map, 2);
+    EXPECT_TRUE(state.props.empty());
+    ASSERT_EQ(state.grass.size(), 2u) << "in cells of its own";
+    EXPECT_LT(state.grass[0]->range(), Gfx::PROP[2]);
+    Gfx::apply_ranges(state, 3);
+    EXPECT_EQ(state.grass[1]->range(), Gfx::GRASS[3]);
 }
 
 TEST_F(GfxTest, RangesFollowTheTier) {

@@ -1,6 +1,6 @@
 // What one sees of a map.
 #include "../engine/render/world.h"
-#include "models/map_marks.h"
+#include "models/map_tags.h"
 
 namespace velkor {
 namespace {
@@ -24,16 +24,23 @@ TEST_F(MapLookTest, OneSeesOneselfBehindAHouse) {
     EXPECT_GT(at_the_feet.b, 0.3f) << "what is low stays";
     EXPECT_GT(color_at(draw(), 4, 28).b, 0.3f) << "and so does what is beside";
 
-    constexpr float HEIGHT = 15;
-    house.set_numbers({HEIGHT, 0, 0});
+    constexpr float HEIGHT = 15, WIDE = 2;
+    house.set_numbers({HEIGHT, 0, 0.35f * HEIGHT});
     EXPECT_LT(color_at(draw(), 4, 28).b, 0.3f) << "but of a tree the whole crown goes";
-    EXPECT_GT(color_at(draw(), 32, 32 + 9).b, 0.3f) << "and its trunk stays";
+    EXPECT_LT(color_at(draw(), 32, 32 + 9).b, 0.3f) << "and its trunk with it";
+    house.set_numbers({2 * HEIGHT, WIDE, 0});
+    expect_color(middle(), RED);  // a post in front of him goes
 
     constexpr float IS_HOUSE = -2;
     house.set_numbers({IS_HOUSE, 0, 0});
     EXPECT_LT(color_at(draw(), 4, 28).b, 0.3f) << "a house that gives way does so as a whole";
     house.set_numbers({IS_HOUSE, 1, 0});
     EXPECT_GT(color_at(draw(), 4, 28).b, 0.3f);
+
+    house.set_numbers({IS_HOUSE, 0, 0});
+    MeshInstance post = quad(wall, 60, {10, 0, 30});
+    post.set_numbers({2 * HEIGHT, WIDE, 0});
+    EXPECT_GT(middle().b, 0.3f) << "one beside him stays, all of it";
 }
 
 }  // namespace

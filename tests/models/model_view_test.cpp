@@ -1,5 +1,6 @@
 #include "models/model_view.h"
 
+#include "engine/files/pack_writer.h"
 #include "engine/ui/ui.h"
 #include "wardrobe.h"
 
@@ -53,6 +54,52 @@ TEST_F(ModelViewTest, ShowsALookOnceItIsLoaded) {
 
     view.show_char({});
     EXPECT_EQ(shown(), nullptr);
+}
+
+// A window that is built anew, in the middle of a change of clothes.
+TEST_F(ModelViewTest, ItsHeirShowsTheLastFigureUntilTheNextIsLoaded) {
+    view.name = "figure";
+    view.show_char({.cls = 1});
+    wait();
+    view.free();
+    auto& heir = Ui::main().root().add<ModelView>();
+    heir.name = "figure";
+    FilesInMemory::all()["data/pc/parts/m_hair02.glb"] = FilesInMemory::all()["data/pc/parts/m_hair00.glb"];
+    heir.show_char({.cls = 1, .hair = 2});
+    EXPECT_TRUE(heir.empty());
+    Ui::main().lay_out();
+    Tree::main().end_frame();
+    ASSERT_FALSE(heir.empty());
+    EXPECT_TRUE(mesh_of(heir, "m_hair00"));
+    wait();
+    EXPECT_TRUE(mesh_of(heir, "m_hair02"));
+    EXPECT_FALSE(mesh_of(heir, "m_hair00"));
+}
+
+TEST_F(ModelViewTest, ClothesThatComeLateArePutOn) {
+    table("pc/itemwear", R"({"50,1": ["robe"]})");
+    table("pc/partpack", R"({"robe": "pc7"})");
+    Look look{.cls = 1};
+    look.puton[Slot::TOP] = {50, 1};
+    auto mount_something = [] {
+        std::string file = testing::TempDir() + "clothes.pck";
+        PackWriter pack(file);
+        ASSERT_TRUE(pack.add("any", "thing") && pack.finish());
+        ASSERT_TRUE(resources().mount(file, Mount::KEEP));
+    };
+    view.show_char(look);
+    wait();
+    Ref<Node> bare = shown();
+    ASSERT_TRUE(bare);
+    mount_something();
+    wait();
+    EXPECT_EQ(shown(), bare.get()) << "that was for somebody else";
+
+    model("parts/robe", {{"Bip01", -1, {}}});
+    mount_something();
+    wait();
+    ASSERT_TRUE(shown());
+    EXPECT_TRUE(mesh_of(view, "robe"));
 }
 
 TEST_F(ModelViewTest, TheFingerTurnsIt) {

@@ -120,7 +120,7 @@ protected:
         }
         return names;
     }
-    static MeshNode* mesh_of(const Node3D& character, std::string_view part) {
+    static MeshNode* mesh_of(const Node& character, std::string_view part) {
         for (MeshNode* mesh : character.all<MeshNode>()) {
             if (text(mesh->tags(), "part") == part) {
                 return mesh;

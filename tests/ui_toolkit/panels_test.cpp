@@ -1,5 +1,7 @@
 #include "../engine/ui/fixture.h"
 #include "engine/files/json_files.h"
+#include "engine/ui/button.h"
+#include "engine/ui/rich_label.h"
 #include "ui_toolkit/item_grid.h"
 #include "ui_toolkit/vkh.h"
 
@@ -33,6 +35,12 @@ TEST_F(PanelsTest, TheGridTellsWhichCellWasTapped) {
     EXPECT_THAT(heard, ElementsAre("tap 0", "double 0", "tap 0", "tap 7"));
 
     heard.clear();
+    grid.set_cells(std::vector<ItemCell>(2));
+    grid.set_room(42);
+    frame();
+    EXPECT_GT(grid.most_offset().y, 250) << "empty cells have their place";
+    tap({20, 80});
+    EXPECT_THAT(heard, ElementsAre()) << "but there is nothing to tap";
     press({20, 80});
     drag({20, 60});
     drag({20, 40});
@@ -118,6 +126,19 @@ TEST_F(PanelsTest, APanelStaysWhereThePlayerPutIt) {
     handle.want = false;
     frame();
     EXPECT_FALSE(panel.visible());
+}
+
+TEST_F(PanelsTest, APanelThatIsWrittenAnewTakesItsRoomAtOnce) {
+    auto& panel = ui.root().add<Button>();
+    auto& text = panel.add<RichLabel>("one", 11.f, 12.f);
+    text.set_wrap(false);
+    Vkh& handle = Vkh::attach(panel, "news", "");
+    frame();
+    text.set_markup("one\ntwo\nthree");
+    panel.shrink_to_content();
+    handle.place();
+    EXPECT_EQ(handle.areas({}).front().h, panel.least_size().y);
+    panel.free();
 }
 
 }  // namespace

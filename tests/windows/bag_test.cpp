@@ -6,6 +6,7 @@
 #include "windows/bag/item_actions.h"
 #include "windows/bag/wish_list.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
 #include "world/world.h"
 
 namespace velkor {
@@ -133,6 +134,14 @@ TEST_F(BagWindowTest, what_comes_of_a_card_is_told_where_the_window_hides_the_ch
     take(R"({"t":"invdel","x":0,"y":0})");
     wait(1);
     EXPECT_EQ(toast(), "ใช้ การ์ดเพิ่มแถวกระเป๋า แล้ว");
+
+    fill({{MORE_ROOM}, {MORE_ROOM}});
+    use_item(app, BagSpot(app.bag, {0, 0}));
+    wait(1);
+    use_item(app, BagSpot(app.bag, {0, 1}));
+    take(R"({"t":"invdel","x":0,"y":0})");
+    wait(9);
+    EXPECT_THAT(toast(), HasSubstr("ยังไม่ตอบ")) << "only one of them was taken";
 }
 
 TEST_F(BagWindowTest, a_box_says_what_fell_onto_piles_or_that_there_is_no_room) {
@@ -147,9 +156,78 @@ TEST_F(BagWindowTest, a_box_says_what_fell_onto_piles_or_that_there_is_no_room) 
     std::vector<Piece> pieces{{BOX}};
     pieces.resize(size_t(app.bag.rows() * BagCell::COLUMNS), {SWORD});
     fill(pieces);
+    wait(0.5);
     use_item(app, BagSpot(app.bag, {}));
-    wait(3.1);
-    EXPECT_EQ(toast(), "กระเป๋าเต็ม เปิดกล่องไม่ได้");
+    wait(4.1);
+    EXPECT_THAT(toast(), HasSubstr("กระเป๋าเต็ม"));
+}
+
+TEST_F(BagWindowTest, a_potion_is_drunk_again_once_the_last_one_has_shown) {
+    constexpr Id BIG_POTION{1, 19};
+    fill({{BIG_POTION, 12}, {POTION, 12}});
+    open();
+    auto uses = [this](int index) {
+        sent.clear();
+        grid().double_tapped(index);
+        wait(0.05);
+        return take_sent().size();
+    };
+    EXPECT_EQ(uses(0), 1u);
+    EXPECT_EQ(uses(0), 0u);
+    EXPECT_EQ(uses(1), 1u) << "another one";
+    take(R"({"t":"money","money":7})");
+    EXPECT_EQ(uses(0), 0u) << "that was no answer";
+    wait(1);
+    take(R"({"t":"invnum","x":0,"y":0,"n":11})");
+    wait(0.05);
+    EXPECT_EQ(uses(0), 0u) << "he taps for what he hasn't seen yet";
+    wait(0.4);
+    EXPECT_EQ(uses(0), 1u);
+    wait(2.4);
+    EXPECT_EQ(uses(0), 1u) << "nothing came of it";
+}
+
+// Neither two quick taps nor a slow line use up another one, wherever he taps.
+TEST_F(BagWindowTest, what_is_used_up_goes_out_once) {
+    constexpr Id WAY_HOME{200, 51}, EXP{200, 90};
+    stand_in_a_world();
+    fill({{WAY_HOME, 5}, {EXP, 5}, {UNKNOWN, 5}});
+    take(R"({"t":"aqFb","slot":0,"act":0,"item":[200,51]})");
+    open();
+    struct Way {
+        std::string what;
+        int cell;
+        std::function<void()> tap;
+    };
+    for (const Way& way : {Way{"a quick slot", 0, [this] { app.hud_actions.act("potion", 0); }},
+                           Way{"the bag", 1, [] { grid().double_tapped(1); }},
+                           Way{"a thing that nobody knows", 2, [] { grid().double_tapped(2); }}}) {
+        SCOPED_TRACE(way.what);
+        auto uses = [&] {
+            sent.clear();
+            way.tap();
+            wait(0.05);
+            return take_sent().size();
+        };
+        EXPECT_EQ(uses(), 1u);
+        tell(format(R"({"t":"invnum","x":%d,"y":0,"n":4})", way.cell));
+        wait(0.5);
+        EXPECT_EQ(uses(), 1u);
+        take(format(R"({"t":"invnum","x":%d,"y":0,"n":3})", way.cell));
+        EXPECT_EQ(uses(), 0u) << "the second of two taps";
+        wait(1);
+        EXPECT_EQ(uses(), 1u);
+        take_lines();
+        for (int i = 0; i < 2; ++i) {
+            wait(3.5);
+            EXPECT_EQ(uses(), 0u);
+            EXPECT_THAT(toast(), HasSubstr("ยังรอคำตอบ"));
+        }
+        wait(2);
+        EXPECT_THAT(take_lines(), ElementsAre(HasSubstr("ยังไม่ตอบ")));
+        EXPECT_EQ(uses(), 1u);
+        take(format(R"({"t":"invnum","x":%d,"y":0,"n":2})", way.cell));
+    }
 }
 
 TEST_F(BagWindowTest, stays_where_it_was_scrolled_to) {
@@ -247,7 +325,9 @@ TEST_F(BagWindowTest, wishes_belong_to_a_character_and_say_what_is_missing) {
     take(R"({"t":"me","gaea":8,"name":"สายฝน"})");
     EXPECT_FALSE(wishes.has(POTION));
     take(R"({"t":"me","gaea":7,"name":"น้ำผึ้ง"})");
-    EXPECT_TRUE(wishes.has(POTION)) << "read from its file again";
+    app.hud_actions.open("BAG_WISHES");
+    wait(0.05);
+    EXPECT_TRUE(Hand::find("wish 1,18 ✕")) << "read from its file again";
     for (int i = 0; i < 80; ++i) {
         wishes.toggle({500, uint16_t(i)}, {}, "");
     }
@@ -274,6 +354,30 @@ TEST_F(BagWindowTest, the_locker_is_reached_by_the_nearest_way) {
     keeper_at(5.9);
     press("BAG_LOCKER");
     EXPECT_FALSE(app.winl.is_open()) << "he is so near that one goes there at once";
+}
+
+TEST_F(BagWindowTest, nothing_is_destroyed_or_used_in_another_ones_place_while_the_bag_is_sorted) {
+    fill({{SWORD}, {POTION, 5}, {UNKNOWN, 5}});
+    open();
+    choose(0);
+    press_one("⇅ จัดเรียง");
+    EXPECT_EQ(take_sent().size(), 1u);
+    // The potion lies in the sword's cell by now, but only the server knows.
+    press_one("ทิ้งไอเทม (ทำลาย)");
+    press_one("ยืนยันทิ้ง");
+    grid().double_tapped(1);
+    grid().double_tapped(2);
+    wait(0.05);
+    EXPECT_THAT(take_sent(), IsEmpty());
+    EXPECT_EQ(toast(), "กำลังจัดเรียงกระเป๋า รอสักครู่แล้วลองใหม่");
+    take(R"({"t":"invSortEnd","pile":false})");
+    wait(0.05);
+    grid().double_tapped(2);
+    EXPECT_EQ(take_sent().size(), 1u) << "nothing was on its way";
+    choose(1);
+    press_one("ทิ้งไอเทม (ทำลาย)");
+    press_one("ยืนยันทิ้ง");
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"garbage","x":1,"y":0})"));
 }
 
 }  // namespace

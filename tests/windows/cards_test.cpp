@@ -7,12 +7,14 @@
 #include "hud/players.h"
 #include "windows/bag/item_actions.h"
 #include "windows/cards/rebuild.h"
+#include "windows/paying.h"
 #include "windows/win_layer.h"
 
 namespace velkor {
 namespace {
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 constexpr Id SWORD{0, 1}, STONE{6, 1}, REBUILD{200, 44}, STAMP{200, 73}, BIN{200, 50}, TO_A_FRIEND{200, 28};
@@ -103,6 +105,7 @@ TEST_F(CardsTest, the_bin_never_offers_its_own_card) {
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"garbageOpen","x":0,"y":0})"));
     answer(R"({"t":"garbageOpenFb","fb":1})");
     EXPECT_EQ(toast(), "ไม่มีไอเทมให้ทิ้ง");
+    wait(0.5);
     fill({{BIN}, {SWORD, 7}});
     use_item(app, BagSpot(app.bag, {}));
     answer(R"({"t":"garbageOpenFb","fb":1})");
@@ -111,6 +114,21 @@ TEST_F(CardsTest, the_bin_never_offers_its_own_card) {
     EXPECT_THAT(take_sent(), IsEmpty());
     press("ยืนยันทิ้ง");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"garbage","x":1,"y":0})"));
+}
+
+TEST_F(CardsTest, what_was_ordered_is_ordered_again_only_after_its_answer) {
+    auto buy = [this](const char* about = "") { return order(app, {{"c", "buy"}}, "buyFb", about); };
+    EXPECT_TRUE(buy());
+    EXPECT_FALSE(buy());
+    EXPECT_THAT(toast(), HasSubstr("ยังรอคำตอบ"));
+    EXPECT_TRUE(buy("something else"));
+    answer(R"({"t":"buyFb"})");
+    wait(0.4);
+    EXPECT_TRUE(buy());
+    take_lines();
+    wait(8.5);
+    EXPECT_THAT(take_lines(), ElementsAre(HasSubstr("ยังไม่ตอบ")));
+    EXPECT_TRUE(buy());
 }
 
 struct RebuildTest : CardsTest {
@@ -157,9 +175,11 @@ TEST_F(RebuildTest, options_are_thrown_anew_and_taken_back) {
     press("ยืนยัน");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"rebuildResult","result":15})"));
 
+    take_lines();
     press("ปรับเรท");
     wait(7);
     EXPECT_FALSE(shows("กำลังปรับ…")) << "nobody answers";
+    EXPECT_THAT(take_lines(), ElementsAre(HasSubstr("ยังไม่ตอบ"))) << "it may have been done";
     answer(R"({"t":"rebuildResult","result":0})");
     EXPECT_EQ(toast(), "ปรับเรทไม่สำเร็จ");
     answer(R"({"t":"invdel","x":0,"y":0})");
@@ -169,6 +189,28 @@ TEST_F(RebuildTest, options_are_thrown_anew_and_taken_back) {
     take_sent();
     press("ปรับเรท");
     EXPECT_THAT(take_sent(), IsEmpty()) << "too dear";
+}
+
+TEST_F(RebuildTest, a_good_throw_is_told_as_one) {
+    begin({{REBUILD}, {SWORD, 7, {4}}});
+    put("piece 0,1 1,0 เลือก");
+    for (int result : {2, 8, 14, 18}) {
+        app.notices.toast("-");
+        answer(format(R"({"t":"rebuildResult","result":%d,"item":{"id":[0,1],"ro":[[4,5]]}})", result));
+        wait(0.3);
+        EXPECT_THAT(toast(), testing::StartsWith("ปรับเรทแล้ว: ")) << result;
+    }
+}
+
+TEST_F(RebuildTest, each_fee_is_agreed_to_once) {
+    begin({{REBUILD}, {SWORD, 7, {1, 2, 3}}});
+    put("piece 0,1 1,0 เลือก");
+    take_sent();
+    for (int cost : {2500, 7000, 7000, 90000, 7000}) {
+        answer(format(R"({"t":"rebuildCost","cost":%d})", cost));
+    }
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"rebuildInput","v":7000})", R"({"c":"rebuildInput","v":7000})"))
+        << "once more after one that was too high";
 }
 
 TEST_F(RebuildTest, a_stamp_keeps_as_many_as_its_name_says) {

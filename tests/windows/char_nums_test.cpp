@@ -124,6 +124,9 @@ TEST_F(CharNumsTest, passive_skills_need_their_weapons) {
     }
     CharNums::Numbers n = nums(R"({"puton": {"5": [2, 1]}})", {{"5,1", 0}});
     EXPECT_TRUE(n.fx.empty());
+    CharNums::Passive passive = CharNums::sk_fx(character(R"({"puton": {"5": [1, 1]}})"), {{"5,0", 0}}, 0);
+    EXPECT_EQ(passive.dmg_rate, 0.5);
+    EXPECT_EQ(passive.def_rate, 0);
 }
 
 }  // namespace

@@ -5,6 +5,8 @@
 #include "hud/hud_feed.h"
 #include "models/turntable.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/looks.h"
 #include "world/world.h"
 
 namespace velkor {
@@ -54,6 +56,22 @@ TEST_F(CharWindowTest, points_are_given_out_in_one_go) {
     take(R"({"t":"mystate","hp":[9000,80]})");
     wait(0.05);
     EXPECT_TRUE(Hand::find("9,000 / 80"));
+}
+
+TEST_F(CharWindowTest, points_on_their_way_stay_given_out_until_the_answer_comes) {
+    open("MENU_CHARACTER_BUTTON");
+    press("POW +");
+    press("ยืนยัน (1)");
+    EXPECT_TRUE(Hand::find("กำลังเพิ่ม…"));
+    EXPECT_TRUE(Hand::find("2  +1"));
+    for (const char* button : {"กำลังเพิ่ม…", "ล้าง", "POW +", "POW −"}) {
+        EXPECT_FALSE(can(button)) << button;
+    }
+    wait(8.5);
+    EXPECT_THAT(take_lines(), testing::Contains(HasSubstr("ยังไม่ตอบ")));
+    EXPECT_TRUE(Hand::find("3"));
+    EXPECT_TRUE(can("POW +"));
+    EXPECT_THAT(take_sent(), testing::SizeIs(1));
 }
 
 TEST_F(CharWindowTest, the_server_tells_what_only_it_can_work_out) {
@@ -122,6 +140,9 @@ TEST_F(CharWindowTest, says_what_is_missing_for_a_skill) {
     EXPECT_FALSE(can("+ 0,1"));
     press("+ 0,0");
     EXPECT_TRUE(can("+ 0,1")) << "what it needs is picked too";
+    press("skill page 1");
+    press("about 1,2");
+    EXPECT_THAT(screen(), HasSubstr("ความแข็งแรง 18 (มี 16 · ขาดอีก 2)"));
 }
 
 TEST_F(CharWindowTest, a_skill_is_laid_on_a_button_of_the_page_that_shows) {
@@ -180,6 +201,7 @@ TEST_F(CharWindowTest, the_figure_stays_as_it_was_turned_when_its_clothes_change
     auto dress = [&](std::string name) {
         auto model = make<Node3D>();
         model->name = std::move(name);
+        model->set_position({0, 6, -4});  // in the saddle
         player.set_model(std::move(model));
         world.looks.remodelled(player);
         wait(0.05);
@@ -193,6 +215,18 @@ TEST_F(CharWindowTest, the_figure_stays_as_it_was_turned_when_its_clothes_change
     auto* figure = dynamic_cast<Node3D*>(view()->find("silk"));
     ASSERT_TRUE(figure);
     EXPECT_NEAR(figure->global().x.z, -std::sin(1), 0.001);
+    EXPECT_EQ(figure->position(), Vec3{}) << "in the middle, whatever it rides on";
+
+    Ui::main().resize({1600, 600});
+    wait(0.05);
+    auto* area = dynamic_cast<ScrollArea*>(view()->parent());
+    for (Node* above = view()->parent(); !area; above = above->parent()) {
+        area = dynamic_cast<ScrollArea*>(above);
+    }
+    area->set_offset({0, 40});
+    wait(0.05);
+    EXPECT_EQ(area->offset().y, 40);
+    EXPECT_GE(view()->screen_rect().y, area->screen_rect().y) << "one sees what one puts on";
 }
 
 }  // namespace

@@ -104,6 +104,16 @@ TEST_F(ClubTest, follows_the_player_in_and_out) {
     EXPECT_FALSE(club.joined()) << "the next character has nothing to do with it";
 }
 
+TEST_F(ClubTest, says_which_club_it_is_when_another_came_between) {
+    take(R"({"t":"clubAsk","master":"ใบเตย","club":"ว่าวลม"})");
+    wait(1);
+    press("เข้าร่วม");
+    take(R"({"t":"clubAsk","master":"ดาว","club":"สายรุ้ง"})");
+    club.belong_to(5);
+    take(R"({"t":"club","id":5,"name":"สายรุ้ง","master":33})");
+    EXPECT_EQ(toast(), "คุณเข้าคลับ สายรุ้ง แล้ว ไม่ใช่ ว่าวลม");
+}
+
 TEST_F(ClubTest, invites_others_and_says_why_they_did_not_come) {
     auto offers = [&] {
         std::vector<PlayerDeed> menu;
@@ -157,7 +167,7 @@ TEST_F(ClubTest, gives_out_what_it_keeps) {
     tap(13);
     tap(13);
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"cstTake","ch":0,"x":1,"y":2,"ix":1,"iy":0})"));
-    wait(3);
+    wait(4.1);
     EXPECT_THAT(toast(), HasSubstr("สมาชิกที่ได้รับสิทธิ์")) << "there was room";
     List full;
     for (int i = 0; i < app.bag.rows() * BagCell::COLUMNS; ++i) {
@@ -166,8 +176,8 @@ TEST_F(ClubTest, gives_out_what_it_keeps) {
     app.dispatcher.take({{"t", "inven"}, {"list", full}});
     wait(0.05);
     tap(13);
-    wait(3);
-    EXPECT_EQ(toast(), "ช่องเก็บของเต็ม");
+    wait(4.1);
+    EXPECT_THAT(toast(), HasSubstr("ช่องเก็บของเต็ม"));
 }
 
 TEST_F(ClubTest, a_villager_offers_creatures_for_hire) {

@@ -4,6 +4,7 @@
 #include "windows/villagers/bus_window.h"
 #include "windows/villagers/exchange_window.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
 #include "world/world.h"
 
 namespace velkor {
@@ -74,6 +75,16 @@ TEST_F(ExchangeWindowTest, spends_nothing_after_the_player_has_left) {
     wait(1);
     EXPECT_THAT(take_sent(), IsEmpty());
     EXPECT_EQ(toast(), "แลกไอเทมสำเร็จ");
+}
+
+TEST_F(ExchangeWindowTest, the_last_possible_one_puts_the_button_to_sleep) {
+    open(3);
+    press("แลก");
+    wait(0.3);  // the answer lets him wait, so the button sleeps a moment longer than the deed
+    take(R"({"t":"invnum","x":0,"y":0,"n":1})");
+    answer(0);
+    wait(1);
+    EXPECT_TRUE(dynamic_cast<Button*>(Hand::find("แลก"))->disabled());
 }
 
 struct BusTest : ServicesTest {

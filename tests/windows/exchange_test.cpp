@@ -74,6 +74,20 @@ TEST_F(TradeTest, a_question_is_answered_and_the_window_comes_with_the_trade) {
     EXPECT_FALSE(Hand::find("ฟ้า ขอเทรดกับคุณ")) << "both had asked, and the other one was quicker to agree";
 }
 
+TEST_F(TradeTest, whoever_came_between_gets_no_trade) {
+    take(R"({"t":"tradeAsk","name":"ฟ้า"})");
+    wait(1);
+    press("ตกลง");
+    take(R"({"t":"tradeAsk","name":"ดาว"})");
+    take_sent();
+    take(R"({"t":"tradeFb","ans":0,"name":"ดาว"})");
+    EXPECT_FALSE(trade.is_open());
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"tradeCancel"})"));
+    EXPECT_EQ(toast(), "ยกเลิกการเทรดกับ ดาว แล้ว เพราะคุณตกลงเทรดกับ ฟ้า");
+    take(R"({"t":"tradeFb","ans":0,"name":"ดาว"})");
+    EXPECT_TRUE(trade.is_open()) << "whom the player asks himself";
+}
+
 TEST_F(TradeTest, quick_taps_go_to_cells_of_their_own_and_no_piece_is_offered_twice) {
     fill(14);
     begin();
@@ -138,9 +152,11 @@ TEST_F(TradeTest, offers_no_more_money_than_there_is_and_nothing_once_it_is_lock
 
 TEST_F(TradeTest, ends_with_the_connection_and_says_what_came_of_it) {
     begin();
+    take_lines();
     lose_line();
     wait(0.05);
     EXPECT_FALSE(is_open("trade"));
+    EXPECT_THAT(take_lines(), ElementsAre("การเทรดถูกยกเลิก")) << "to be read when he is back";
     trade.ask(9, "ต้นกล้า");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"tradeReq","id":9})"));
 
@@ -239,8 +255,8 @@ TEST_F(LockerTest, says_why_nothing_comes_out) {
     open();
     arrive(0, R"({"x":0,"y":0,"id":[0,1]})");
     tap("in locker 0", 0);
-    wait(2.1);
-    EXPECT_EQ(toast(), "ช่องเก็บของเต็ม") << "the server doesn't say it";
+    wait(4.1);
+    EXPECT_THAT(toast(), HasSubstr("ช่องเก็บของเต็ม")) << "the server doesn't say it";
 }
 
 TEST_F(LockerTest, what_came_back_can_be_stored_again_at_once) {
@@ -264,7 +280,8 @@ TEST_F(LockerTest, a_stack_is_taken_or_split_only_while_it_lies_there) {
     press("✂ แยกกองในคลัง…");
     press("แยกกอง");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"x42","op":"lockerSplit","ch":0,"npc":33,"x":0,"y":0,"n":4})"));
-    wait(3);
+    wait(4.1);
+    EXPECT_EQ(toast(), "เซิร์ฟเวอร์ยังไม่ตอบ ดูในคลังก่อนลองอีกครั้ง") << "it is whole as before";
     tap("in locker 0", 0);
     take(R"({"t":"storageItem","ch":0,"item":{"x":0,"y":0,"id":[0,14]}})");
     press("ถอนเข้ากระเป๋า");

@@ -94,6 +94,21 @@ TEST_F(MailTest, what_has_to_be_paid_for_says_how_much_and_is_taken_once) {
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"postDelete","id":"6"})"));
 }
 
+TEST_F(MailTest, a_letter_that_went_back_is_gone) {
+    open_box();
+    come(R"({"id":"6","title":"งอบ","from":"หมอก","sent":9,"item":{"id":[30,1],"n":1},"charge":1200})");
+    press("letter 6");
+    sent.clear();
+    for (int refusal : {3, 0}) {
+        EXPECT_TRUE(box.letter("6"));
+        press("return 6");
+        press("ตีกลับ");
+        EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"postReturn","id":"6"})"));
+        tell(format(R"({"t":"postReturnFb","id":"6","res":%d})", refusal));
+    }
+    EXPECT_FALSE(box.letter("6"));
+}
+
 TEST_F(MailTest, a_letter_is_sent_once_and_only_when_it_can_be) {
     write("", "1,000");
     for (auto [to, money, refusal] :
@@ -121,6 +136,23 @@ TEST_F(MailTest, a_letter_is_sent_once_and_only_when_it_can_be) {
     }
     press("send letter");
     EXPECT_EQ(toast(), "ส่งจดหมายแล้ว") << "a second tap was meant for the same letter";
+}
+
+TEST_F(MailTest, a_letter_that_may_have_arrived_goes_again_only_after_a_question) {
+    open_box();
+    write("ต้นกล้า", "100");
+    press("send letter");
+    wait(8.5);
+    EXPECT_THAT(take_lines(), testing::Contains(HasSubstr("ยังไม่ตอบ")));
+    take_sent();
+    press("send letter");
+    EXPECT_THAT(take_sent(), IsEmpty());
+    press("ส่งอีกครั้ง");
+    EXPECT_THAT(take_sent(), testing::SizeIs(1));
+    wait(8.5);
+    write("ใบข้าว", "");
+    take(R"({"t":"postSendFb","res":0})");
+    EXPECT_EQ(box.draft.to, "ใบข้าว") << "that answer was for the letter before";
 }
 
 TEST_F(MailTest, the_box_stays_open_on_the_way_to_the_bag_and_what_goes_along_is_the_chosen_piece) {

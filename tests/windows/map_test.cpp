@@ -4,6 +4,8 @@
 #include "windows/map/big_map.h"
 #include "windows/map/map_window.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/movement.h"
 #include "world/world.h"
 
 namespace velkor {

@@ -7,6 +7,7 @@
 #include "windows/market/own_stall.h"
 #include "windows/market/visit_window.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
 #include "world/world.h"
 
 namespace velkor {
@@ -131,6 +132,7 @@ TEST_F(StallTest, tells_what_was_sold_and_ends_with_the_connection) {
     app.hud_actions.open("PMARKET");
     EXPECT_TRUE(is_open("pm")) << "without a card one could never close it";
     app.now.left();
+    EXPECT_THAT(take_lines(), ElementsAre("ปิดร้านค้าแล้ว")) << "to be read when he is back";
     EXPECT_TRUE(stall.may_change()) << "or nothing could ever be sold again";
 }
 
@@ -156,8 +158,8 @@ TEST_F(StallTest, does_not_open_without_goods_and_says_when_nobody_answers) {
     accept(1, 90);
     press("เปิดร้าน");
     sent.clear();
-    wait(3.5);
-    EXPECT_EQ(toast(), "ยังไม่มีสินค้าในร้าน");
+    wait(8.5);
+    EXPECT_THAT(toast(), HasSubstr("ยังไม่ตอบ")) << "nobody has refused them";
     EXPECT_THAT(take_sent(), Not(testing::Contains(HasSubstr("pmOpen"))));
     EXPECT_TRUE(stall.may_change());
 }
@@ -261,6 +263,7 @@ TEST_F(BankTest, quick_taps_take_each_thing_once) {
 
 TEST_F(BankTest, counts_cells_as_the_server_does) {
     EXPECT_THAT(take_sent(), testing::Contains(R"({"c":"itemBank","first":false})"));
+    EXPECT_THAT(screen(), AllOf(HasSubstr("กำลังโหลด…"), Not(HasSubstr("ไม่มีไอเท็มในธนาคาร"))));
     fill(2);
     open();
     press("รีเฟรช");

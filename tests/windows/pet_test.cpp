@@ -3,8 +3,12 @@
 #include "engine/base/text.h"
 #include "hud/hud_actions.h"
 #include "windows/bag/item_actions.h"
+#include "windows/bag/parting.h"
 #include "windows/pet/pet_care.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/drops.h"
+#include "world/pets.h"
 #include "world/world.h"
 
 namespace velkor {
@@ -102,6 +106,22 @@ TEST_F(PetWindowTest, its_card_is_found_again_wherever_it_lies) {
     EXPECT_TRUE(shows("เลือกอาหาร"));
     press("1");
     EXPECT_EQ(take_sent(), R"({"c":"petFood","cx":2,"cy":0,"type":4,"x":4,"y":0})");
+}
+
+TEST_F(PetWindowTest, its_card_stays_as_long_as_it_is_out) {
+    fill({WHITE_CARD, CARD});
+    use(1);
+    call_out();
+    BagSpot white(app.bag, {0, 0}), its_own(app.bag, {0, 1});
+    EXPECT_TRUE(may_part(app, white));
+    start_flow(app, destroy_item(app, its_own));
+    wait(0.05);
+    EXPECT_EQ(toast(), "สัตว์เลี้ยงยังอยู่ข้างนอก เก็บกลับเข้าบัตรก่อน");
+    EXPECT_FALSE(shows("ยืนยันทิ้ง"));
+    tell(R"({"t":"petGone"})");
+    start_flow(app, destroy_item(app, its_own));
+    wait(0.05);
+    EXPECT_TRUE(shows("ยืนยันทิ้ง"));
 }
 
 TEST_F(PetWindowTest, one_that_is_too_hungry_is_fed_in_its_card) {

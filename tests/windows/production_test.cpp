@@ -105,6 +105,11 @@ TEST_F(ProductionTest, makes_what_was_chosen_as_often_as_wanted) {
     feedback(17);
     feedback(14);
     EXPECT_THAT(screen(), HasSubstr("กำลังผลิต 2 / 2"));
+    take(R"({"t":"invdel","x":0,"y":0})");
+    app.hud_actions.open("PRODUCT");
+    wait(0.05);
+    EXPECT_THAT(screen(), AllOf(HasSubstr("0 / 10"), HasSubstr("ยกเลิก"))) << "it can still be stopped";
+    app.winl.close();
     feedback(7);
     EXPECT_EQ(toast(), "ผลิตเสร็จ: สำเร็จ 1 · ล้มเหลว 1");
     EXPECT_FALSE(batch.run());

@@ -10,6 +10,7 @@
 #include "windows/villagers/talk_conditions.h"
 #include "windows/villagers/talk_table.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
 #include "world/world.h"
 
 namespace velkor {
@@ -70,6 +71,19 @@ TEST_F(VillagersTest, answers_lead_on_or_do_something) {
     press("ปิด");
 }
 
+TEST_F(VillagersTest, a_double_tap_gives_one_answer) {
+    talk_with(TAILOR);
+    lift_shields();
+    Vec2 place = Hand::find("▸ ป้าดูเหนื่อยๆ นะ นอนไม่พอหรือ (เควส)")->screen_rect().centre();
+    for (int tap = 0; tap < 2; ++tap) {
+        for (Touch::Phase phase : {Touch::PRESS, Touch::RELEASE}) {
+            Ui::main().take_input({Touch{.phase = phase, .position = place}, now()});
+            wait(0.05);
+        }
+    }
+    EXPECT_TRUE(Hand::find("▸ รอเดี๋ยวนะป้า")) << "the way out lies where the first tap was";
+}
+
 TEST_F(VillagersTest, only_what_belongs_to_a_place_closes_with_it) {
     talk_with(SMITH);
     app.now.left();
@@ -84,18 +98,18 @@ TEST_F(VillagersTest, only_what_belongs_to_a_place_closes_with_it) {
 
 TEST_F(VillagersTest, quests_are_offered_while_there_is_something_to_them) {
     talk_with(TAILOR);
-    EXPECT_FALSE(Hand::find("▸ เอาปุยนุ่นมาให้แล้ว")) << "nobody asked for it";
-    press("▸ ป้าดูเหนื่อยๆ นะ นอนไม่พอหรือ");
+    EXPECT_FALSE(Hand::find("▸ เอาปุยนุ่นมาให้แล้ว (ส่งเควส)")) << "nobody asked for it";
+    press("▸ ป้าดูเหนื่อยๆ นะ นอนไม่พอหรือ (เควส)");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"questNpc","start":true,"npc":77,"talk":1,"qid":1})"));
     EXPECT_TRUE(Hand::find("▸ รอเดี๋ยวนะป้า"));
     take(R"({"t":"questProg","qid":1,"step":0})");
     talk_with(TAILOR);
-    EXPECT_FALSE(Hand::find("▸ ป้าดูเหนื่อยๆ นะ นอนไม่พอหรือ"));
-    press("▸ เอาปุยนุ่นมาให้แล้ว");
+    EXPECT_FALSE(Hand::find("▸ ป้าดูเหนื่อยๆ นะ นอนไม่พอหรือ (เควส)"));
+    press("▸ เอาปุยนุ่นมาให้แล้ว (ส่งเควส)");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"questNpc","start":false,"npc":77,"talk":2,"qid":1})"));
     take(R"({"t":"questEnd","qid":1,"complete":true})");
     talk_with(TAILOR);
-    EXPECT_TRUE(Hand::find("▸ ป้าดูเหนื่อยๆ นะ นอนไม่พอหรือ")) << "this one may be done again";
+    EXPECT_TRUE(Hand::find("▸ ป้าดูเหนื่อยๆ นะ นอนไม่พอหรือ (เควส)")) << "this one may be done again";
     take(R"({"t":"questEnd","qid":5,"complete":true})");
     EXPECT_FALSE(talk_ok(app, "teacher", 1, 0, *parse_json(R"({"n":2,"a":3,"q":[5]})"))) << "but not that one";
 }
@@ -210,10 +224,16 @@ TEST_F(VillagersTest, a_late_word_takes_nothing_away_from_who_does_something_els
     talk_with(HERBALIST);
     EXPECT_TRUE(is_open("inv"));
     app.winl.close();
+    app.phone->sheet.write_to("รอด้วย");
+    talk_with(HERBALIST);
+    EXPECT_FALSE(app.winl.is_open());
+
+    app.phone->sheet.close();
     app.phone->sheet.open();
     talk_with(HERBALIST);
-    EXPECT_TRUE(app.phone->sheet.is_open());
-    EXPECT_FALSE(app.winl.is_open());
+    EXPECT_TRUE(Hand::find("▸ ซื้อยา")) << "a chat that is only open keeps no villager silent";
+    app.winl.close();
+    EXPECT_EQ(app.phone->sheet.written(), "รอด้วย");
 }
 
 TEST_F(VillagersTest, a_sword_has_come_also_when_its_count_is_0) {
@@ -235,8 +255,9 @@ TEST_F(VillagersTest, selling_asks_for_dear_pieces_and_never_sells_another_one) 
         press("sell 0,0 0,1");
     }
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"sell","mid":8,"sid":2,"id":77,"x":0,"y":0})"));
+    wait(3);  // on a bad line
     take(R"({"t":"invdel","x":0,"y":0})");
-    wait(0.05);
+    wait(0.4);
     EXPECT_TRUE(grid().cells().empty());
     EXPECT_THAT(toast(), HasSubstr("ขาย ดาบไม้ไผ่ ได้ "));
     EXPECT_TRUE(Hand::find("↩ ซื้อคืนของที่ขายไป")) << "it may have been a mistake";

@@ -254,7 +254,7 @@ struct RequestsTest : WindowsTest {
     static constexpr double AWAKE = 0.8;
 
     RequestsTest() {
-        winl.heed([this](const Asker& asker) { return blocked.contains(asker.name); });
+        winl.requests().is_blocked = [this](const Asker& asker) { return blocked.contains(asker.name); };
     }
     // What is chosen names who asked: "yes ฝน".
     void ask(const std::string& kind, const Asker& asker, bool is_to_the_last = false) {
@@ -262,7 +262,8 @@ struct RequestsTest : WindowsTest {
                       .title = kind + " " + asker.name,
                       .accept = choice("yes " + asker.name),
                       .refuse = choice("no " + asker.name),
-                      .is_to_the_last = is_to_the_last});
+                      .is_to_the_last = is_to_the_last,
+                      .with = asker.name});
     }
     static void pass(double seconds) {
         frame(seconds);
@@ -294,9 +295,27 @@ TEST_F(RequestsTest, take_nothing_away_and_no_tap_that_was_meant_for_something_e
     EXPECT_EQ(winl.cur(), &bag);
     winl.close();
     ask("party", dao);
-    EXPECT_FALSE(winl.is_open());
+    EXPECT_FALSE(winl.asks()) << "who closes it sees it no more";
+    EXPECT_EQ(take_heard(), "") << "and says nothing";
+    pass(20);
+    ask("party", dao);
+    EXPECT_TRUE(winl.asks() && !winl.is_open());
     pass(30);
-    EXPECT_EQ(take_heard(), "no ดาว ") << "who closes it says nothing, who doesn't answer refuses";
+    EXPECT_EQ(take_heard(), "no ดาว ") << "who doesn't answer refuses";
+}
+
+TEST_F(RequestsTest, wake_only_when_nobody_has_touched_them_for_a_while) {
+    ask("party", fon);
+    frame();
+    Vec2 ahead = Hand::find("yes ฝน")->screen_rect().centre();
+    for (int i = 0; i < 10; ++i) {
+        tap(ahead);
+        pass(0.4);
+    }
+    EXPECT_EQ(take_heard(), "") << "one walks by tapping there";
+    pass(AWAKE);
+    tap(ahead);
+    EXPECT_EQ(take_heard(), "yes ฝน ");
 }
 
 TEST_F(RequestsTest, what_the_game_asks_comes_first_and_has_no_way_out_but_its_answers) {
@@ -382,10 +401,130 @@ TEST_F(RequestsTest, an_answer_that_names_nobody_is_to_the_last_question) {
     EXPECT_FALSE(see("club ฝน"));
     tap("yes ดาว");
     EXPECT_EQ(take_heard(), "") << "the finger meant the other club";
+    std::string lost;
+    winl.requests().crowded_out.connect(
+        [&](const Asker& whose, const Asker& by) { lost = whose.name + " " + by.name; });
     blocked.insert("ฝน");
     ask("club", fon, true);
     EXPECT_EQ(take_heard(), "no ฝน ");
     EXPECT_FALSE(winl.asks()) << "no answer would reach the other one any more";
+    EXPECT_EQ(lost, "ดาว ฝน");
+}
+
+TEST_F(RequestsTest, two_who_ask_in_turn_can_be_refused_but_get_no_agreement) {
+    for (int i = 0; i < 10; ++i) {
+        ask("trade", i % 2 == 0 ? fon : dao, true);
+        pass(0.3);
+    }
+    tap("yes ดาว");
+    EXPECT_EQ(take_heard(), "");
+    tap("no ดาว");
+    EXPECT_EQ(take_heard(), "no ดาว ");
+}
+
+TEST_F(RequestsTest, who_asks_again_and_again_hides_nobody) {
+    ask("party", fon);
+    ask("duel", dao);
+    for (int i = 0; i < 10; ++i) {
+        pass(2.5);
+        ask("party", fon);
+    }
+    EXPECT_TRUE(see("duel ดาว"));
+    tap("yes ดาว");
+    EXPECT_EQ(take_heard(), "no ฝน yes ดาว ") << "whose time began when he was seen";
+}
+
+TEST_F(RequestsTest, what_begins_may_be_with_another_and_ends_a_refusal) {
+    ask("trade", fon, true);
+    pass(AWAKE);
+    tap("no ฝน");
+    EXPECT_EQ(winl.begun("trade", "ฝน"), "") << "the player asked him";
+    ask("trade", fon, true);
+    pass(AWAKE);
+    tap("yes ฝน");
+    ask("trade", dao, true);
+    EXPECT_EQ(winl.begun("trade", "ดาว"), "ฝน");
+    EXPECT_FALSE(winl.asks());
+    EXPECT_EQ(winl.begun("trade", "ดาว"), "") << "that was the last time";
+}
+
+TEST_F(RequestsTest, who_can_wait_holds_up_nobody) {
+    winl.request({.question = {"club", fon, Question::TO_THINK},
+                  .title = "club ฝน",
+                  .accept = choice("yes ฝน"),
+                  .refuse = choice("no ฝน")});
+    ask("party", dao);
+    EXPECT_TRUE(see("party ดาว"));
+    ask("duel", fon);
+    pass(AWAKE);
+    tap("yes ดาว");
+    EXPECT_TRUE(see("duel ฝน"));
+    pass(30);
+    EXPECT_TRUE(see("club ฝน"));
+    EXPECT_EQ(take_heard(), "yes ดาว no ฝน ");
+}
+
+TEST_F(RequestsTest, who_changes_his_name_is_still_the_same) {
+    winl.requests().character_of = [](const std::string& name) { return name == "ดาว" ? 9 : 7; };
+    ask("party", fon);
+    pass(AWAKE);
+    tap("no ฝน");
+    ask("party", {Asker::PLAYER, "ฟ้า"});
+    EXPECT_EQ(take_heard(), "no ฝน no ฟ้า ");
+    ask("party", dao);
+    EXPECT_TRUE(see("party ดาว"));
+}
+
+// Somebody may change his offer, or a price, while the finger is on its way.
+TEST_F(RequestsTest, cover_nothing_that_a_window_says) {
+    bag.money = 1234567;
+    for (Vec2 screen : {Vec2{1600, 720}, {2340, 1080}, {1536, 1152}}) {
+        Ui::main().resize(screen);
+        for (const Asker& asker : {fon, match}) {
+            // He opens it while the question stands there.
+            ask("party", asker);
+            winl.tick();
+            winl.open(bag);
+            for (int i = 0; i < 2; ++i) {
+                winl.tick();
+                frame();
+            }
+            auto at = [](std::string_view name) { return Hand::find(name)->screen_rect(); };
+            Rect card = at("request");
+            EXPECT_TRUE(card.x >= 0 && card.y >= 0 && card.right() <= screen.x) << screen.x;
+            for (const char* part : {"bag", "close", "💰 1,234,567"}) {
+                EXPECT_FALSE(card.overlaps(at(part))) << part << " " << screen.x;
+            }
+            winl.confirm("ทำลายไอเทม?", {choice("destroy")});
+            frame();
+            winl.tick();
+            EXPECT_FALSE(at("request").overlaps(at("destroy")));
+            EXPECT_FALSE(at("request").overlaps(at("ทำลายไอเทม?")));
+            winl.leave_world();
+            frame();
+        }
+    }
+}
+
+TEST_F(RequestsTest, what_is_only_to_be_read_waits_until_nothing_else_is_open) {
+    winl.request(
+        {.question = {"notice", {Asker::GAME, "1"}, 600}, .title = "ประกาศ", .accept = {"ปิด"}, .about = "ลมแรง"});
+    winl.tick();
+    EXPECT_TRUE(see("ลมแรง"));
+    ask("party", fon);
+    EXPECT_TRUE(see("party ฝน") && !see("ลมแรง"));
+    winl.open(bag);
+    winl.take_back("party");
+    winl.tick();
+    EXPECT_FALSE(see("ลมแรง"));
+    pass(AWAKE);
+    EXPECT_TRUE(winl.go_back());
+    EXPECT_FALSE(winl.cur());
+    winl.tick();
+    EXPECT_TRUE(see("ลมแรง"));
+    pass(AWAKE);
+    EXPECT_TRUE(winl.go_back());
+    EXPECT_FALSE(winl.asks());
 }
 
 TEST_F(RequestsTest, outlive_the_map_and_come_anew_on_the_next_one) {
@@ -496,6 +635,34 @@ TEST_F(WindowsTest, what_is_written_stays_above_the_keyboard) {
         EXPECT_GE(rect.y, 0) << what;
         EXPECT_LE(rect.bottom(), 340) << what;
     }
+}
+
+TEST_F(RequestsTest, wait_while_one_writes_a_number_and_have_all_their_time_then) {
+    auto settle = [this] {
+        for (int i = 0; i < 3; ++i) {
+            winl.tick();
+            frame();
+        }
+    };
+    device.phone = true;
+    device.screen = {1280, 720};
+    device.dots_per_inch = 320;
+    Ui::main().resize({1280, 720});
+    winl.open(bag);
+    winl.num_ask("ราคาต่อชิ้น", 20, [](int64_t) {});
+    device.keyboard = 380;
+    settle();
+    ask("trade", fon);
+    settle();
+    EXPECT_FALSE(winl.requests().card());
+    pass(30);
+    settle();
+    EXPECT_EQ(take_heard(), "");
+    device.keyboard = 0;
+    settle();
+    EXPECT_TRUE(winl.requests().card());
+    pass(30);
+    EXPECT_EQ(take_heard(), "no ฝน ");
 }
 
 TEST_F(WindowsTest, a_field_far_down_comes_into_view_with_the_keyboard) {

@@ -1,5 +1,11 @@
 #include "green.h"
 #include "models/plate_marks.h"
+#include "world/actors.h"
+#include "world/combat.h"
+#include "world/looks.h"
+#include "world/movement.h"
+#include "world/skills.h"
+#include "world/targeting.h"
 
 namespace velkor {
 namespace {

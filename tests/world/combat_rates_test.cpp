@@ -1,5 +1,8 @@
 #include "world/combat_rates.h"
 #include "green.h"
+#include "world/actors.h"
+#include "world/movement.h"
+#include "world/skills.h"
 
 namespace velkor {
 namespace {

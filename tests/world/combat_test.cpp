@@ -1,4 +1,9 @@
+#include "world/combat.h"
 #include "green.h"
+#include "world/actors.h"
+#include "world/drops.h"
+#include "world/movement.h"
+#include "world/targeting.h"
 
 namespace velkor {
 namespace {
@@ -84,6 +89,28 @@ TEST_F(CombatTest, GoesToItsTargetAndFollowsIt) {
     EXPECT_FALSE(strikes().empty());
 }
 
+TEST_F(CombatTest, WhatIsTappedInAFightIsFetchedFirstUnlessAttackIsPressedAgain) {
+    for (bool again : {false, true}) {
+        player().snap({});
+        Actor& foe = puff(7, 12);
+        attack(foe);
+        pass(1);
+        hear({{"t", "drop"}, {"gid", 3}, {"kind", "money"}, {"amount", 3}, {"pos", {-60, 0, 0}}});
+        world.drops.pickup(3);
+        pass(0.4);
+        sent.clear();
+        if (again) {
+            world.combat.start_attack();
+        }
+        pass(4);
+        std::vector<Value> all = sent;
+        EXPECT_EQ(commands("pickup", {"id"}).size(), again ? 0u : 1u);
+        sent = std::move(all);
+        EXPECT_FALSE(strikes().empty());
+        hear({{"t", "out"}, {"ids", {{2, 7}, {4, 3}}}});
+    }
+}
+
 TEST_F(CombatTest, FollowsWhoStrollsAwayWithoutStoppingAtEachStep) {
     give_clips({"att01", "att02", "att03"}, 1);
     Actor& foe = puff(7, 12);
@@ -163,6 +190,11 @@ TEST_F(CombatTest, FindsTheNearestWhoMayBeAttacked) {
     other(9, 40);
     EXPECT_EQ(nearest(), 2);
     EXPECT_TRUE(attacking());
+    puff(5, 230);
+    world.host.covered = [](const Actor& actor) { return actor.id == 2; };
+    EXPECT_EQ(nearest(), 5) << "he stands in free view";
+    world.actors.crows.find(5)->kill();
+    EXPECT_EQ(nearest(), 2) << "but better than nobody";
     world.targeting.pk_on = true;
     EXPECT_EQ(nearest(), 9);
     world.targeting.duel_tar = 8;

@@ -1,5 +1,8 @@
+#include "world/drops.h"
 #include "engine/scene/label_node.h"
 #include "green.h"
+#include "world/camera_rig.h"
+#include "world/movement.h"
 
 namespace velkor {
 namespace {

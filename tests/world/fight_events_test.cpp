@@ -1,4 +1,10 @@
+#include "world/fight_events.h"
 #include "green.h"
+#include "world/actors.h"
+#include "world/combat.h"
+#include "world/movement.h"
+#include "world/skills.h"
+#include "world/targeting.h"
 
 namespace velkor {
 namespace {
@@ -9,8 +15,8 @@ using testing::IsEmpty;
 class FightEventsTest : public GreenTest {
 protected:
     FightEventsTest() {
-        world.signals.floated.connect([this](Vec3 place, const std::string& line, FloatKind kind) {
-            floated.push_back(std::string("OIMHT").substr(size_t(kind), 1) + " " + line);
+        world.signals.floated.connect([this](Vec3 place, const Floating& what) {
+            floated.push_back(in_short(what));
             floated_at = place;
         });
         world.signals.killed.connect([this](Actor&) { ++killed; });
@@ -53,13 +59,13 @@ TEST_F(FightEventsTest, NumbersRiseAndHealthFalls) {
     } const table[] = {
         {{{"t", "mydmg"}, {"tcrow", 2}, {"tid", 7}, {"dmg", 5}}, {"O 5"}, 25},
         {{{"t", "mydmg"}, {"tcrow", 2}, {"tid", 7}, {"dmg", 5}, {"flag", 2}}, {"O CRITICAL 5"}, 25},
-        {{{"t", "mydmg"}, {"tcrow", 2}, {"tid", 7}, {"dmg", 50}, {"flag", 6}}, {"O CRUSH 50"}, 0},
+        {{{"t", "mydmg"}, {"tcrow", 2}, {"tid", 7}, {"dmg", 50}, {"flag", 6}}, {"O CRITICAL 50"}, 0},
         {{{"t", "mydmg"}, {"tcrow", 2}, {"tid", 7}, {"dmg", 0}}, {"M MISS"}, 30},
         {{{"t", "myavoid"}, {"tcrow", 2}, {"tid", 7}}, {"M MISS"}, 30},
         {{{"t", "avoid"}, {"gaea", 7}, {"tcrow", 2}, {"tid", 7}}, {"M MISS"}, 30},
         {{{"t", "avoid"}, {"gaea", 1}, {"tcrow", 2}, {"tid", 7}}, {}, 30},
         {{{"t", "cavoid"}, {"gaea", 1}, {"tcrow", 0}, {"tid", 1}, {"block", true}}, {"M BLOCK"}, 30},
-        {{{"t", "dmg"}, {"gaea", 7}, {"tcrow", 0}, {"tid", 1}, {"dmg", 4}}, {"I -4"}, 30},
+        {{{"t", "dmg"}, {"gaea", 7}, {"tcrow", 0}, {"tid", 1}, {"dmg", 4}}, {"I 4"}, 30},
         {{{"t", "dmg"}, {"gaea", 1}, {"tcrow", 2}, {"tid", 7}, {"dmg", 4}}, {}, 30},
         {{{"t", "cdmg"}, {"gid", 7}, {"tcrow", 0}, {"tid", 1}, {"dmg", 0}}, {"M MISS"}, 30},
         {{{"t", "cdmg"}, {"gid", 8}, {"tcrow", 2}, {"tid", 7}, {"dmg", 9}, {"hp", 21}}, {}, 21},
@@ -68,8 +74,8 @@ TEST_F(FightEventsTest, NumbersRiseAndHealthFalls) {
          {"O CRITICAL 12"},
          18},
         {{{"t", "skillfact"}, {"hp", -12}, {"crow", 2}, {"id", 7}, {"acrow", 0}, {"aid", 7}}, {"T 12"}, 18},
-        {{{"t", "skillfact"}, {"hp", 90}, {"crow", 2}, {"id", 7}}, {"H +90"}, 100},
-        {{{"t", "skillfact"}, {"hp", -3}, {"crow", 0}, {"id", 1}, {"acrow", 2}, {"aid", 7}}, {"I -3"}, 30},
+        {{{"t", "skillfact"}, {"hp", 90}, {"crow", 2}, {"id", 7}}, {"H 90"}, 100},
+        {{{"t", "skillfact"}, {"hp", -3}, {"crow", 0}, {"id", 1}, {"acrow", 2}, {"aid", 7}}, {"I 3"}, 30},
     };
     for (const auto& row : table) {
         mob.hp = {30, 100};

@@ -1,4 +1,7 @@
+#include "world/gates.h"
 #include "green.h"
+#include "world/movement.h"
+#include "world/world_map.h"
 
 namespace velkor {
 namespace {

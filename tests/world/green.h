@@ -6,18 +6,17 @@
 #include "app_core/net.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
-#include "world/world.h"
+#include "stand_on_green.h"
+#include "world/movement.h"
 
 namespace velkor {
 
 class GreenTest : public WardrobeTest {
 protected:
     GreenTest() {
-        std::vector<Vec3> corners{{-900, 0, -900}, {900, 0, -900}, {0, 0, 1400}};
-        world.map.set_ground(std::make_shared<WalkMesh>(corners));
+        stand_on_green(world);
         net().test_sink = [this](const Value& command) { sent.push_back(keep(command)); };
         world.signals.sys_msg.connect([this](std::string_view line) { said.emplace_back(line); });
-        world.actors.make_player();
         world.movement.run = false;
     }
     ~GreenTest() override { net().test_sink = nullptr; }
@@ -35,6 +34,15 @@ protected:
     }
 
     Actor& player() { return *world.actors.player; }
+
+    // What rose over somebody: its kind (outgoing, incoming, miss, healing, theirs), and what it says.
+    static std::string in_short(const Floating& what) {
+        std::string kind = std::string("OIMHT").substr(size_t(what.kind), 1);
+        if (what.kind == FloatKind::MISS) {
+            return kind + " " + (what.words.empty() ? "MISS" : what.words);
+        }
+        return kind + (what.critical ? " CRITICAL " : " ") + std::to_string(what.amount);
+    }
 
     // The commands of one kind since the last question, in short: "pickup 3 7".
     std::vector<std::string> commands(std::string_view kind, std::initializer_list<std::string_view> fields) {

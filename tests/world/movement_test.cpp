@@ -151,20 +151,57 @@ TEST_F(MovementTest, WhereTheServerPutsItItStays) {
         pass(0.2);
         EXPECT_EQ(place() == Vec3(-50, 0, 0), whom == 1);
     }
-    // From a small correction it walks on, unless it is corrected again at once.
-    for (int corrections : {1, 2}) {
-        pass(2);
-        movement.put_at({});
-        pass(2);
-        movement.walk_to({40, 0, 0});
+}
+
+// However long the server takes for it.
+TEST_F(MovementTest, WalksOnFromCorrectionsAsLongAsTheyLetItGetNearer) {
+    me["gaea"] = 1;
+    int told = 0, blocked = 0;
+    base.signals.sys_msg.connect([&](std::string_view) { ++told; });
+    movement.blocked.connect([&] { ++blocked; });
+    struct {
+        double pause;
+        std::vector<float> puts_at;
+        bool arrives;
+    } const table[] = {
+        {0.2, {-90}, true},
+        {0.2, {-90, -90}, true},
+        {0.2, {-90, -90, -90}, false},
+        {1.1, {-90, -91, -90.5f}, false},
+        {0.2, {-90, -86, -82, -78, -74, -70}, true},
+        {1.1, {-90, -60, -30, 0}, true},
+        {0.2, {-90, -80, -90, -80}, false},
+    };
+    for (const auto& row : table) {
+        SCOPED_TRACE(testing::PrintToString(row.puts_at));
+        told = blocked = 0;
+        movement.put_at({-90, 0, 0});
+        int way = movement.walk_to({90, 0, 0});
         sent.clear();
-        for (int i = 0; i < corrections; ++i) {
-            pass(0.2);
-            base.events.take({{"t", "jump"}, {"gaea", 1}, {"pos", {0, 0, 9}}});
+        for (float x : row.puts_at) {
+            pass(row.pause);
+            base.events.take({{"t", "jump"}, {"gaea", 1}, {"pos", {x, 0, 0}}});
         }
-        pass(2);
-        EXPECT_EQ(place() == Vec3(40, 0, 0), corrections == 1);
-        EXPECT_EQ(sent.size(), 1u) << "the server hears of it";
+        EXPECT_EQ(sent.size(), row.puts_at.size() - size_t(!row.arrives)) << "the server hears of each new start";
+        pass(6);
+        EXPECT_EQ(movement.fate_of(way), row.arrives ? Movement::ARRIVED : Movement::LOST);
+        EXPECT_EQ(place().x, row.arrives ? 90 : row.puts_at.back());
+        EXPECT_EQ(blocked, int(!row.arrives));
+        EXPECT_EQ(told, int(!row.arrives));
+        pass(30);
+    }
+}
+
+TEST_F(MovementTest, WhoeverSendsItAnewFromWhereItWasTakenHearsThatItIsBlocked) {
+    int blocked = 0;
+    movement.blocked.connect([&] { ++blocked; });
+    movement.put_at({-90, 0, 0});
+    for (int i = 1; i <= 3; ++i) {
+        int way = movement.walk_to({90, 0, 0});
+        pass(2.5);
+        movement.put_at({-90, 0, 0});
+        EXPECT_EQ(movement.fate_of(way), Movement::LOST);
+        EXPECT_EQ(blocked, int(i == 3));
     }
 }
 

@@ -1,4 +1,9 @@
+#include "world/npc_talk.h"
 #include "green.h"
+#include "world/actors.h"
+#include "world/errands.h"
+#include "world/movement.h"
+#include "world/targeting.h"
 
 namespace velkor {
 namespace {

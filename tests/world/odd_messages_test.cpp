@@ -1,4 +1,6 @@
 #include "green.h"
+#include "world/actors.h"
+#include "world/drops.h"
 
 #include <random>
 

@@ -1,4 +1,8 @@
+#include "world/pets.h"
 #include "green.h"
+#include "world/actors.h"
+#include "world/drops.h"
+#include "world/holsters.h"
 
 namespace velkor {
 namespace {
@@ -83,6 +87,17 @@ TEST_F(PetsTest, TheOwnOneStepsOutOfThePlayer) {
     pass(2);
     EXPECT_THAT(commands("petGoto", {"tar"}), ElementsAre("[7,0,12]"));
     EXPECT_EQ(pet()->position(), (Vec3{7, 0, -12}));
+}
+
+TEST_F(PetsTest, TheOwnOneLeavesTheFightToItsOwner) {
+    player().face({20, 0, 0});
+    call_out({{"pos", {20, 0, 0}}});
+    pass(1);
+    EXPECT_THAT(commands("petGoto", {"tar"}), IsEmpty()) << "in peace it may stand anywhere";
+    world.holsters.set_own(false);
+    pass(3);
+    EXPECT_LT(pet()->position().x, -10);
+    EXPECT_THAT(commands("petGoto", {"guid"}), SizeIs(1)) << "and there it stays";
 }
 
 TEST_F(PetsTest, TheOwnOneFollows) {

@@ -1,5 +1,12 @@
+#include "world/picking.h"
 #include "engine/scene/stage.h"
 #include "green.h"
+#include "world/actors.h"
+#include "world/camera_rig.h"
+#include "world/combat.h"
+#include "world/drops.h"
+#include "world/movement.h"
+#include "world/targeting.h"
 
 namespace velkor {
 namespace {

@@ -1,4 +1,7 @@
+#include "world/roofs.h"
 #include "green.h"
+#include "world/actors.h"
+#include "world/targeting.h"
 
 namespace velkor {
 namespace {

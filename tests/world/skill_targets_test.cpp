@@ -1,5 +1,8 @@
 #include "world/skill_targets.h"
 #include "green.h"
+#include "world/actors.h"
+#include "world/combat.h"
+#include "world/targeting.h"
 
 namespace velkor {
 namespace {

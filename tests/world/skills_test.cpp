@@ -1,5 +1,10 @@
+#include "world/skills.h"
 #include "engine/base/text.h"
 #include "green.h"
+#include "world/actors.h"
+#include "world/combat.h"
+#include "world/movement.h"
+#include "world/targeting.h"
 
 namespace velkor {
 namespace {
@@ -13,7 +18,7 @@ protected:
     SkillsTest() {
         world.movement.run = true;
         world.host.learned = [this]() -> const Record& { return learned; };
-        world.signals.floated.connect([this](Vec3, const std::string& line, FloatKind) { floated += line; });
+        world.signals.floated.connect([this](Vec3, const Floating& what) { floated += in_short(what); });
     }
 
     Actor& puff(int64_t gid, double x, double z = 0) {
@@ -233,7 +238,7 @@ TEST_F(SkillsTest, WithoutAnAnswerItGoesCloserNextTime) {
     EXPECT_EQ(floated, "");
     pass(0.2);
     EXPECT_FALSE(skills.holds_strikes());
-    EXPECT_EQ(floated, "MISS");
+    EXPECT_EQ(floated, "M MISS");
     EXPECT_THAT(last_said(), HasSubstr("ไม่โดน"));
     EXPECT_EQ(casts().size(), 1u);
 

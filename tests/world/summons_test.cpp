@@ -1,5 +1,7 @@
+#include "world/summons.h"
 #include "engine/base/byte_record.h"
 #include "green.h"
+#include "world/actors.h"
 
 namespace velkor {
 namespace {
@@ -12,9 +14,7 @@ constexpr int64_t SPIRIT = 4'000'000'000, OTHERS = 4242;
 class SummonsTest : public GreenTest {
 protected:
     SummonsTest() {
-        world.signals.floated.connect([this](Vec3, const std::string& line, FloatKind kind) {
-            floated.push_back(std::string("OIMHT").substr(size_t(kind), 1) + " " + line);
-        });
+        world.signals.floated.connect([this](Vec3, const Floating& what) { floated.push_back(in_short(what)); });
         world.summons.hits_me.connect([this](int64_t damage) { lost += damage; });
     }
 
@@ -77,7 +77,7 @@ TEST_F(SummonsTest, WhatItDoesToOthersIsSeen) {
     hurt(OTHERS, 0, 1, 9);
     hurt(OTHERS, 7, 8, 9);
     packet("SUMMON_ATTACK_AVOID", ByteRecord(20).u32(12, 2).u32(16, 8));
-    EXPECT_THAT(floated, ElementsAre("O CRUSH 120", "M MISS", "T CRITICAL 70", "T 9", "M MISS"));
+    EXPECT_THAT(floated, ElementsAre("O CRITICAL 120", "M MISS", "T CRITICAL 70", "T 9", "M MISS"));
     EXPECT_EQ(world.actors.crows.find(8)->hp[0], 180);
     EXPECT_EQ(find(SPIRIT)->hp[0], 0);
     EXPECT_EQ(lost, 9);

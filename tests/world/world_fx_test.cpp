@@ -2,6 +2,11 @@
 #include "world/effects/elements.h"
 
 #include "green.h"
+#include "world/actors.h"
+#include "world/land_fx.h"
+#include "world/movement.h"
+#include "world/skills.h"
+#include "world/targeting.h"
 
 namespace velkor {
 namespace {
@@ -90,6 +95,16 @@ TEST_F(WorldFxTest, BlowsAreSeenByThoseWhoWantTo) {
     }
 }
 
+TEST_F(WorldFxTest, WhoIsOnFireBurnsUntilItIsOver) {
+    constexpr int ON_FIRE = 4;
+    effect("payne_fire_p", {.life = 1, .what = SpriteDef{}});
+    mob();
+    hear({{"t", "blow"}, {"blow", ON_FIRE}, {"crow", 2}, {"id", 7}, {"age", 3}});
+    pass(2.5);
+    EXPECT_THAT(playing(), SizeIs(1));
+    clear();
+}
+
 TEST_F(WorldFxTest, TheWeaponDecidesWhatAHitLooksLike) {
     Actor& target = mob();
     Worn sword, bow;
@@ -98,6 +113,11 @@ TEST_F(WorldFxTest, TheWeaponDecidesWhatAHitLooksLike) {
     bow[Slot::LEFT_HAND] = {22, 1};
     world.wfx.hit(sword, &player(), target);
     EXPECT_THAT(playing(), ElementsAre("sk_fire"));
+    clear();
+    Worn behind;
+    behind[Slot::LEFT_HAND] = {0, 1};
+    world.wfx.hit(behind, &player(), target);
+    EXPECT_THAT(playing(), ElementsAre("sk_normal")) << "nobody strikes with that hand";
     clear();
     auto arrows = [&] { return target.all<MeshNode>().size(); };
     size_t own = arrows();
@@ -181,6 +201,11 @@ TEST_F(WorldFxTest, TheAnswerShowsTheSkillAtThoseWhomItWasSentFor) {
     hear({{"t", "skillfb"}, {"fb", 0}, {"skill", {1, 0}}});
     pass(0.9);
     EXPECT_THAT(playing(), ElementsAre("on_target"));
+    clear();
+    pc(5, 40).lod = 0;
+    hear({{"t", "skillbrd"}, {"crow", 0}, {"id", 5}, {"skill", {1, 0}}, {"tars", {{2, 7}}}});
+    pass(0.5);
+    EXPECT_THAT(playing(), ElementsAre("on_target")) << "nobody waits for a clip that doesn't exist";
 }
 
 TEST_F(WorldFxTest, NothingIsLeftInTheAir) {

@@ -1,4 +1,6 @@
 #include "world/world.h"
+#include "world/actors.h"
+#include "world/movement.h"
 
 #include "engine/base/time.h"
 #include "engine/base/timers.h"

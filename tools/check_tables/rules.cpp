@@ -51,12 +51,17 @@ void check_dialogue(const std::string& set, const Record& dialogues, std::string
                     std::set<std::string>& texts, Problems& problems) {
     std::string where = "data/npctalk.json " + set + " " + std::string(number_text);
     const List& cases = list(dialogues, number_text);
+    const Record& words = record(tables().record("data/npctalk.json"), "str");
     for (size_t i = 0; i < cases.size(); ++i) {
         std::string key = lower_case(set + "_" + std::string(number_text) + "_" + number(int64_t(i)));
         texts.insert(key);
         for (const Value& answer : list(cases[i], "t")) {
-            texts.insert(key + "_" + number(integer(answer, "n")));
+            std::string says = key + "_" + number(integer(answer, "n"));
             int64_t kind = integer(answer, "a");
+            if ((kind == 3 || kind == 4) && !contains(text(words, says), "เควส")) {
+                problems.add(where, says + " is about a quest and doesn't say so");
+            }
+            texts.insert(std::move(says));
             std::string next = number(integer(answer, "no"));
             bool leads_on = kind == 1 || ((kind == 3 || kind == 4) && at(answer, "no").is_number());
             if (leads_on && !dialogues.contains(next)) {
@@ -178,8 +183,15 @@ void check_talks(Problems& problems) {
         if (!dialogues.contains("1")) {
             problems.add("data/npctalk.json " + std::string(name), "has no dialogue 1, which opens the talk");
         }
+        const Record& conditions = record(tables().record("data/npccond.json"), name);
         for (const auto& [dialogue, cases] : dialogues) {
             check_dialogue(std::string(name), dialogues, dialogue, texts, problems);
+            // Who has conditions there chooses all his cases by them, and ignores those of this table.
+            std::string first = std::string(dialogue) + "_0", second = std::string(dialogue) + "_1";
+            if (!conditions.empty() && as_list(cases).size() > 1 && !conditions.contains(first) &&
+                !conditions.contains(second)) {
+                problems.add("data/npccond.json " + std::string(name), "never gets to the case " + second);
+            }
         }
     }
     const Record& written = record(talks, "str");

@@ -26,6 +26,10 @@ ItemKind kind_of(const Value& id) {
             .price = number(PRICE)};
 }
 
+int64_t bundle(const Value& id) {
+    return std::max<int64_t>(1, integer(tables().record("data/applynum.json"), key_of(id), 1));
+}
+
 bool is_of(const Record* item, int64_t type) { return item && kind_of(at(*item, "id")).type == type; }
 
 Value skill_taught_by(const Value& id) {

@@ -22,6 +22,8 @@ struct ItemKind {
 };
 
 ItemKind kind_of(const Value& id);
+// What is shot is bought by the bundle; 1 for all else.
+int64_t bundle(const Value& id);
 // Whether something lies there, and is of that type.
 bool is_of(const Record* item, int64_t type);
 

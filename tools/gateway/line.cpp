@@ -15,8 +15,8 @@ Line::Line(std::unique_ptr<WebSocket> socket, Trouble with) : trouble(std::move(
         if (!command || !passes(engine::text(*command, "c"))) {
             return;
         }
-        if (tunnel_left() > 0 || _wished.count > 0) {
-            _life.start(hear_later(std::move(*command), behind(_wished, tunnel_left())));
+        if (tunnel_left() > 0 || _late_wishes > 0) {
+            _life.start(hear_later(std::move(*command), behind(_last_wish, tunnel_left())));
         } else {
             heard(*command);
         }
@@ -51,37 +51,43 @@ void Line::say(const Value& event) {
     int times = random_real() < trouble.repeat ? 2 : 1;
     for (int i = 0; i < times; ++i) {
         double delay = tunnel_left() + trouble.delay + random_real(0, trouble.jitter);
-        if (delay > 0 || _said.count > 0) {
-            _life.start(say_later(write_json(event), trouble.jitter > 0 ? delay : behind(_said, delay)));
+        if (delay > 0 || !_late.empty()) {
+            auto text = _late.insert(_late.end(), write_json(event));
+            _life.start(say_later(text, trouble.jitter > 0 ? delay : behind(_last_word, delay)));
         } else {
             _socket->send(write_json(event));
         }
     }
 }
 
-double Line::behind(Lane& lane, double delay) {
+double Line::behind(double& last, double delay) {
     constexpr double NEXT = 1e-6;  // more than rounding makes of it
-    lane.last = std::max(now() + delay, lane.last + NEXT);
-    return lane.last - now();
+    last = std::max(now() + delay, last + NEXT);
+    return last - now();
 }
 
-Task<> Line::say_later(std::string text, double delay) {
-    ++_said.count;
+Task<> Line::say_later(Late::iterator text, double delay) {
     co_await seconds(delay);
-    --_said.count;
-    _socket->send(text);
+    if (!_ended) {
+        _socket->send(*text);
+        _late.erase(text);
+    }
 }
 
 Task<> Line::hear_later(Value command, double delay) {
-    ++_wished.count;
+    ++_late_wishes;
     co_await seconds(delay);
-    --_wished.count;
+    --_late_wishes;
     if (!_ended) {
         heard(command);
     }
 }
 
 void Line::close(int code, std::string_view reason) {
+    // Why it ends is often the last word.
+    for (const std::string& text : _late) {
+        _socket->send(text);
+    }
     _socket->close(code, reason);
     end();
 }

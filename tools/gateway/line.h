@@ -8,6 +8,7 @@
 #include "engine/net/websocket.h"
 #include "gateway/trouble.h"
 
+#include <list>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -34,13 +35,10 @@ public:
 private:
     // False when the message gets lost, and maybe the connection with it.
     bool passes(std::string_view message);
-    // One direction, with what is late. Nothing overtakes it, but for words that jitter.
-    struct Lane {
-        double last = 0;  // when the last of it arrives
-        int count = 0;
-    };
-    static double behind(Lane& lane, double delay);
-    Task<> say_later(std::string text, double delay);
+    // Nothing overtakes what is late, but for words that jitter: `last` is when the last of it arrives.
+    static double behind(double& last, double delay);
+    using Late = std::list<std::string>;
+    Task<> say_later(Late::iterator text, double delay);
     Task<> hear_later(Value command, double delay);
     // Seconds until the player is out of the tunnel; 0 outside of any.
     double tunnel_left() const;
@@ -48,7 +46,9 @@ private:
 
     std::unique_ptr<WebSocket> _socket;
     double _tunnel_ends = 0;
-    Lane _said, _wished;
+    Late _late;            // words on their way to the player
+    int _late_wishes = 0;  // and from him
+    double _last_word = 0, _last_wish = 0;
     bool _silent = false;
     bool _ended = false;
     Life _life;

@@ -45,6 +45,10 @@ int first_skills(int64_t class_bit) {
     return found == SKILLS.end() ? SKILLS[0].first : found->first;
 }
 
+const Value& class_row(int64_t class_bit) {
+    return at(list(tables().record("data/itemtxt.json"), "cc"), size_t(class_index(class_bit)));
+}
+
 int64_t exp_needed(int64_t class_bit, int64_t level) {
     const Record& table = tables().record("data/exptable.json");
     const List& needed = list(table, class_bit & SLOW_LEARNERS ? "exp2" : "exp");
@@ -54,7 +58,10 @@ int64_t exp_needed(int64_t class_bit, int64_t level) {
     return as_integer(needed[size_t(std::clamp<int64_t>(level, 0, int64_t(needed.size()) - 1))]);
 }
 
-Vitals full_vitals(int64_t level) { return {110 + 26 * level, 50 + 9 * level, 60 + 7 * level}; }
+Vitals full_vitals(int64_t level, const List& points) {
+    auto trained = [&points](Stat stat) { return as_integer(at(points, stat)); };
+    return {110 + 26 * level + 8 * trained(STR), 50 + 9 * level + 4 * trained(SPI), 60 + 7 * level + 4 * trained(STA)};
+}
 
 double walking_speed(int64_t class_bit, bool runs) {
     return SPEEDS[size_t(std::min(class_index(class_bit), int(SPEEDS.size()) - 1))][runs];
@@ -62,7 +69,7 @@ double walking_speed(int64_t class_bit, bool runs) {
 
 Blow roll(const Strength& by, const Strength& against, double power) {
     constexpr int CRITICAL = 2, CRUSHING = 4;
-    double chance = 0.94 + 0.02 * double(by.level - against.level);
+    double chance = 0.94 + 0.02 * double(by.level - against.level) + 0.004 * (by.hits - against.avoids);
     if (random_real() > std::clamp(chance, 0.5, 0.99)) {
         return {0, 0};
     }
@@ -73,6 +80,20 @@ Blow roll(const Strength& by, const Strength& against, double power) {
     // Armour takes a part of it, and never all.
     force *= 60 / (60 + against.defence);
     return {std::max<int64_t>(1, std::llround(force)), flag};
+}
+
+void train(Strength& strength, int64_t class_bit, const List& points) {
+    enum Column : size_t { HIT = 3, AVOID, DEFENCE, NEAR_POW, NEAR_DEX, FAR_POW, FAR_DEX, MAGIC_DEX, MAGIC_SPI };
+    const Value& row = class_row(class_bit);
+    auto by = [&](Stat stat, Column column) { return as_real(at(points, stat)) * as_real(at(row, column)); };
+    // Everybody fights in the way that he is best at.
+    double attack = std::max({by(POW, NEAR_POW) + by(DEX, NEAR_DEX), by(POW, FAR_POW) + by(DEX, FAR_DEX),
+                              by(DEX, MAGIC_DEX) + by(SPI, MAGIC_SPI)});
+    strength.least += attack;
+    strength.most += attack;
+    strength.defence += by(DEX, DEFENCE);
+    strength.hits += by(DEX, HIT);
+    strength.avoids += by(DEX, AVOID);
 }
 
 Strength monster_strength(int64_t level) {

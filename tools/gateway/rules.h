@@ -21,13 +21,18 @@ const Value& creature_kind(const Value& type);
 int class_index(int64_t class_bit);
 // The main number of its first skills; those of its other tabs follow.
 int first_skills(int64_t class_bit);
+// How it grows, and what its stats are worth: a row of data/itemtxt.json.
+const Value& class_row(int64_t class_bit);
+// As messages have them; nobody can train luck.
+enum Stat : size_t { POW, STR, SPI, DEX, LUCK, STA, STATS };
 
 // ---- levels
 int64_t exp_needed(int64_t class_bit, int64_t level);
 struct Vitals {
     int64_t hp, mp, sp;
 };
-Vitals full_vitals(int64_t level);
+// With the points that were trained.
+Vitals full_vitals(int64_t level, const List& points = {});
 // Units a second, on foot.
 double walking_speed(int64_t class_bit, bool runs);
 
@@ -36,6 +41,7 @@ struct Strength {
     double least, most;  // of a blow
     double defence;
     int64_t level;
+    double hits = 0, avoids = 0;  // what quickness adds
 };
 struct Blow {
     int64_t damage;  // 0 is a miss
@@ -43,6 +49,8 @@ struct Blow {
 };
 // Throws the dice; the power is 1 for a simple blow.
 Blow roll(const Strength& by, const Strength& against, double power);
+// What trained points add for the class, by the same table as what the player reads of himself.
+void train(Strength& strength, int64_t class_bit, const List& points);
 Strength monster_strength(int64_t level);
 int64_t monster_exp(int64_t level);
 

@@ -10,6 +10,7 @@
 #include "import/map.h"
 #include "import/packing.h"
 #include "import/parallel.h"
+#include "import/thinning.h"
 
 namespace packaging {
 namespace {
@@ -123,7 +124,7 @@ void Importer::import_model(File& file, std::string_view bytes) {
     switch (kind_of(file.path)) {
         case Kind::CHARACTER:
             import_character(*parts);
-            add_coarse_meshes(*parts, 0.35f, true);
+            add_coarse_meshes(*parts, 0.16f, true);  // less than clothes are apart
             break;
         case Kind::ACTOR:
             import_actor(*parts);
@@ -133,6 +134,7 @@ void Importer::import_model(File& file, std::string_view bytes) {
             std::string name = parts->nodes[0].name;
             simplify_meshes(*parts, 0.1f);
             parts = import_map(*parts);
+            thin_plants(*parts);
             file.report = describe_map(name, at(parts->nodes[0].tags, "vk_stats")) + ", ";
             break;
         }

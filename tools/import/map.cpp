@@ -1,7 +1,7 @@
 #include "import/map.h"
 
 #include "import/map_groups.h"
-#include "models/map_marks.h"
+#include "models/map_tags.h"
 
 #include <regex>
 
@@ -53,6 +53,7 @@ ModelMaterial convert(const ModelMaterial& from) {
     to.look.transparency = look.transparency == Transparency::OPAQUE ? Transparency::OPAQUE : Transparency::CUT;
     to.look.two_sided = look.two_sided;
     to.look.emission = look.emission;
+    to.tags = from.tags;
     to.values.emplace_back("tint", Vec4{look.base_color.r, look.base_color.g, look.base_color.b, look.base_color.a});
     for (const auto& [name, texture] : from.textures) {
         if (name == "base_texture") {

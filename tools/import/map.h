@@ -11,7 +11,7 @@
 //   an occlusion texture on the second texture places, and light of their own (emission). What was transparent has
 //   holes instead. Materials with a shader family of the game's own stay as they are.
 //
-// The first node carries the counts as the tag "vk_stats". For the other tags see models/map_marks.h.
+// The first node carries the counts as the tag "vk_stats". For the other tags see models/map_tags.h.
 #pragma once
 
 #include "engine/scene/model_parts.h"

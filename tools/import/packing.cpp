@@ -1,6 +1,6 @@
 #include "import/packing.h"
 
-#include "models/map_marks.h"
+#include "models/map_tags.h"
 
 #include <meshoptimizer.h>
 #include <functional>
@@ -17,8 +17,9 @@ constexpr int FINE_BLOCK = 4;
 
 void optimize(Surface& surface) {
     std::vector<uint32_t> corners = surface.triangles();
-    size_t size = surface.format.size();
-    size_t before = surface.vertex_count();
+    std::vector<uint32_t>& coarse = surface.coarse;
+    size_t fine = corners.size(), size = surface.format.size(), before = surface.vertex_count();
+    corners.insert(corners.end(), coarse.begin(), coarse.end());
 
     std::vector<uint32_t> remap(before);
     size_t count = meshopt_generateVertexRemap(remap.data(), corners.data(), corners.size(), surface.vertices.data(),
@@ -27,19 +28,16 @@ void optimize(Surface& surface) {
     meshopt_remapVertexBuffer(vertices.data(), surface.vertices.data(), before, size, remap.data());
     meshopt_remapIndexBuffer(corners.data(), corners.data(), corners.size(), remap.data());
 
-    meshopt_optimizeVertexCache(corners.data(), corners.data(), corners.size(), count);
+    meshopt_optimizeVertexCache(corners.data(), corners.data(), fine, count);
+    meshopt_optimizeVertexCache(corners.data() + fine, corners.data() + fine, coarse.size(), count);
     // In the order in which they are first used; those that nobody uses go.
     std::vector<uint32_t> order(count);
     size_t used = meshopt_optimizeVertexFetchRemap(order.data(), corners.data(), corners.size(), count);
     meshopt_remapVertexBuffer(vertices.data(), std::vector(vertices).data(), count, size, order.data());
     meshopt_remapIndexBuffer(corners.data(), corners.data(), corners.size(), order.data());
     vertices.resize(used * size);
-    if (std::vector<uint32_t>& coarse = surface.coarse; !coarse.empty()) {
-        for (uint32_t& corner : coarse) {
-            corner = order[remap[corner]];
-        }
-        meshopt_optimizeVertexCache(coarse.data(), coarse.data(), coarse.size(), used);
-    }
+    coarse.assign(corners.begin() + std::ptrdiff_t(fine), corners.end());
+    corners.resize(fine);
     surface.vertices = std::move(vertices);
     surface.indices = std::move(corners);
     surface.primitive = Primitive::TRIANGLES;

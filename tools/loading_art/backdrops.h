@@ -1,5 +1,5 @@
-// All pictures behind the loading screen. A frame covers the top and the bottom, and screens of another shape cut off
-// more: what matters stands in the middle.
+// All pictures behind the loading screen. A frame covers the top and the bottom, and long phones cut off more: whoever
+// matters stands in the middle 56 % of the height.
 #pragma once
 
 #include "assets/icons/relief.h"

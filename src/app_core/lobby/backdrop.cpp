@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 namespace velkor {
 namespace {
@@ -20,10 +21,26 @@ const PictureEffect LIVING_PICTURE("lobby_backdrop",
 constexpr Color DARK = "#1b1720"_color;
 
 // Where the light stands in the picture of each theme, as parts of it, and how strong its rays are.
-Vec4 sun_of(std::string_view theme) {
-    return theme == "royal"      ? Vec4{0.41f, 0.44f, 0.34f, 0}
-           : theme == "sapphire" ? Vec4{0.417f, 0.244f, 0.2f, 0}
-                                 : Vec4{0.41f, 0.386f, 0.5f, 0};
+struct Sun {
+    Vec2 at;
+    float strength;
+};
+Sun sun_of(std::string_view theme) {
+    return theme == "royal"      ? Sun{{0.41f, 0.44f}, 0.34f}
+           : theme == "sapphire" ? Sun{{0.417f, 0.244f}, 0.2f}
+                                 : Sun{{0.41f, 0.386f}, 0.5f};
+}
+
+// The picture covers the area, whatever shape that has, and the eye moves a little before it.
+Vec4 view_of(Vec2 picture, Vec2 area) {
+    constexpr float AROUND = 2 * std::numbers::pi_v<float>;
+    auto time = float(std::fmod(now(), 76.0 * 100));
+    float breath = 0.5f - 0.5f * std::cos(time * AROUND / 76);
+    Vec2 fit{area.x / picture.x, area.y / picture.y};
+    Vec2 scale = fit / (std::max(fit.x, fit.y) * mix(1.03f, 1.09f, breath));
+    Vec2 drift{0.008f * float(std::sin(0.13 * now())), 0.005f * float(std::cos(0.11 * now()))};
+    Vec2 corner = Vec2{0.5f, 0.5f} - scale / 2 + drift;
+    return {scale.x, scale.y, corner.x, corner.y};
 }
 
 TexturePtr load_art(std::string_view theme) {
@@ -43,6 +60,7 @@ void Backdrop::set_soft(bool soft) { _wanted_softness = soft ? 1 : 0; }
 
 void Backdrop::update(double seconds) {
     if (!visible_in_tree()) {
+        let_go();
         return;
     }
     if (_theme != VkTheme::t().id) {
@@ -58,13 +76,26 @@ void Backdrop::update(double seconds) {
     redraw();
 }
 
+// During the game the card needs the room.
+void Backdrop::let_go() {
+    if (_art) {
+        _art.reset();
+        _theme = {};
+        redraw();
+    }
+}
+
 void Backdrop::draw(Canvas& canvas) {
     Rect all{0, 0, size().x, size().y};
-    canvas.fill(all, DARK);
+    if (_seen < 1) {
+        canvas.fill(all, DARK);
+    }
     if (_art && _art->ready()) {
-        Vec2 drift{float(std::sin(0.13 * now())), 0.6f * float(std::cos(0.11 * now()))};
+        Sun sun = sun_of(_theme);
         canvas.picture(LIVING_PICTURE, {_art}, all,
-                       {{"drift", {drift.x, drift.y, _softness, _seen}}, {"sun", sun_of(_theme)}});
+                       {{"view", view_of(_art->size(), size())},
+                        {"mood", {_softness, _seen, sun.strength, 0}},
+                        {"sun", {sun.at.x, sun.at.y, 0, 0}}});
     }
 }
 

@@ -22,6 +22,8 @@ protected:
     void update(double seconds) override;
 
 private:
+    void let_go();
+
     TexturePtr _art;
     std::string_view _theme;
     float _softness = 0, _wanted_softness = 0;

@@ -48,16 +48,16 @@ void CharPreview::show_look(const Look& look) {
         return;
     }
     _look = look;
-    _waiting = look.cls > 0 && PcModel::available();
-    if (!_waiting) {
+    if (look.cls > 0 && PcModel::available()) {
+        _maker.dress(look);
+    } else {
+        _maker = {};
         _holder->free_children();
     }
 }
 
-void CharPreview::build_model() {
-    _waiting = false;
+void CharPreview::show_figure(Own<Node3D> model) {
     _holder->free_children();
-    Own<Node3D> model = pc_model().build(_look);
     if (!model) {
         return;
     }
@@ -94,8 +94,8 @@ void CharPreview::update(double seconds) {
     if (!visible_in_tree()) {
         return;
     }
-    if (_waiting && pc_model().ready(_look)) {
-        build_model();
+    if (std::optional<Own<Node3D>> made = _maker.made()) {
+        show_figure(std::move(*made));
     }
     paint_floor();
     turn_back(seconds);

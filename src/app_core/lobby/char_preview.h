@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/scene/scene_view.h"
-#include "models/look.h"
+#include "models/figure_maker.h"
 
 #include <string>
 
@@ -30,13 +30,13 @@ protected:
     void update(double seconds) override;
 
 private:
-    void build_model();
+    void show_figure(Own<Node3D> model);
     void paint_floor();
     void turn_back(double seconds);
     void frame_cam();
 
     Look _look;
-    bool _waiting = false;  // for the parts of the look
+    FigureMaker _maker;
     bool _held = false;
     float _yaw = 0;
     CameraNode* _camera;

@@ -1,7 +1,6 @@
 #include "cards_clubs/cards/card_orders.h"
 
 #include "app_core/answers.h"
-#include "app_core/ask.h"
 #include "app_core/bag.h"
 #include "app_core/current_world.h"
 #include "app_core/net.h"
@@ -10,8 +9,9 @@
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "hud/notices.h"
+#include "windows/bag/used_up.h"
 #include "windows/game_deed.h"
-#include "windows/paying.h"
+#include "world/pets.h"
 #include "world/world.h"
 
 #include <algorithm>
@@ -200,8 +200,7 @@ bool CardOrders::lay(std::string_view op, const BagSpot& card, const BagSpot& pi
         return missing();
     }
     Record command{{"x", to->x}, {"y", to->y}, {"hx", from->x}, {"hy", from->y}};
-    send(op, with(std::move(command), more), piece);
-    return true;
+    return send(op, card, with(std::move(command), more), piece);
 }
 
 bool CardOrders::use(std::string_view op, const BagSpot& card, const Record& more) {
@@ -209,22 +208,18 @@ bool CardOrders::use(std::string_view op, const BagSpot& card, const Record& mor
     if (!cell) {
         return missing();
     }
-    send(op, with({{"x", cell->x}, {"y", cell->y}}, more));
-    return true;
+    return send(op, card, with({{"x", cell->x}, {"y", cell->y}}, more));
 }
 
-void CardOrders::send(std::string_view op, Record command, const BagSpot& piece) {
+bool CardOrders::send(std::string_view op, const BagSpot& card, Record command, const BagSpot& piece) {
+    Record whole = with({{"c", "x44"}, {"op", op}}, command);
+    if (!spend(_game, card, whole, format("x44/%s", op == "lockkey" ? "lockbox" : op))) {
+        return false;
+    }
     // What comes now is about the new kind, or comes too late.
     std::erase_if(_orders, [op](const Order& order) { return order.answered || text(order.command, "op") != op; });
-    Record whole = with({{"c", "x44"}, {"op", op}}, command);
-    _orders.push_back({whole, piece, now()});
-    _life.start(wait_for_answer(_game, std::move(whole), format("x44/%s", op == "lockkey" ? "lockbox" : op)));
-}
-
-Task<> CardOrders::wait_for_answer(GameHost& game, Value command, std::string answer) {
-    if (!co_await ask(std::move(command), std::move(answer))) {
-        say_no_answer(game);
-    }
+    _orders.push_back({std::move(whole), piece, now()});
+    return true;
 }
 
 // ---- answers
@@ -307,9 +302,8 @@ void CardOrders::change_school(const Order& order) {
 }
 
 void CardOrders::change_pet(const Value& m, std::string_view quality) {
-    World* world = _game.now.shown();
-    if (world && !world->pets.my_pet.empty() && !at(m, quality).is_null()) {
-        world->on_event({{"t", "petLook"}, {"guid", at(world->pets.my_pet, "guid")}, {quality, at(m, quality)}});
+    if (World* world = _game.now.shown()) {
+        world->pets.change_look({{quality, at(m, quality)}});
     }
 }
 
@@ -319,7 +313,8 @@ bool send_card(GameHost& game, std::string_view op, const BagSpot& card, const R
         say_card_is_gone(game);
         return false;
     }
-    return order(game, with({{"c", "x42"}, {"op", op}, {"x", cell->x}, {"y", cell->y}}, more), format("x42/%s", op));
+    Record command = with({{"c", "x42"}, {"op", op}, {"x", cell->x}, {"y", cell->y}}, more);
+    return spend(game, card, std::move(command), format("x42/%s", op));
 }
 
 void say_card_is_gone(GameHost& game) { game.notices.toast("ไอเทมนี้ไม่อยู่ในกระเป๋าแล้ว"); }

@@ -26,11 +26,11 @@ public:
     CardOrders(const CardOrders&) = delete;
     CardOrders& operator=(const CardOrders&) = delete;
 
-    // False, after the player was told, when something of it isn't in the bag any more.
+    // False when nothing was sent: something of it isn't in the bag any more, or the card's last use is on its way.
     bool lay(std::string_view op, const BagSpot& card, const BagSpot& piece, const Record& more = {});
     bool use(std::string_view op, const BagSpot& card, const Record& more = {});
     // For a card that says in its own way where things lie.
-    void send(std::string_view op, Record command, const BagSpot& piece = {});
+    bool send(std::string_view op, const BagSpot& card, Record command, const BagSpot& piece = {});
 
 private:
     struct Order {
@@ -45,7 +45,6 @@ private:
     void change_piece(const Order& order);
     void change_pet(const Value& m, std::string_view quality);
     void change_school(const Order& order);
-    static Task<> wait_for_answer(GameHost& game, Value command, std::string answer);
     static Task<> know_rent(GameHost& game, BagSpot garment, Value stats);
     bool missing();
 
@@ -54,8 +53,8 @@ private:
     Life _life;
 };
 
-// For cards that aren't laid on anything and whose answers are heard by those who use them. False, after the player was
-// told, when the card isn't in the bag any more, or the last one of the kind hasn't been answered.
+// For cards that aren't laid on anything and whose answers are heard by those who use them. False when nothing was
+// sent, as above.
 bool send_card(GameHost& game, std::string_view op, const BagSpot& card, const Record& more = {});
 void say_card_is_gone(GameHost& game);
 

@@ -10,9 +10,9 @@
 #include "ui_toolkit/sizes.h"
 #include "windows/bag/choose_item.h"
 #include "windows/bag/item_actions.h"
+#include "windows/bag/used_up.h"
 #include "windows/form.h"
 #include "windows/menu_entry.h"
-#include "windows/paying.h"
 #include "windows/win_layer.h"
 
 #include <memory>
@@ -94,7 +94,7 @@ bool announce(GameHost& game, const BagSpot& card, const std::string& written) {
 
 void open(GameHost& game, const BagSpot& card) {
     auto text = std::make_shared<std::string>();
-    if (!is_ordered(game, "x42/loud")) {
+    if (!is_being_spent(game, card)) {
         *text = std::exchange(game.part<LoudAnswers>().unheard, "");
     }
     auto build = [&game, text](Column& body) {

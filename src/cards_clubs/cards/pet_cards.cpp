@@ -28,7 +28,7 @@ Task<> change_skin(GameHost& game, BagSpot skin) {
     if (from && to) {
         Id kind = skin.item().id;
         game.part<CardOrders>().send(
-            "petSkin",
+            "petSkin", skin,
             {{"x", to->x}, {"y", to->y}, {"mid", kind.main}, {"sid", kind.sub}, {"hx", from->x}, {"hy", from->y}});
     }
 }

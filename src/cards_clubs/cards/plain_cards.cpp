@@ -15,7 +15,9 @@
 #include "windows/form.h"
 #include "windows/item_controls.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
 #include "world/world.h"
+#include "world/world_map.h"
 
 #include <algorithm>
 
@@ -53,8 +55,11 @@ Task<> use_point_card(GameHost& game, BagSpot card) {
         say_card_is_gone(game);
         co_return;
     }
+    Record command{{"c", "x42"}, {"op", "pointCard"}, {"x", cell->x}, {"y", cell->y}};
+    if (!spend(game, card, std::move(command), {}, Teller::CALLER)) {
+        co_return;
+    }
     tell_once_used(game, card.item().id);
-    net().send({{"c", "x42"}, {"op", "pointCard"}, {"x", cell->x}, {"y", cell->y}});
     // Then the server counts the points.
     co_await seconds(0.9);
     net().send({{"c", "psOpen"}});
@@ -86,7 +91,8 @@ void light_rocket(GameHost& game, const BagSpot& rocket) {
     }
     const Actor& player = *world->actors.player;
     Vec3 place = player.position() + normalized(player.global().z) * AHEAD;
-    game.part<CardOrders>().send("firecracker", {{"hx", cell->x}, {"hy", cell->y}, {"pos", world->map.v2g(place)}});
+    game.part<CardOrders>().send("firecracker", rocket,
+                                 {{"hx", cell->x}, {"hy", cell->y}, {"pos", world->map.v2g(place)}});
 }
 
 const ItemUse ROCKET{"x44:fire", light_rocket};

@@ -86,8 +86,8 @@ void Alliance::forget() {
 }
 
 void Alliance::ask(int64_t character, const std::string& name) {
-    _game.winl.confirm(format("ขอให้คลับของ %s เป็นพันธมิตร?", name),
-                       {{"ส่งคำขอ", [character] { s3("allyReq", {{"db", character}}); }}});
+    _game.winl.confirm_here(format("ขอให้คลับของ %s เป็นพันธมิตร?", name),
+                            {{"ส่งคำขอ", [character] { s3("allyReq", {{"db", character}}); }}});
 }
 
 // ---- what the server says

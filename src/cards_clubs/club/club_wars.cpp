@@ -283,7 +283,7 @@ void ClubWars::war_ask(int64_t character, const std::string& name, int ally) {
                                s3("battle", {{"db", character}, {"min", minutes}, {"ally", ally}});
                            }});
     }
-    _game.winl.confirm(format("ท้าสงคราม%sกับ %s เป็นเวลา?", ally != 0 ? "พันธมิตร" : "คลับ", name), std::move(choices));
+    _game.winl.confirm_here(format("ท้าสงคราม%sกับ %s เป็นเวลา?", ally != 0 ? "พันธมิตร" : "คลับ", name), std::move(choices));
 }
 
 }  // namespace velkor

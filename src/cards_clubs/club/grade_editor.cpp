@@ -109,9 +109,9 @@ void GradeEditor::add_grade(Column& to, int i) {
     constexpr float NAME_WIDTH = 160;
     std::string name = _game.part<ClubGrades>().grade_name(i);
     auto& row = to.add<Row>(4);
-    auto write = [this, i](const std::string& text) {
+    auto write = [this, i, name](const std::string& text) {
         if (_edit) {
-            (*_edit)[i].name = text;
+            (*_edit)[i].name = text == name ? std::nullopt : std::optional(text);
         }
     };
     add_input(row, name, format("grade name %d", i), (*_edit)[i].name.value_or(name), LONGEST, write)

@@ -6,6 +6,8 @@
 #include "engine/net/dispatcher.h"
 #include "models/plate_marks.h"
 #include "windows/club/club.h"
+#include "world/actors.h"
+#include "world/looks.h"
 #include "world/world.h"
 
 namespace velkor {

@@ -1,6 +1,7 @@
 #include "cards_clubs/market/market_search.h"
 
 #include "app_core/answers.h"
+#include "app_core/ask.h"
 #include "app_core/current_world.h"
 #include "app_core/net.h"
 #include "app_core/own_character.h"
@@ -72,14 +73,13 @@ bool MarketSearch::can_buy_here() const {
 // ---- what the player wants
 
 void MarketSearch::use_card(const BagSpot& card) {
-    std::optional<BagCell> cell = card.cell();
-    if (!cell) {
+    if (!card) {
         return say_card_is_gone(_game);
     }
     if (!can_buy_here()) {
         return _game.notices.toast("ใช้บัตรหาของได้เฉพาะในเมือง/แผนที่ที่มีตลาด");
     }
-    order(_game, {{"c", "x42"}, {"op", "pmCard"}, {"x", cell->x}, {"y", cell->y}}, "x42/pmCard");
+    send_card(_game, "pmCard", card);
 }
 
 void MarketSearch::search(int64_t page) {
@@ -105,7 +105,7 @@ void MarketSearch::ask() {
     changed();
     after(_life, PATIENCE, [this, search = ++_searches] {
         if (_busy && search == _searches) {
-            end("เซิร์ฟเวอร์ไม่ตอบกลับ ลองใหม่อีกครั้ง");
+            end(std::string(ASK_AGAIN));
         }
     });
 }

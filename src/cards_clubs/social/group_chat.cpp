@@ -119,6 +119,9 @@ std::string GroupChat::name_of(const Room& room, int64_t character) const {
 }
 
 void GroupChat::forget(int64_t key) {
+    if (_people && key == _shown) {
+        _people->close();
+    }
     std::erase_if(_rooms, [key](const Room& room) { return room.key == key; });
     changed();
 }

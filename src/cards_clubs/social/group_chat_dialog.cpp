@@ -175,10 +175,7 @@ void GroupChat::build_people(Column& body) {
         auto& title = row.add(UiKit::label(format("สมาชิก %d", room->members.size()), Sizes::SMALL, UiKit::GOLD, true));
         title.set_share(1);
         title.set_fit(Fit::FILL, Fit::CENTRE);
-        auto part = [this, key = room->key] {
-            _people->close();
-            leave(key);
-        };
+        auto part = [this, key = room->key] { leave(key); };
         row.add(UiKit::btn("ออกจากห้อง", part, BoxKind::WARN, Sizes::SMALL, Sizes::LOW_BUTTON));
         add_members(body, *room);
     }

@@ -76,10 +76,9 @@ void App::quit(int exit_code) {
 }
 
 void App::step() {
-    double length = next_frame_length();
-    _frame_began = real_now();
+    double length = next_frame_length(), before = std::exchange(_frame_began, real_now());
     step_clock(length);
-    measure_rate(length);
+    measure_rate(before > 0 ? _frame_began - before : 0);
     take_input();
     update(length);
     if (!_in_background) {
@@ -163,6 +162,7 @@ void App::take_signal(Signal signal) {
             break;
         case Signal::LOW_MEMORY:
             drop_idle_textures();
+            short_of_memory();
             break;
         case Signal::CONTEXT_LOST:
             start_graphics();

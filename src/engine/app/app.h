@@ -71,6 +71,8 @@ public:
     Event<BackRequest&> back_requested;
     Event<> went_to_background;
     Event<> came_back;
+    // Textures that nobody sees have left the card by then.
+    Event<> short_of_memory;
     bool in_background() const { return _in_background; }
     // The window was asked to close. Nobody listening: the program ends.
     Event<> close_requested;

@@ -28,6 +28,7 @@ void DrawList::look_through(const Camera& camera, Vec2 size) {
     _camera = camera.placement;
     _layers = camera.layers;
     _coarse_from = camera.coarse_from;
+    _subject = camera.placement * Vec3{0, 0, -camera.subject};
     Mat4 to_clip = camera.projection(size) * Mat4::from(camera.placement.inverse());
     auto row = [&](auto part) { return Vec4{part(to_clip.x), part(to_clip.y), part(to_clip.z), part(to_clip.w)}; };
     Vec4 x = row([](const Vec4& v) { return v.x; }), y = row([](const Vec4& v) { return v.y; });
@@ -38,6 +39,13 @@ void DrawList::look_through(const Camera& camera, Vec2 size) {
         const Vec4& p = planes[i];
         _planes[i] = p * (1 / length(Vec3{p.x, p.y, p.z}));
     }
+}
+
+// Whom one wants to see is never drawn with fewer triangles.
+bool DrawList::is_coarse(const SpaceArrays::MeshThing& thing, const SpaceArrays::Bounds& bounds) const {
+    constexpr float AT_SUBJECT = 12;
+    bool subject = thing.palette && distance(bounds.centre, _subject) < AT_SUBJECT;
+    return !subject && distance(bounds.centre, _camera.origin) - bounds.radius > _coarse_from;
 }
 
 bool DrawList::in_sight(const SpaceArrays::Bounds& bounds) const {
@@ -83,7 +91,7 @@ void DrawList::gather_meshes(SpaceArrays& space) {
             continue;
         }
         ++_visible;
-        bool far = distance(bounds.centre, _camera.origin) > _coarse_from;
+        bool far = is_coarse(thing, bounds);
         if (thing.palette && thing.palette->view != _view) {
             thing.palette->view = _view;
             thing.palette->at = _placements.add_bones(thing.palette->bones);

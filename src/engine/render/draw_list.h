@@ -71,6 +71,7 @@ private:
     };
 
     void look_through(const Camera& camera, Vec2 size);
+    bool is_coarse(const SpaceArrays::MeshThing& thing, const SpaceArrays::Bounds& bounds) const;
     bool in_sight(const SpaceArrays::Bounds& bounds) const;
 
     void gather_meshes(SpaceArrays& space);
@@ -92,6 +93,7 @@ private:
     Placement _camera;
     uint32_t _layers = 0;
     float _coarse_from = 0;
+    Vec3 _subject;
     Vec4 _planes[5];  // their normals point into the view
     uint64_t _view = 0;
 

@@ -6,6 +6,8 @@
 #include "engine/render/sheet_writer.h"
 
 #include <array>
+#include <cmath>
+#include <optional>
 
 namespace engine {
 namespace {
@@ -82,10 +84,19 @@ GLuint name_of(const InkSource& source) { return source.page ? source.page->name
 
 struct PictureEffect::Data {
     gl::Program program;
+    std::optional<gl::Program> soft;
+    gl::Target softened;
+
+    Data(const std::string& name, const std::string& text, bool softens) : program(name, text) {
+        if (softens) {
+            soft.emplace(name + " soft", text, std::vector<std::string>{"SOFT"});
+        }
+    }
 };
 
 PictureEffect::PictureEffect(std::string_view name, std::string_view source)
-    : _data(new Data{{std::string(name), EFFECT_HEAD + std::string(source) + "\n#endif\n"}},
+    : _data(new Data(std::string(name), EFFECT_HEAD + std::string(source) + "\n#endif\n",
+                     source.find("vec4 soften(") != source.npos),
             [](Data* data) { delete data; }) {}
 
 struct Sheet::Data final : gl::Resident {
@@ -190,13 +201,46 @@ struct Sheet::Data final : gl::Resident {
         return true;
     }
 
+    // Before the screen is begun: see gl::use_screen.
+    static void soften(const SheetCall& call) {
+        PictureEffect::Data* effect = call.effect.shader ? call.effect.shader->_data.get() : nullptr;
+        if (!effect || !effect->soft) {
+            return;
+        }
+        constexpr float SMALLER = 8;
+        Vec2 size = call.effect.area_size / SMALLER;
+        effect->softened.prepare(int(std::ceil(size.x)), int(std::ceil(size.y)), {});
+        if (use_effect(*effect->soft, call.effect)) {
+            effect->softened.bind();
+            effect->softened.forget_contents();
+            gl::set_blend(gl::Blend::NONE);
+            gl::set_depth(false, false);
+            gl::set_culling(false);
+            gl::use_texture(0, name_of(call.sources[0]));
+            gl::use_vertices(0);
+            glDrawArrays(GL_TRIANGLES, 0, 3);
+        }
+    }
+
     static bool use_effect(const EffectCall& effect) {
-        gl::Program& shader = effect.shader->_data->program;
+        PictureEffect::Data& data = *effect.shader->_data;
+        if (!use_effect(data.program, effect)) {
+            return false;
+        }
+        data.program.set("effect_screen", gl::screen_size());
+        if (data.soft) {
+            constexpr int UNIT = 1;
+            gl::use_texture(UNIT, data.softened.texture());
+            data.program.set("effect_softened", UNIT);
+        }
+        return true;
+    }
+
+    static bool use_effect(gl::Program& shader, const EffectCall& effect) {
         if (!shader.use()) {
             return false;
         }
         const Rect& r = effect.region;
-        shader.set("effect_screen", gl::screen_size());
         shader.set("effect_region", Vec4{r.x, r.y, r.w, r.h});
         shader.set("picture_size", effect.picture_size);
         shader.set("area_size", effect.area_size);
@@ -241,6 +285,7 @@ void Sheet::draw() {
     if (!drawing()) {
         return;
     }
+    std::ranges::for_each(d.stream.calls(), Data::soften);
     gl::use_screen();
     if (!d.on_card) {
         d.hand_over();

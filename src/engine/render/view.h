@@ -103,6 +103,8 @@ public:
     void draw(const Rect& on_screen);
     // For the UI: draws now, and gives the picture, which stays the same object.
     TexturePtr picture(Vec2 size_in_pixels);
+    // Goes on in those of a view that ends: nothing has to be made for it on the card.
+    void take_pictures(View& from) noexcept { _data.swap(from._data); }
     // Nobody sees it for now: the card gets its memory back until it is drawn again.
     void free_pictures();
 

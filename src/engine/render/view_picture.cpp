@@ -34,6 +34,13 @@ void set_plain_state() {
     gl::set_color_mask(true);
 }
 
+// Brightness, then contrast, then saturation, in one step: a phone's card does it for each pixel. Colours are scaled by
+// the first number, and a mixture of them is added in the proportions of the second.
+std::pair<float, Vec4> adjustment_of(const Environment& e) {
+    float scale = e.brightness * e.contrast, grey = scale * (1 - e.saturation);
+    return {scale * e.saturation, {0.299f * grey, 0.587f * grey, 0.114f * grey, 0.5f * (1 - e.contrast)}};
+}
+
 Vec3 linear(Color color) {
     Color c = to_linear(color);
     return {c.r, c.g, c.b};
@@ -145,7 +152,7 @@ void ViewPicture::finish(const Environment& environment, const Output& to) {
             defines.emplace_back(define);
         }
     };
-    Vec3 adjustment{environment.brightness, environment.contrast, environment.saturation};
+    auto [scale, mixture] = adjustment_of(environment);
     bool is_clear = environment.background == Background::TRANSPARENT;
     bool is_filmic = environment.tone_mapping == ToneMapping::FILMIC;
     // Where nothing is done in linear light the picture needn't become light and colours again.
@@ -154,7 +161,7 @@ void ViewPicture::finish(const Environment& environment, const Output& to) {
     add("FILMIC", is_filmic);
     add("ENCODED", stays_encoded);
     add("GLOW", environment.glow);
-    add("ADJUSTED", adjustment != Vec3{1, 1, 1});
+    add("ADJUSTED", scale != 1 || mixture != Vec4());
     add("UPSIDE_DOWN", to.upside_down);
     if (environment.glow) {
         make_glow(environment);
@@ -176,7 +183,8 @@ void ViewPicture::finish(const Environment& environment, const Output& to) {
     program.set("picture", 0);
     program.set("glow", 1);
     program.set("glow_intensity", environment.glow_intensity);
-    program.set("adjustment", adjustment);
+    program.set("adjustment_scale", scale);
+    program.set("adjustment", mixture);
     draw_triangle();
     gl::check("finishing a view");
 }

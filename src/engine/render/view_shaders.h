@@ -98,7 +98,8 @@ constexpr const char* FINISH = R"glsl(
 uniform sampler2D picture;
 uniform sampler2D glow;
 uniform float glow_intensity;
-uniform vec3 adjustment;  // brightness, contrast, saturation
+uniform vec4 adjustment;  // see adjustment_of
+uniform float adjustment_scale;
 out vec4 pixel;
 
 vec3 encoded(vec3 c) {
@@ -120,9 +121,7 @@ vec3 finished(vec3 c) {
     c += g * (lifted - c);
 #endif
 #ifdef ADJUSTED
-    c *= adjustment.x;
-    c = mix(vec3(0.5), c, adjustment.y);
-    c = mix(vec3(dot(c, vec3(0.299, 0.587, 0.114))), c, adjustment.z);
+    c = c * adjustment_scale + (dot(c, adjustment.rgb) + adjustment.a);
 #endif
     return clamp(c, 0.0, 1.0);
 }

@@ -41,6 +41,8 @@ void SceneView::draw_picture() {
     }
 }
 
+void SceneView::take_over(Control& old) { _stage.view.take_pictures(static_cast<SceneView&>(old)._stage.view); }
+
 void SceneView::draw(Canvas& canvas) {
     if (_picture) {
         canvas.picture({_picture}, {0, 0, size().x, size().y});

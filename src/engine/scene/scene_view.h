@@ -27,6 +27,7 @@ public:
 
 protected:
     void draw(Canvas& canvas) override;
+    void take_over(Control& old) override;
 
 private:
     struct InAll : Link {

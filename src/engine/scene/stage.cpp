@@ -39,7 +39,9 @@ void settle_scenes() {
 void draw_scenes(const Rect& on_screen) {
     SceneView::draw_all();
     Stage& stage = Stage::main();
-    if (stage.shown && stage.camera()) {
+    if (!stage.camera()) {
+        stage.view.free_pictures();  // there is no world for now
+    } else if (stage.shown) {
         stage.aim();
         stage.view.draw(on_screen);
     }

@@ -187,16 +187,34 @@ void Sounds::forget_oldest(const Known& but) {
             oldest = &known;
         }
     }
+    forget(*oldest);
+}
+
+void Sounds::forget(Known& known) {
     for (Player& player : _players) {
-        if (player.buffer == oldest->buffer) {
+        if (player.buffer == known.buffer) {
             alSourceStop(player.source);
             alSourcei(player.source, AL_BUFFER, 0);
             player.buffer = 0;
         }
     }
-    alDeleteBuffers(1, &oldest->buffer);
-    _kept -= std::exchange(oldest->size, 0);
-    oldest->buffer = 0;
+    alDeleteBuffers(1, &known.buffer);
+    _kept -= std::exchange(known.size, 0);
+    known.buffer = 0;
+}
+
+void Sounds::forget_unheard() {
+    auto plays = [](const Player& player) {
+        ALint state = AL_STOPPED;
+        alGetSourcei(player.source, AL_SOURCE_STATE, &state);
+        return state == AL_PLAYING || state == AL_PAUSED;
+    };
+    for (auto& [path, known] : _known) {
+        auto heard = [&](const Player& player) { return player.buffer == known.buffer && plays(player); };
+        if (known.size > 0 && std::ranges::none_of(_players, heard)) {
+            forget(known);
+        }
+    }
 }
 
 void Sounds::start(Known& known, const SoundOptions& options) {

@@ -50,6 +50,8 @@ public:
     void play(const std::string& path, const SoundOptions& options = {});
     // Loads it, so that it comes at once when it is wanted.
     void prepare(const std::string& path);
+    // The device is short of memory: sounds that aren't being played go, and are loaded again when they are wanted.
+    void forget_unheard();
     // How many sounds have started so far, those that were too far away included.
     int started() const { return _started; }
 
@@ -84,6 +86,7 @@ private:
     Task<> load_and_start(std::string path, SoundOptions options);
     void keep(Known& known, const Samples& samples);
     void forget_oldest(const Known& but);
+    void forget(Known& known);
     void start(Known& known, const SoundOptions& options);
     float loudness_of(const SoundOptions& options) const;
     void set_loudness(const Player& player) const;

@@ -58,13 +58,13 @@ ThaiWords::ThaiWords(std::string_view list) {
     std::vector<size_t> ends;
     for (char32_t c : code_points(list)) {
         if (is_thai_letter(c)) {
-            _letters += char(c - FIRST_LETTER);
+            _letters.push_back(char(c - FIRST_LETTER));
         } else if (_letters.size() > (ends.empty() ? 0 : ends.back())) {
             ends.push_back(_letters.size());
         }
     }
     for (size_t begin = 0; size_t end : ends) {
-        _words.push_back(std::string_view(_letters).substr(begin, end - begin));
+        _words.emplace_back(&_letters[begin], end - begin);
         begin = end;
     }
 }
@@ -177,7 +177,7 @@ private:
         }
     }
 
-    // With what is written behind it and not spoken.
+    // With one or two letters behind it that are written and not spoken.
     void offer_syllable(size_t from, size_t end) {
         for (size_t letters = 1; letters <= 2; ++letters) {
             bool has_vowel = stands_with(at(end + letters));

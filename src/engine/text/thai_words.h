@@ -2,7 +2,6 @@
 #pragma once
 
 #include <cstdint>
-#include <string>
 #include <string_view>
 #include <vector>
 
@@ -13,6 +12,8 @@ public:
     // One a line, sorted. Without any there are only syllables.
     ThaiWords() = default;
     explicit ThaiWords(std::string_view list);
+    ThaiWords(ThaiWords&&) = default;
+    ThaiWords& operator=(ThaiWords&&) = default;
 
     // The numbers of the letters with which words begin. What isn't known, such as names and what players make up, is
     // one word as far as its syllables go.
@@ -21,7 +22,7 @@ public:
 private:
     class Search;
 
-    std::string _letters;  // of all words, a byte each
+    std::vector<char> _letters;  // of all words
     std::vector<std::string_view> _words;
 };
 

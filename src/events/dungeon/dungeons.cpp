@@ -173,7 +173,7 @@ void Dungeons::ask_player() {
                         .title = "🏯 ยืนยันเข้าดันเจี้ยน",
                         .accept = {"เข้าดันเจี้ยน", answer(1)},
                         .refuse = {"ไม่เข้า", answer(0)},
-                        .build = [about](Column& body) { add_text(body, about, Sizes::TEXT); }});
+                        .about = std::move(about)});
 }
 
 // Whoever still has to answer may do so until it is called off.

@@ -20,11 +20,6 @@ constexpr std::string_view RULES =
 class Certifier {
 public:
     explicit Certifier(GameHost& game) : _game(game) {
-        game.now.left.connect(_life, [this] {
-            if (_dialog) {
-                _dialog->close();
-            }
-        });
         game.now.created.connect(
             _life, [this](World& world) { world.host.cd_open = [this](Actor& machine) { open(machine); }; });
     }
@@ -33,20 +28,19 @@ private:
     void open(const Actor& machine) {
         const World& world = *_game.now.world;
         auto certify = [id = machine.id] { net().send({{"c", "cdCertify"}, {"npc", id}}); };
-        _dialog =
-            &_game.winl.dialog({.name = "certifier",
-                                .title = std::string(text(at(world.tables.crow_tab, machine.cid), "n", CERTIFIER)),
-                                .build =
-                                    [&war = _game.part<LandWar>()](Column& body) {
-                                        add_text(body, std::string(RULES), Sizes::SMALL);
-                                        add_text(body, war.runs ? "ตอนนี้สงครามกำลังดำเนินอยู่" : "ตอนนี้ยังไม่ใช่เวลาสงคราม",
-                                                 Sizes::NOTE, war.runs ? "#7ef0a8"_color : UiKit::DIM);
-                                    },
-                                .buttons = {{"ปิด", {}, BoxKind::BTN}, {"เสียบแผ่นยืนยัน", certify}}});
+        _game.winl.dialog({.name = "certifier",
+                           .title = std::string(text(at(world.tables.crow_tab, machine.cid), "n", CERTIFIER)),
+                           .build =
+                               [&war = _game.part<LandWar>()](Column& body) {
+                                   add_text(body, std::string(RULES), Sizes::SMALL);
+                                   add_text(body, war.runs ? "ตอนนี้สงครามกำลังดำเนินอยู่" : "ตอนนี้ยังไม่ใช่เวลาสงคราม",
+                                            Sizes::NOTE, war.runs ? "#7ef0a8"_color : UiKit::DIM);
+                               },
+                           .buttons = {{"ปิด", {}, BoxKind::BTN}, {"เสียบแผ่นยืนยัน", certify}},
+                           .is_here = true});
     }
 
     GameHost& _game;
-    Ref<Dialog> _dialog;
     Life _life;
 };
 

@@ -2,19 +2,13 @@
 // an answer only for a while.
 #include "app_core/net.h"
 #include "engine/base/text.h"
-#include "engine/base/time.h"
-#include "engine/ui/label.h"
 #include "events/match/instance_text.h"
 #include "events/relayed.h"
 #include "extensions/boxes/centre_banner.h"
 #include "hud/notices.h"
-#include "ui_toolkit/sizes.h"
-#include "ui_toolkit/ui_kit.h"
-#include "windows/list_row.h"
 #include "windows/win_layer.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace velkor {
 namespace {
@@ -24,24 +18,6 @@ Color color_word(const Value& v) {
     int64_t word = as_integer(v);
     return word == 0 ? "#ffe08a"_color : color_of(format("%06x", word & 0xffffff));
 }
-
-class SecondsLeft final : public Label {
-public:
-    explicit SecondsLeft(double ends) : Label(text_for(ends), Sizes::SMALL), _ends(ends) {
-        set_color(UiKit::DIM);
-        set_align(TextAlign::CENTRE);
-        set_updating(true);
-    }
-
-protected:
-    void update(double) override { set_text(text_for(_ends)); }
-
-private:
-    static std::string text_for(double ends) {
-        return format("เหลือเวลา %d วินาที", int(std::ceil(std::max(0.0, ends - now()))));
-    }
-    double _ends;
-};
 
 class InstanceWords {
 public:
@@ -93,11 +69,12 @@ private:
     void notice_by_key(const List& m) { notice(instance_text(m[1])); }
     void notice(const std::string& text) {
         if (!text.empty()) {
-            // The same one isn't shown twice, and different ones lie above each other.
-            _game.winl.dialog({.name = "notice " + text,
-                               .title = "📜 ประกาศ",
-                               .build = [text](Column& body) { add_text(body, text, Sizes::TEXT); },
-                               .buttons = {{"ปิด", {}, BoxKind::BTN}}});
+            // The same one isn't shown twice, and different ones wait for their turn.
+            constexpr double TO_READ = 600;
+            _game.winl.request({.question = {"notice", {Asker::GAME, text}, TO_READ},
+                                .title = "📜 ประกาศ",
+                                .accept = {"ปิด"},
+                                .about = text});
         }
     }
 
@@ -123,11 +100,7 @@ private:
                             .title = "⏳ ข้อความ",
                             .accept = {yes.empty() ? "ตกลง" : yes, answer(YES)},
                             .refuse = {no.empty() ? "ยกเลิก" : no, answer(NO)},
-                            .build =
-                                [question, ends = now() + length](Column& body) {
-                                    add_text(body, question.empty() ? "ยืนยันหรือไม่?" : question, Sizes::TEXT);
-                                    body.add<SecondsLeft>(ends);
-                                },
+                            .about = question.empty() ? "ยืนยันหรือไม่?" : question,
                             .too_late = answer(TOO_LATE)});
     }
 

@@ -182,9 +182,6 @@ void Matches::take_own_state(const Packet& p) {
             _joining.erase(id);
         }
         _own[id] = state;
-        if (p.live && state != REGISTERED) {
-            _game.winl.take_back(CALL, caller(id));  // it has begun, or goes on without him
-        }
     }
 }
 
@@ -275,12 +272,11 @@ void Matches::ask_if_ready(int64_t id, double patience) {
             _game.part<Relayed>().changed();
         };
     };
-    _game.winl.request(
-        {.question = {CALL, caller(id), patience > 0 ? std::clamp(patience, LEAST, MOST) : USUAL},
-         .title = "🚩 " + (match ? match->shown_name() : "การแข่งขัน"),
-         .accept = {"✓ พร้อม เข้าสนาม", answer(true)},
-         .refuse = {"ไม่เข้า", answer(false)},
-         .build = [](Column& body) { add_text(body, "จับคู่สำเร็จ — พร้อมเข้าสนามแข่งขันหรือไม่?", Sizes::TITLE); }});
+    _game.winl.request({.question = {CALL, caller(id), patience > 0 ? std::clamp(patience, LEAST, MOST) : USUAL},
+                        .title = "🚩 " + (match ? match->shown_name() : "การแข่งขัน"),
+                        .accept = {"✓ พร้อม เข้าสนาม", answer(true)},
+                        .refuse = {"ไม่เข้า", answer(false)},
+                        .about = "จับคู่สำเร็จ — พร้อมเข้าสนามแข่งขันหรือไม่?"});
 }
 
 }  // namespace velkor

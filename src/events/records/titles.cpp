@@ -12,6 +12,7 @@
 #include "engine/files/tables.h"
 #include "events/relayed.h"
 #include "hud/notices.h"
+#include "world/actors.h"
 #include "world/world.h"
 
 #include <algorithm>

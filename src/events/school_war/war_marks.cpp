@@ -6,6 +6,7 @@
 #include "events/school_war/base_war.h"
 #include "extensions/map_marks.h"
 #include "world/world.h"
+#include "world/world_map.h"
 
 namespace velkor {
 namespace {

@@ -7,12 +7,22 @@
 #include "app_core/session.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
+#include "engine/tree/tree.h"
+#include "engine/ui/ui.h"
 #include "extensions/bot/q_boxes.h"
 #include "extensions/features.h"
 #include "hud/notices.h"
 #include "hud/phone.h"
 #include "ui_toolkit/prof.h"
+#include "windows/exchange/trade.h"
 #include "windows/menu_entry.h"
+#include "windows/production/batch.h"
+#include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/drops.h"
+#include "world/errands.h"
+#include "world/movement.h"
+#include "world/skills.h"
 #include "world/world.h"
 
 namespace velkor {
@@ -45,6 +55,20 @@ Bot::Bot(GameHost& game) : _game(game) {
     game.session.leaving.connect(_life, [this] { toggle_run(false); });
     game.session.lost.connect(_life, [this] { give_up("หลุดการเชื่อมต่อ — บอทหยุดทำงาน"); });
     game.part<Features>().changed.connect(_life, [this] { follow_features(); });
+    Ui::main().hook_pointer(_life, [this](const PointerEvent&) {
+        if (_met_at && _game.winl.is_open()) {
+            _met_at = now();
+        }
+        return false;
+    });
+    // What the HUD opens, such as the bag, has nothing to do with the one whom he met.
+    game.phone->act.connect(_life, [this](const std::string&, const Value&) {
+        defer(_life, [this] {
+            if (_game.winl.is_open()) {
+                _met_at.reset();
+            }
+        });
+    });
     game.service_answers.pick_refused.connect(
         _life, [this](int64_t code, bool& kept) { kept |= _on && _hunt.loot.refused(code); });
 }
@@ -55,6 +79,8 @@ void Bot::join(World& world) {
     world.host.bot_q_ok = [this](const Drop& drop) { return !_on || (s.pick_q && q_box_ok(s.q_off, drop.item)); };
     world.signals.killed.connect(_life, [this](Actor& prey) { _kills += _on && _hunt.killed(prey); });
     world.movement.steered.connect(_life, [this] { _obeys = true; });
+    world.errands.reached.connect(_life, [this] { _met_at = now(); });
+    world.signals.shop_tapped.connect(_life, [this](Actor&) { _met_at = now(); });
     world.skills.refused.connect(_life, [this](const std::string& skill) { _hunt.rest_skill(skill); });
 }
 
@@ -117,6 +143,7 @@ void Bot::start() {
     _death_times.clear();
     _death.reset();
     _on_its_way_back = _obeys = false;
+    _met_at.reset();
     s.save();
     _game.notices.say_sys(format("เริ่มบอท — ล่ามอนในรัศมี %d รอบจุดนี้", s.radius) +
                           (s.hours > 0 ? format(", หยุดเองใน %d ชม.", s.hours) : ""));
@@ -195,11 +222,18 @@ void Bot::tick() {
         give_up("ครบเวลาที่ตั้งไว้ — บอทหยุดทำงาน");
         return;
     }
-    _obeys &= !world->movement.path().empty();
-    if (_obeys) {
-        return;
+    serves_player(*world) ? _hunt.rest() : _hunt.go_on(*world);
+}
+
+// Nobody is taken away from a trade or from what he makes, nor from a conversation, unless he has put the phone down.
+// The window comes with the server's answer.
+bool Bot::serves_player(const World& world) {
+    constexpr double FOR_THE_ANSWER = 4, PUT_DOWN = 90;
+    _obeys &= !world.movement.path().empty();
+    if (_met_at && now() - *_met_at > (_game.winl.is_open() ? PUT_DOWN : FOR_THE_ANSWER)) {
+        _met_at.reset();
     }
-    _hunt.go_on(*world);
+    return _obeys || _met_at || _game.part<Trade>().is_open() || _game.part<Batch>().run();
 }
 
 // ---- death, and back

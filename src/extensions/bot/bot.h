@@ -45,6 +45,8 @@ public:
     Vec3 anchor() const { return _hunt.anchor(); }
     const std::string& anchor_map() const { return _anchor_map; }
     std::string map_key() const;
+    // It got up on another map, and is being led back to where it hunted.
+    bool returns() const { return _on_its_way_back; }
 
     // Leads the character to a place on another map. Without such a guide the bot stops where the character got up.
     struct Guide {
@@ -63,6 +65,8 @@ private:
 
     Task<> think();
     void tick();
+    // The player has sent the character somewhere, or does something there by hand.
+    bool serves_player(const World& world);
     void wait_for_life();
     void die();
     bool dies_too_often();
@@ -90,6 +94,7 @@ private:
     std::optional<Death> _death;
     bool _on_its_way_back = false;  // from another map
     bool _obeys = false;            // the player sent the character somewhere, and there it goes first
+    std::optional<double> _met_at;  // the last touch of a player who talks or shops
 
     Life _thinking;
     Life _life;

@@ -10,6 +10,8 @@
 #include "hud/notices.h"
 #include "ui_toolkit/item_db.h"
 #include "windows/bag/item_actions.h"
+#include "world/actors.h"
+#include "world/targeting.h"
 #include "world/world.h"
 
 namespace velkor {
@@ -35,7 +37,7 @@ private:
             return;
         }
         _bot.toggle_run(false);
-        _game.notices.sys_line(format("⚠ ถูก %s โจมตี — หยุดบอท", text(attacker->info, "name", "ผู้เล่น")));
+        _game.notices.sys_line(format("⚠ ถูก %s โจมตี — หยุดบอท", attacker->known_as("ผู้เล่น")));
         _game.notices.toast("⚠ ถูกผู้เล่นโจมตี — หยุดบอทแล้ว");
         if (_bot.s.pvp == BotSettings::GO_TO_TOWN) {
             _life.start(go_to_town());

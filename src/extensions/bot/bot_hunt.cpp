@@ -3,6 +3,13 @@
 #include "engine/base/time.h"
 #include "extensions/bot/bot_skills.h"
 #include "extensions/bot/q_boxes.h"
+#include "world/actors.h"
+#include "world/combat.h"
+#include "world/drops.h"
+#include "world/fight_events.h"
+#include "world/movement.h"
+#include "world/skills.h"
+#include "world/targeting.h"
 #include "world/world.h"
 
 #include <algorithm>
@@ -48,8 +55,8 @@ void BotHunt::go_on(World& world) {
     if (!_s.hunt) {
         return;
     }
-    if (!target && world.drops.fetching()) {
-        return;  // the player tapped something
+    if (world.drops.fetching()) {
+        return;  // what the player tapped
     }
     if (!target) {
         target = choose(world);

@@ -32,6 +32,11 @@ public:
     bool killed(const Actor& prey);
     // The server refused a skill: what it lacks doesn't come back at once.
     void rest_skill(const std::string& key);
+    // The player has something else to do with the character.
+    void rest() {
+        _engaged = {};
+        status = "รอคุณทำธุระให้เสร็จ";
+    }
     // The character died, and everything is different now.
     void let_go() {
         _engaged = {};

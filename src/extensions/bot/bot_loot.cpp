@@ -4,6 +4,9 @@
 #include "extensions/bot/q_boxes.h"
 #include "hud/notices.h"
 #include "ui_toolkit/item_db.h"
+#include "world/actors.h"
+#include "world/drops.h"
+#include "world/movement.h"
 #include "world/world.h"
 
 namespace velkor {

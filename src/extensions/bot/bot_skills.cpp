@@ -5,6 +5,7 @@
 #include "app_core/tables.h"
 #include "engine/files/tables.h"
 #include "ui_toolkit/id.h"
+#include "world/skills.h"
 #include "world/world.h"
 
 #include <algorithm>

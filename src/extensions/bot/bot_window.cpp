@@ -16,6 +16,7 @@
 #include "windows/form.h"
 #include "windows/list_row.h"
 #include "windows/menu_entry.h"
+#include "world/actors.h"
 #include "world/world.h"
 
 #include <algorithm>

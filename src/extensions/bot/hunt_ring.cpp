@@ -5,7 +5,9 @@
 #include "extensions/bot/bot_window.h"
 #include "extensions/map_marks.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
 #include "world/world.h"
+#include "world/world_map.h"
 
 #include <algorithm>
 #include <cmath>

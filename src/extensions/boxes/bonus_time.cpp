@@ -160,6 +160,7 @@ bool BonusTime::build() {
     _about = &column.add(UiKit::label("", Sizes::LEAST, UiKit::INK));
     _about->set_wrap(true);
     _about->set_least_size({WIDEST, 0});
+    _about->hide();  // or the box would look for a place that is high enough for it
     Vkh::attach(*_box, "bonus", "");
     overlay->edge().add(UpperEdge::EVENTS, *_box, [this](Vec2, Vec2 size) {
         constexpr float ASIDE = 6, LEAST = 4;

@@ -6,6 +6,9 @@
 #include "extensions/boxes/overlay_of.h"
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
+#include "windows/win_layer.h"
+
+#include <algorithm>
 
 namespace velkor {
 namespace {
@@ -21,6 +24,15 @@ void add_line(Column& to, std::string text, float size, Color color, float most_
     if (line.least_width() > most_width) {
         line.set_wrap(true);
         line.set_least_size({most_width, 0});
+    }
+}
+
+// They come and go meanwhile. What has once made room stays there.
+Task<> stay_below_questions(GameHost& game, Ref<Control> banner) {
+    constexpr float DOWN = 0.24f, GAP = 6;
+    for (float top = DOWN * game.phone->css.y; banner; co_await next_frame()) {
+        top = std::max(top, game.winl.below_request() + GAP);
+        banner->set_anchors({0, 0, 1, 0, 0, top, 0, top});
     }
 }
 
@@ -71,7 +83,7 @@ Task<> CentreBanner::take_turns() {
 }
 
 void CentreBanner::write(Words words) {
-    constexpr float DOWN = 0.24f, LARGE = 30, SMALL = 14, BESIDE = 18, LEAST_WIDTH = 330;
+    constexpr float LARGE = 30, SMALL = 14, BESIDE = 18;
     HudOverlay* overlay = overlay_of(_game);
     if (!overlay) {
         return;
@@ -79,19 +91,12 @@ void CentreBanner::write(Words words) {
     auto& banner = overlay->add<Column>();
     _shown = &banner;
     banner.set_pointer_mode(PointerMode::IGNORE);
-    banner.set_anchors({0, DOWN, 1, DOWN});
+    banner.life.start(stay_below_questions(_game, &banner));
     banner.set_opacity(words.at_once ? 1 : 0);
-    StyleBox ribbon = UiKit::flat(Color{0, 0, 0, 0.8f}, {}, 0, Sizes::ROUNDER);
-    ribbon.margins = {BESIDE, 0, BESIDE, 4};
-    auto& panel = banner.add<Panel>(ribbon);
-    panel.set_pointer_mode(PointerMode::IGNORE);
-    panel.set_fit(Fit::CENTRE, Fit::FILL);
-    panel.set_least_size({LEAST_WIDTH, 0});  // boards that stand there are covered in whole lines
-    auto& column = panel.add<Column>();
     float most_width = _game.phone->css.x - 2 * BESIDE;
-    add_line(column, std::move(words.title), LARGE, words.color, most_width);
+    add_line(banner, std::move(words.title), LARGE, words.color, most_width);
     if (!words.about.empty()) {
-        add_line(column, std::move(words.about), SMALL, {1, 1, 1}, most_width);
+        add_line(banner, std::move(words.about), SMALL, {1, 1, 1}, most_width);
     }
     banner.life.start(come_and_go(&banner, words.at_once, words.length));
 }

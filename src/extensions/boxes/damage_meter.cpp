@@ -10,6 +10,7 @@
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
 #include "windows/menu_entry.h"
+#include "world/actors.h"
 #include "world/world.h"
 
 #include <algorithm>
@@ -61,8 +62,8 @@ void DamageMeter::count(const Value& m) {
     }
     World* world = _game.now.shown();
     Actor* target = world ? world->actors.actor_of(integer(m, "tcrow", 1), integer(m, "tid", -1)) : nullptr;
-    if (target && target->label) {
-        _target = target->label->text();
+    if (target && !target->known_as().empty()) {
+        _target = target->known_as();
     }
 }
 

@@ -9,6 +9,8 @@
 #include "engine/ui/picture_box.h"
 #include "extensions/boxes/overlay_of.h"
 #include "hud/notices.h"
+#include "world/actors.h"
+#include "world/movement.h"
 #include "world/world.h"
 
 #include <algorithm>

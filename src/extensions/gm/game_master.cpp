@@ -9,7 +9,9 @@
 #include "engine/net/dispatcher.h"
 #include "hud/notices.h"
 #include "windows/map/map_window.h"
+#include "world/actors.h"
 #include "world/world.h"
+#include "world/world_map.h"
 
 #include <algorithm>
 #include <array>

@@ -10,6 +10,8 @@
 #include "hud/notices.h"
 #include "models/ghost.h"
 #include "models/plate_marks.h"
+#include "world/actors.h"
+#include "world/looks.h"
 #include "world/world.h"
 
 namespace velkor {

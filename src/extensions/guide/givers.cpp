@@ -7,6 +7,7 @@
 #include "extensions/map_marks.h"
 #include "windows/villagers/talk_conditions.h"
 #include "windows/villagers/talk_table.h"
+#include "world/actors.h"
 #include "world/world.h"
 
 #include <algorithm>

@@ -2,6 +2,7 @@
 
 #include "app_core/current_world.h"
 #include "app_core/own_character.h"
+#include "app_core/session.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
@@ -10,6 +11,15 @@
 #include "hud/hud_feed.h"
 #include "hud/notices.h"
 #include "windows/quests/quest_guide.h"
+#include "windows/quests/quest_window.h"
+#include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/drops.h"
+#include "world/gates.h"
+#include "world/movement.h"
+#include "world/npc_talk.h"
+#include "world/skills.h"
+#include "world/targeting.h"
 #include "world/world.h"
 
 #include <algorithm>
@@ -70,6 +80,8 @@ std::string name_of(const Tables& tables, Id map) {
 Guide::Guide(GameHost& game) : _game(game), _through(LONG_AGO) {
     game.now.created.connect(_life, [this](World& world) { listen_to(world); });
     game.own_character.replaced.connect(_life, [this] { stop(); });
+    // After a lost line it goes on, but nobody who comes back later is led away.
+    game.session.leaving.connect(_life, [this] { stop(); });
     _life.start(keep_walking());
     work_with(game.part<Bot>());
 }
@@ -143,6 +155,7 @@ void Guide::stop(const std::string& why) {
     constexpr double TO_READ = 8;
     _goal.reset();
     _quest.reset();
+    _game.winl.soon(_game.part<QuestWindow>());  // it offers to stop
     say(why);
     if (!why.empty()) {
         _game.notices.sys_line("[นำทาง] " + why);

@@ -3,6 +3,7 @@
 #include "app_core/quests.h"
 #include "extensions/guide/givers.h"
 #include "models/effects/fx_space.h"
+#include "world/actors.h"
 #include "world/world.h"
 
 namespace velkor {

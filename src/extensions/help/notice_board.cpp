@@ -79,7 +79,11 @@ Task<> NoticeBoard::ask(bool all) {
     std::string address = game_address("/play-api/notices?u=" + percent_encoded(_game.session.acc_name()));
     HttpAnswer answer = co_await request.get(std::move(address), {{"User-Agent", user_agent()}});
     Value reply = answer.ok() ? parse_json(answer.body).value_or(nullptr) : Value();
-    if (!truth(reply, "ok") || !_game.now.shown()) {
+    if (!_game.now.shown()) {
+        asked = false;  // he has gone through a gate, and is asked for them behind it
+        co_return;
+    }
+    if (!truth(reply, "ok")) {
         co_return;
     }
     _known = as_record(read_json_file(user_files(), FILE_NAME));

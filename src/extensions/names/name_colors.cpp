@@ -7,6 +7,8 @@
 #include "extensions/names/pk_rules.h"
 #include "hud/party.h"
 #include "models/plate_marks.h"
+#include "world/actors.h"
+#include "world/targeting.h"
 #include "world/world.h"
 
 #include <iterator>

@@ -10,7 +10,9 @@
 #include "hud/notices.h"
 #include "hud/party.h"
 #include "windows/club/club.h"
+#include "world/actors.h"
 #include "world/map_flags.h"
+#include "world/targeting.h"
 #include "world/world.h"
 
 #include <algorithm>

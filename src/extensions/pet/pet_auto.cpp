@@ -14,6 +14,8 @@
 #include "ui_toolkit/item_db.h"
 #include "windows/bag/choose_item.h"
 #include "windows/pet/pet_care.h"
+#include "world/actors.h"
+#include "world/pets.h"
 #include "world/world.h"
 
 #include <algorithm>

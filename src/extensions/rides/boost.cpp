@@ -14,6 +14,8 @@
 #include "hud/phone.h"
 #include "ui_toolkit/worn.h"
 #include "windows/menu_entry.h"
+#include "world/actors.h"
+#include "world/movement.h"
 #include "world/vehicle.h"
 #include "world/world.h"
 

@@ -8,6 +8,9 @@
 #include "hud/notices.h"
 #include "hud/players.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/looks.h"
+#include "world/movement.h"
 #include "world/world.h"
 
 namespace velkor {
@@ -54,7 +57,8 @@ void RideTogether::ask_player(const Value& m) {
     _game.winl.request({.question = {INVITATION, {Asker::PLAYER, driver}, Question::SOON},
                         .title = format("%s ชวนคุณนั่งรถด้วยกัน", driver),
                         .accept = {"ตกลง", answer(true)},
-                        .refuse = {"ปฏิเสธ", answer(false)}});
+                        .refuse = {"ปฏิเสธ", answer(false)},
+                        .is_here = true});
 }
 
 void RideTogether::take_seat(const Value& m) {
@@ -101,7 +105,7 @@ void RideTogether::get_off() {
 std::string RideTogether::name_of(int64_t id) const {
     const World* world = _game.now.world.get();
     const Actor* other = world ? world->actors.pcs.find(id) : nullptr;
-    return std::string(other ? text(other->info, "name", "ผู้เล่น") : "ผู้เล่น");
+    return std::string(other ? other->known_as("ผู้เล่น") : "ผู้เล่น");
 }
 
 }  // namespace velkor

@@ -13,6 +13,9 @@
 #include "ui_toolkit/worn.h"
 #include "windows/bag/item_actions.h"
 #include "windows/exchange/trade.h"
+#include "world/actors.h"
+#include "world/looks.h"
+#include "world/movement.h"
 #include "world/world.h"
 
 #include <algorithm>
@@ -128,8 +131,17 @@ void VehicleParts::vpart_put(const BagSpot& spot) {
         _game.notices.toast(why);
         return;
     }
-    _asking.cut();
+    if (waits_for_last()) {
+        return;
+    }
     _asking.start(put(spot, {part, *place_of(part)}));
+}
+
+bool VehicleParts::waits_for_last() const {
+    if (_pending) {
+        _game.notices.toast("รอให้ชิ้นส่วนก่อนหน้าเสร็จก่อน");
+    }
+    return _pending.has_value();
 }
 
 // The server has to know the vehicle first.
@@ -155,14 +167,13 @@ Task<> VehicleParts::put(BagSpot spot, Pending what) {
 
 void VehicleParts::vpart_off(int place) {
     Id part = part_at(place);
-    if (!part) {
+    if (!part || waits_for_last()) {
         return;
     }
     if (_game.part<Trade>().is_open()) {
         _game.notices.toast("ถอดชิ้นส่วนระหว่างแลกเปลี่ยนไอเทมไม่ได้");
         return;
     }
-    _asking.cut();
     _pending = {part, place};
     net().send({{"c", "x44"}, {"op", "vehSlotRm"}, {"suit", place + FIRST_SUIT}});
     _asking.start(wait_for_answer("ถอดชิ้นส่วนไม่สำเร็จ — ลองใหม่อีกครั้ง"));
@@ -233,9 +244,9 @@ void VehicleParts::take_off(const Value& m) {
         return;
     }
     int64_t rider = truth(m, "self") ? OWN : integer(m, "gaea");
-    if (const Actor* actor = actor_of(rider); actor && actor->riding) {
-        world->on_event(rider == OWN ? Value{{"t", "vehicleFb"}, {"fb", 1}, {"on", false}}
-                                     : Value{{"t", "vehicleBrd"}, {"gaea", rider}, {"on", false}});
+    if (Actor* actor = actor_of(rider); actor && actor->riding) {
+        world->actors.ride(*actor, false);
+        world->movement.update_speed();
     }
     _parts.erase(rider);
 }

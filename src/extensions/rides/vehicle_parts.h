@@ -48,6 +48,8 @@ private:
         Id part;
         int place;
     };
+    // An answer names only the place, so there is one at a time; the player is told.
+    bool waits_for_last() const;
     Task<> put(BagSpot spot, Pending what);
     Task<> wait_for_answer(std::string otherwise);
 

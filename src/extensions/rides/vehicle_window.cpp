@@ -12,6 +12,7 @@
 #include "windows/item_controls.h"
 #include "windows/list_row.h"
 #include "windows/menu_entry.h"
+#include "world/actors.h"
 #include "world/world.h"
 
 namespace velkor {

@@ -8,6 +8,7 @@
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "hud/notices.h"
+#include "windows/paying.h"
 #include "windows/win_layer.h"
 
 namespace velkor {
@@ -46,7 +47,7 @@ void Activity::refresh() {
 Task<> Activity::press(std::string command, std::string typed) {
     _last = now();
     if (!co_await velkor::ask({{"c", "feed"}, {"t", command}, {"v", thai_hex(trimmed(typed))}}, "feed", is_own)) {
-        _game.notices.say_sys("เซิร์ฟเวอร์ยังไม่ตอบ กด รีเฟรช เพื่อดูผลก่อนลองอีกครั้ง");
+        say_no_answer(_game, "กด รีเฟรช เพื่อดูผลก่อนลองอีกครั้ง");
     }
 }
 

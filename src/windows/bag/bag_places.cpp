@@ -9,6 +9,8 @@
 #include "windows/menu_entry.h"
 #include "windows/villagers/talk_table.h"
 #include "windows/villagers/villager.h"
+#include "world/actors.h"
+#include "world/npc_talk.h"
 #include "world/world.h"
 
 #include <cmath>

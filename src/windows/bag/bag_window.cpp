@@ -131,6 +131,9 @@ void BagWindow::add_items(Row& to) {
     grid.name = "bag " + _filter;
     grid.set_share(SHARE);
     grid.set_cells(std::move(cells), selected);
+    if (_filter == "all") {
+        grid.set_room(size_t(_game.bag.rows() * BagCell::COLUMNS));
+    }
     grid.tapped.connect([this, places](int i) {
         _chosen = BagSpot(_game.bag, places[size_t(i)]);
         _game.winl.redraw();

@@ -4,6 +4,7 @@
 #include "app_core/own_character.h"
 #include "engine/base/text.h"
 #include "hud/notices.h"
+#include "world/actors.h"
 #include "world/world.h"
 
 #include <algorithm>

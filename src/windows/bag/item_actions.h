@@ -14,6 +14,8 @@
 // The item may have gone or moved by the time that the player has answered something: ask `spot.cell()` then.
 //
 //     use_item(game, BagSpot(game.bag, cell));                 // whoever uses an item as the player would
+//
+// What uses up the item goes out by `spend`, see used_up.h.
 #pragma once
 
 #include "app_core/bag_spot.h"
@@ -81,7 +83,5 @@ public:
 Use use_of(GameHost& game, const OwnedItem& item);
 // Uses it, or says why that can't be.
 void use_item(GameHost& game, const BagSpot& spot);
-// What most uses come to: the server is told, unless the item is gone.
-void use_up(GameHost& game, const BagSpot& spot);
 
 }  // namespace velkor

@@ -6,6 +6,7 @@
 #include "hud/notices.h"
 #include "ui_toolkit/item_db.h"
 #include "windows/bag/item_actions.h"
+#include "windows/bag/used_up.h"
 #include "windows/look_after.h"
 
 namespace velkor {
@@ -55,25 +56,24 @@ private:
 
 const GamePart<OpenedBoxes> MADE;
 
-void open_box(GameHost& game, const BagSpot& box) {
+bool open_box(GameHost& game, const BagSpot& box, Teller teller) {
     game.part<OpenedBoxes>().watch();
-    use_up(game, box);
+    return use_up(game, box, teller);
 }
 
 void open_or_say_why(GameHost& game, const BagSpot& box) {
-    if (!box.cell()) {
-        return;
-    }
     Id kind = box.item().id;
     int64_t before = game.bag.count_of(kind);
-    open_box(game, box);
-    look_after(game, [&game, kind, before] {
-        return game.bag.count_of(kind) != before ? "" : game.bag.is_full() ? "กระเป๋าเต็ม เปิดกล่องไม่ได้" : "เปิดกล่องไม่สำเร็จ";
-    });
+    if (!open_box(game, box, Teller::CALLER)) {
+        return;
+    }
+    look_after(
+        game, [&game, kind, before] { return game.bag.count_of(kind) != before; },
+        game.bag.is_full() ? "กระเป๋าเต็ม" : SEE_THE_BAG);
 }
 
 const ItemUse BOXES[]{{"box", open_or_say_why}, {"randombox", open_or_say_why}};
-const ItemUse LOCKED{"lockbox", open_box};  // about these it speaks
+const ItemUse LOCKED{"lockbox", [](GameHost& game, const BagSpot& box) { open_box(game, box, Teller::HERE); }};
 
 }  // namespace
 }  // namespace velkor

@@ -11,8 +11,12 @@
 #include "windows/bag/item_actions.h"
 #include "windows/item_controls.h"
 #include "windows/list_row.h"
+#include "windows/pet/pet_care.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/drops.h"
 #include "world/world.h"
+#include "world/world_map.h"
 
 #include <algorithm>
 
@@ -36,7 +40,7 @@ std::string count_of(const OwnedItem& item) { return item.n > 1 ? format(" x%d",
 Task<> drop_item(GameHost& game, BagSpot spot) {
     const OwnedItem& item = spot.item();
     std::string name(item_db().get_def(item.id) ? item_db().name_of(item.id) : "ไอเทม");
-    if (!spot || !game.now.shown()) {
+    if (!spot || !game.now.shown() || !may_part(game, spot)) {
         co_return;
     }
     if (must_not_lie_about(item.id) || must_not_lie_about(item.dis)) {
@@ -69,6 +73,14 @@ bool is_dear(const OwnedItem& item) {
     return item_db().get_def(item.id).grade >= RARE || item.grade() > 0;
 }
 
+bool may_part(GameHost& game, const BagSpot& piece) {
+    bool belongs_to_pet = game.part<PetCare>().came_from(piece);
+    if (belongs_to_pet) {
+        game.notices.toast("สัตว์เลี้ยงยังอยู่ข้างนอก เก็บกลับเข้าบัตรก่อน");
+    }
+    return !belongs_to_pet;
+}
+
 Task<bool> sure_to_part(GameHost& game, OwnedItem item, std::string title, std::string yes, std::string about) {
     return game.winl.sure(std::move(title), std::move(yes), [item, about](Column& body) {
         body.add<ItemPicture>(cell_of(item), PICTURE);
@@ -79,7 +91,7 @@ Task<bool> sure_to_part(GameHost& game, OwnedItem item, std::string title, std::
 }
 
 Task<> destroy_item(GameHost& game, BagSpot spot) {
-    if (!spot) {
+    if (!spot || !may_part(game, spot)) {
         co_return;
     }
     const OwnedItem& item = spot.item();

@@ -14,6 +14,9 @@ namespace velkor {
 // Rare, or upgraded. Whoever drops, destroys or sells such a piece is asked.
 bool is_dear(const OwnedItem& item);
 
+// False when it has to stay, and the player was told why: a pet that is out would be gone with its card.
+bool may_part(GameHost& game, const BagSpot& piece);
+
 // `about` says what else it costs, and what may come of it.
 Task<bool> sure_to_part(GameHost& game, OwnedItem item, std::string title, std::string yes, std::string about = {});
 

@@ -10,6 +10,7 @@
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
 #include "windows/bag/item_actions.h"
+#include "windows/paying.h"
 #include "windows/until_gone.h"
 #include "windows/win_layer.h"
 
@@ -68,7 +69,7 @@ Task<> split_stack(GameHost& game, BagSpot spot) {
             co_return;
         }
     }
-    game.notices.say_sys("แยกกองไม่สำเร็จ เซิร์ฟเวอร์ไม่ตอบ ลองใหม่อีกครั้ง");
+    say_no_answer(game);
 }
 
 const ItemAction SPLIT{

@@ -1,10 +1,10 @@
 // A card that brings the player to a friend.
 #include "app_core/ask.h"
-#include "app_core/net.h"
 #include "app_core/tables.h"
 #include "hud/notices.h"
 #include "hud/players.h"
 #include "windows/bag/item_actions.h"
+#include "windows/bag/used_up.h"
 #include "windows/win_layer.h"
 
 namespace velkor {
@@ -35,14 +35,11 @@ Task<> warp(GameHost& game, BagSpot card) {
         co_return;
     }
     Id id = card.item().id;
-    net().send({{"c", "x42"},
-                {"op", "friendWarp"},
-                {"name", names[*chosen]},
-                {"x", cell->x},
-                {"y", cell->y},
-                {"mid", id.main},
-                {"sid", id.sub}});
-    game.notices.toast("กำลังวาร์ปไปหา " + names[*chosen] + " …");
+    Record command{{"c", "x42"},   {"op", "friendWarp"}, {"name", names[*chosen]}, {"x", cell->x},
+                   {"y", cell->y}, {"mid", id.main},     {"sid", id.sub}};
+    if (spend(game, card, std::move(command), "friendWarpFb")) {
+        game.notices.toast("กำลังวาร์ปไปหา " + names[*chosen] + " …");
+    }
 }
 
 const ItemUse CARD{"friendwarp", warp};

@@ -1,10 +1,10 @@
 // A card that destroys a piece of the bag.
-#include "app_core/ask.h"
 #include "app_core/bag.h"
 #include "hud/notices.h"
 #include "windows/bag/choose_item.h"
 #include "windows/bag/item_actions.h"
 #include "windows/bag/parting.h"
+#include "windows/bag/used_up.h"
 
 namespace velkor {
 namespace {
@@ -15,8 +15,12 @@ Task<> open_bin(GameHost& game, BagSpot card) {
     if (!cell) {
         co_return;
     }
-    std::optional<Value> answer = co_await ask({{"c", "garbageOpen"}, {"x", cell->x}, {"y", cell->y}}, "garbageOpenFb");
-    if (!answer || integer(*answer, "fb") != 1) {
+    std::optional<Value> answer =
+        co_await spend_and_hear(game, card, {{"c", "garbageOpen"}, {"x", cell->x}, {"y", cell->y}}, "garbageOpenFb");
+    if (!answer) {
+        co_return;
+    }
+    if (integer(*answer, "fb") != 1) {
         game.notices.say_sys("ใช้การ์ดถังขยะไม่สำเร็จ");
         co_return;
     }

@@ -8,8 +8,8 @@
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
 #include "windows/bag/item_actions.h"
+#include "windows/bag/used_up.h"
 #include "windows/item_controls.h"
-#include "windows/paying.h"
 #include "windows/win_layer.h"
 
 #include <algorithm>
@@ -21,10 +21,10 @@ namespace {
 constexpr std::string_view PREFIX = "look:";
 
 // `choice` is a style or a colour.
-void use_up(GameHost& game, const BagSpot& card, int choice, const std::string& name = "") {
+void change_looks(GameHost& game, const BagSpot& card, int choice, const std::string& name = "") {
     if (std::optional<BagCell> cell = card.cell()) {
         std::string kind(use_of(game, card.item()).kind.substr(PREFIX.size()));
-        order(game,
+        spend(game, card,
               {{"c", "lookCard"},
                {"kind", kind},
                {"x", cell->x},
@@ -32,7 +32,7 @@ void use_up(GameHost& game, const BagSpot& card, int choice, const std::string& 
                {"a", choice},
                {"b", 0},
                {"name", name}},
-              "lookFb", kind);
+              "lookFb");
     }
 }
 
@@ -44,7 +44,7 @@ Task<> ask_and_use(GameHost& game, BagSpot card, std::string question) {
         body.add<ItemPicture>(ItemCell{id}, PICTURE);
     };
     if (co_await game.winl.sure(std::move(question), "ยืนยัน", show)) {
-        use_up(game, card, 0);
+        change_looks(game, card, 0);
     }
 }
 
@@ -71,7 +71,7 @@ void choose(GameHost& game, const BagSpot& card, std::string title, std::vector<
         auto& grid = body.add<Grid>(COLUMNS, 6);
         for (const Choice& choice : choices) {
             auto take = [&game, card, dialog, value = choice.value] {
-                use_up(game, card, value);
+                change_looks(game, card, value);
                 (*dialog)->close();
             };
             auto& button = grid.add(UiKit::btn(choice.label, take, BoxKind::BTN, Sizes::TEXT, Sizes::BUTTON));
@@ -149,7 +149,7 @@ void rename(GameHost& game, const BagSpot& card) {
             game.notices.toast(std::string(problem));
             return true;
         }
-        use_up(game, card, 0, wish);
+        change_looks(game, card, 0, wish);
         return false;
     };
     game.winl.dialog(

@@ -57,8 +57,16 @@ enum Result : int {
 };
 
 constexpr Answer RESULTS[] = {
-    {FAILED, TOAST, "ปรับเรทไม่สำเร็จ"},      {BROKEN, TOAST, "ปรับเรทล้มเหลว ไอเทมถูกทำลาย"}, {NO_MONEY, TOAST, "เงินไม่พอ"},
-    {WENT_BACK, TOAST, "กลับไปใช้ค่าเดิมแล้ว"}, {NO_WAY_BACK, TOAST, "กลับไปใช้ค่าเดิมไม่ได้"},     {TOAST, "ปรับเรทไม่สำเร็จ (%d)"},
+    {FAILED, TOAST, "ปรับเรทไม่สำเร็จ"},
+    {BROKEN, TOAST, "ปรับเรทล้มเหลว ไอเทมถูกทำลาย"},
+    {NO_MONEY, TOAST, "เงินไม่พอ"},
+    {WENT_BACK, TOAST, "กลับไปใช้ค่าเดิมแล้ว"},
+    {NO_WAY_BACK, TOAST, "กลับไปใช้ค่าเดิมไม่ได้"},
+    {NEW_ONE, SILENT},  // this one and the next three are told with their options
+    {NEW_TOO, SILENT},
+    {NEW_AS_WELL, SILENT},
+    {OLD_ONE, SILENT},
+    {TOAST, "ปรับเรท: เซิร์ฟเวอร์ตอบ %d"},
 };
 
 void send_result(Result result) { net().send({{"c", "rebuildResult"}, {"result", int(result)}}); }
@@ -150,7 +158,8 @@ Task<> Rebuild::put(BagSpot piece) {
     }
     _state.before = _game.bag.item(*cell).ro;
     _state.last.reset();
-    _state.can_go_back = _state.has_agreed = false;
+    _state.can_go_back = false;
+    _state.agreed.reset();
     if (!co_await ask(move_to(cell), "rebuildMove")) {
         say_no_answer(_game);
     }
@@ -178,8 +187,10 @@ void Rebuild::take_move(const Value& m) {
 void Rebuild::take_cost(const Value& m) {
     _state.cost = integer(m, "cost");
     if (!can_pay()) {
+        _state.agreed.reset();
         _game.notices.toast("เงินไม่พอสำหรับค่าปรับเรท");
-    } else if (!std::exchange(_state.has_agreed, true)) {
+    } else if (_state.agreed != _state.cost) {
+        _state.agreed = _state.cost;
         net().send({{"c", "rebuildInput"}, {"v", _state.cost}});
     }
 }
@@ -267,7 +278,7 @@ Task<> Rebuild::roll() {
         fix = List(_state.locks.begin(), _state.locks.end());
     }
     _state.is_busy = true;
-    _state.has_agreed = false;
+    _state.agreed.reset();
     _state.rolled = std::move(options);
     _state.kept = locks;
     net().send({{"c", "rebuildResult"}, {"result", int(ROLL)}, {"fix", std::move(fix)}});

@@ -14,6 +14,7 @@
 #include "engine/base/flow.h"
 #include "ui_toolkit/item.h"
 
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -68,9 +69,9 @@ private:
     // Its fields are what one window's visit knows.
     struct State {
         bool is_open = false, is_busy = false, can_go_back = false;
-        bool has_agreed = false;  // to the fee of the next throw
         BagSpot item, stamp;
         int64_t cost = 0;
+        std::optional<int64_t> agreed;  // the fee of the next throw that the server was told
         Options before;
         std::optional<Options> last;    // of the last throw, when the server sent them
         std::optional<Options> rolled;  // what is being thrown anew

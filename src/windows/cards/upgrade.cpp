@@ -12,6 +12,7 @@
 #include "windows/bag/parting.h"
 #include "windows/item_controls.h"
 #include "windows/paying.h"
+#include "world/actors.h"
 #include "world/world.h"
 
 #include <deque>

@@ -7,6 +7,7 @@
 #include "windows/character/own_info.h"
 #include "windows/form.h"
 #include "windows/menu_entry.h"
+#include "world/looks.h"
 #include "world/world.h"
 
 namespace velkor {

@@ -17,6 +17,7 @@
 #include "windows/item_controls.h"
 #include "windows/list_row.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
 #include "world/world.h"
 
 #include <algorithm>

@@ -14,6 +14,7 @@
 #include "windows/character/skill_tip.h"
 #include "windows/form.h"
 #include "windows/list_row.h"
+#include "windows/paying.h"
 #include "windows/win_layer.h"
 
 #include <algorithm>
@@ -187,12 +188,12 @@ void SkillsTab::add_foot(Column& to, int64_t left) {
     nothing.set_least_size({Sizes::BUTTON + 20, Sizes::LOW_BUTTON});
     nothing.set_disabled(total == 0 || is_on_its_way());
     std::string label = is_on_its_way() ? "กำลังเพิ่ม…" : total > 0 ? format("ยืนยันเพิ่มสกิล (%d)", total) : "ยืนยันเพิ่มสกิล";
-    auto& confirm = row.add(_deeds.btn(
-        std::move(label), CONFIRM, [this] { return commit(); }, total > 0 ? BoxKind::MAIN : BoxKind::BTN, Sizes::SMALL,
-        Sizes::LOW_BUTTON));
-    if (total == 0) {
-        confirm.set_disabled(true);
+    Deeds::Deed deed;
+    if (total > 0) {
+        deed = [this] { return commit(); };
     }
+    BoxKind kind = total > 0 ? BoxKind::MAIN : BoxKind::BTN;
+    row.add(_deeds.btn(std::move(label), CONFIRM, deed, kind, Sizes::SMALL, Sizes::LOW_BUTTON));
 }
 
 void SkillsTab::show_tip(const std::string& key) {
@@ -210,7 +211,7 @@ Task<> SkillsTab::commit() {
     _confirmed = std::exchange(_picked, {});
     _game.notices.say_sys(format("ส่งคำขอเพิ่มสกิล %d ระดับ", _confirmed.total()));
     if (!co_await ask({{"c", "skillUp"}, {"list", _confirmed.list()}}, "skills")) {
-        _game.notices.say_sys("เซิร์ฟเวอร์ยังไม่ตอบ ดูแต้มสกิลที่เหลือก่อนเพิ่มอีกครั้ง");
+        say_no_answer(_game, "ดูแต้มสกิลที่เหลือก่อนเพิ่มอีกครั้ง");
     }
     _confirmed.clear();
 }

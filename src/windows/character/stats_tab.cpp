@@ -10,6 +10,7 @@
 #include "ui_toolkit/ui_kit.h"
 #include "windows/character/own_info.h"
 #include "windows/list_row.h"
+#include "windows/paying.h"
 #include "windows/win_layer.h"
 
 #include <algorithm>
@@ -126,7 +127,7 @@ void StatsTab::add(CharNums::Stat stat, int64_t points) {
 Task<> StatsTab::confirm() {
     _confirmed = std::exchange(_picked, {});
     if (!co_await ask({{"c", "statsUp"}, {"add", List(_confirmed.begin(), _confirmed.end())}}, "statsFb")) {
-        _game.notices.say_sys("เซิร์ฟเวอร์ยังไม่ตอบ ดูแต้มที่เหลือก่อนเพิ่มอีกครั้ง");
+        say_no_answer(_game, "ดูแต้มที่เหลือก่อนเพิ่มอีกครั้ง");
     }
     _confirmed = {};
 }
@@ -159,13 +160,13 @@ void StatsTab::add_points(Column& to) {
     nothing.set_fit(Fit::FILL, Fit::CENTRE);
     nothing.set_disabled(!some || waits);
     std::string label = waits ? "กำลังเพิ่ม…" : some ? format("ยืนยัน (%d)", used()) : "ยืนยัน";
-    auto& yes = head.add(_deeds.btn(
-        std::move(label), CONFIRM, [this] { return confirm(); }, some ? BoxKind::MAIN : BoxKind::BTN, Sizes::SMALL,
-        Sizes::LOW_BUTTON));
-    yes.set_fit(Fit::FILL, Fit::CENTRE);
-    if (!some) {
-        yes.set_disabled(true);
+    Deeds::Deed deed;
+    if (some) {
+        deed = [this] { return confirm(); };
     }
+    BoxKind kind = some ? BoxKind::MAIN : BoxKind::BTN;
+    head.add(_deeds.btn(std::move(label), CONFIRM, deed, kind, Sizes::SMALL, Sizes::LOW_BUTTON))
+        .set_fit(Fit::FILL, Fit::CENTRE);
 
     const Record& me = _game.own_character.me;
     CharNums::Stats base = CharNums::stat_base(me), bonus = CharNums::item_stat_bonus(me);

@@ -80,6 +80,7 @@ Club::Club(GameHost& game) : _game(game) {
     tell("clubLeaveFb", LEFT);
     tell("clubNewFb", FOUNDED);
     tell("clubRankFb", RAISED);
+    game.chat.has_club = [this] { return joined(); };
     // The server tells anew which one it is, and who is in it.
     net().ended.connect(_life, [this] { forget(); });
     game.own_character.replaced.connect(_life, [this] {
@@ -99,9 +100,6 @@ void Club::forget() {
 void Club::belong_to(uint32_t id) {
     set(club, "id", id);
     uint32_t before = std::exchange(_last, id);
-    if (before != id) {
-        _game.winl.take_back(INVITATION);
-    }
     if (before != 0 && before != id) {
         members.clear();
         ended();
@@ -122,6 +120,13 @@ void Club::take_club(const Value& m) {
         }
     }
     belong_to(id());
+    if (!joined()) {
+        return;
+    }
+    std::string name(text(club, "name"));
+    if (std::string meant = _game.winl.begun(INVITATION, name); !meant.empty()) {
+        _game.notices.say_sys(format("คุณเข้าคลับ %s แล้ว ไม่ใช่ %s", name, meant));
+    }
 }
 
 void Club::take_members(const Value& m) {
@@ -166,7 +171,8 @@ void Club::ask_to_join(const Value& m) {
                         .title = format("%s ชวนคุณเข้าคลับ %s", host, text(m, "club")),
                         .accept = {"เข้าร่วม", answer(true)},
                         .refuse = {"ปฏิเสธ", answer(false)},
-                        .is_to_the_last = true});
+                        .is_to_the_last = true,
+                        .with = std::string(text(m, "club"))});
 }
 
 void Club::take_refusal(const Value& m) {

@@ -28,7 +28,7 @@ const VillagerService FROM_VILLAGER{11, [](GameHost& game, const Asked&) {
                                         game.part<ClubStorage>().open();
                                     }};
 
-constexpr const char* NO_RIGHT = "คลังคลับไม่เปลี่ยน — นำออกได้เฉพาะหัวหน้าคลับและสมาชิกที่ได้รับสิทธิ์";
+constexpr std::string_view FOR_SOME = "นำออกได้เฉพาะหัวหน้าคลับและสมาชิกที่ได้รับสิทธิ์";
 
 std::string place_of(int channel, BagCell cell) { return format("%d,%s", channel, cell.key()); }
 
@@ -154,7 +154,7 @@ void ClubStorage::add_money(Column& to) {
     auto take_money = [this] {
         _game.winl.num_ask("จำนวนเงินที่จะถอนจากคลังคลับ", std::max<int64_t>(1, _money), [this](int64_t amount) {
             net().send({{"c", "cstDraw"}, {"amount", amount}});
-            look_after(_game, [this, before = _money] { return _money == before ? NO_RIGHT : ""; });
+            look_after(_game, [this, before = _money] { return _money != before; }, FOR_SOME);
         });
     };
     row.add(UiKit::btn("ถอนเงินคลับ", take_money, BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));
@@ -176,11 +176,10 @@ void ClubStorage::take_out(BagCell cell) {
         return _game.notices.toast("ช่องเก็บของเต็ม");
     }
     net().send({{"c", "cstTake"}, {"ch", _channel}, {"x", cell.x}, {"y", cell.y}, {"ix", to->x}, {"iy", to->y}});
-    look_after(_game, [this, channel = size_t(_channel), cell, item = found->second] {
-        auto there = _items[channel].find(cell);
-        bool stayed = there != _items[channel].end() && there->second.is_piece(item) && there->second.n == item.n;
-        return !stayed ? "" : _game.bag.is_full() ? "ช่องเก็บของเต็ม" : NO_RIGHT;
-    });
+    auto is_out = [this, channel = size_t(_channel), cell, item = found->second] {
+        return !has_stayed(_items[channel], cell, item);
+    };
+    look_after(_game, is_out, _game.bag.is_full() ? "ช่องเก็บของเต็ม" : FOR_SOME);
 }
 
 }  // namespace velkor

@@ -144,7 +144,7 @@ void ClubWindow::ask_to_kick(int64_t id) {
         return;  // gone since the row was made
     }
     _game.winl.confirm(format("เตะ %s ออกจากคลับ?", text(found->second, "name")),
-                       {{"ยืนยัน", [this, id] { _club.kick(id); }}});
+                       {{"ยืนยัน", [this, id] { _club.kick(id); }, true}});
 }
 
 }  // namespace velkor

@@ -54,11 +54,6 @@ public:
             }
         });
         net().ended.connect(_life, [this] { _id = _cur = {}; });
-        game.now.left.connect(_life, [this] {
-            if (_dialog) {
-                _dialog->close();
-            }
-        });
     }
 
     void open(Id creature) {
@@ -74,12 +69,12 @@ public:
                                          "hireFc");
                                }});
         }
-        _dialog = &_game.winl.dialog(
-            {.name = "hire",
-             .title = format("✦ จ้างสัตว์อัญเชิญ: %s%s", name, level != 0 ? format("  Lv.%d", level) : ""),
-             .build = [this](Column& body) { add_rules(body); },
-             .buttons = std::move(buttons),
-             .width = 420});
+        _game.winl.dialog({.name = "hire",
+                           .title = format("✦ จ้างสัตว์อัญเชิญ: %s%s", name, level != 0 ? format("  Lv.%d", level) : ""),
+                           .build = [this](Column& body) { add_rules(body); },
+                           .buttons = std::move(buttons),
+                           .width = 420,
+                           .is_here = true});
     }
 
 private:
@@ -103,7 +98,6 @@ private:
     GameHost& _game;
     Id _id;   // who was offered last
     Id _cur;  // who is hired
-    Ref<Dialog> _dialog;
     Life _life;
 };
 

@@ -83,7 +83,7 @@ void Locker::put_in(const BagSpot& piece, int number) {
     auto holds = [&into](BagCell cell) { return into.items.contains(cell); };
     if (std::optional<BagCell> to = _free[size_t(number)].next(ROWS, holds)) {
         move(true, number, *from, *to);
-        look_after(_game, [piece] { return piece ? "ฝากไอเทมไม่สำเร็จ" : ""; });
+        look_after(_game, [piece] { return !piece; });
     } else {
         _under_way.end(key_in_bag(*from));
         _game.notices.say_sys("คลังช่องนี้เต็มแล้ว");
@@ -93,16 +93,16 @@ void Locker::put_in(const BagSpot& piece, int number) {
 void Locker::take_out(int number, BagCell cell) {
     // Also in rows that the player may not have: the server knows that better.
     constexpr int MOST_ROWS = 40;
-    if (!channel(number).items.contains(cell) || !_under_way.begin(key_of(number, cell))) {
+    auto found = channel(number).items.find(cell);
+    if (found == channel(number).items.end() || !_under_way.begin(key_of(number, cell))) {
         return;
     }
     if (std::optional<BagCell> to = _game.bag.free_cell(MOST_ROWS)) {
         move(false, number, cell, *to);
-        look_after(_game, [this, number, cell] {
-            return !channel(number).items.contains(cell) ? ""
-                   : _game.bag.is_full()                 ? "ช่องเก็บของเต็ม"
-                                                         : "ถอนไอเทมไม่สำเร็จ";
-        });
+        auto is_out = [this, number, cell, item = found->second] {
+            return !has_stayed(channel(number).items, cell, item);
+        };
+        look_after(_game, is_out, _game.bag.is_full() ? "ช่องเก็บของเต็ม" : SEE_THE_BAG);
     } else {
         _under_way.end(key_of(number, cell));
         _game.notices.say_sys("ช่องเก็บของเต็ม");
@@ -120,22 +120,29 @@ void Locker::move(bool goes_in, int channel, BagCell from, BagCell to) const {
                 {"hy", from.y}});
 }
 
-void Locker::split(int channel, BagCell cell, int64_t taken) {
+void Locker::split(int number, BagCell cell, int64_t taken) {
+    auto stack = channel(number).items.find(cell);
+    if (stack == channel(number).items.end()) {
+        return;
+    }
     net().send({{"c", "x42"},
                 {"op", "lockerSplit"},
-                {"ch", channel},
+                {"ch", number},
                 {"npc", _keeper},
                 {"x", cell.x},
                 {"y", cell.y},
                 {"n", taken}});
+    const bool is_full = channel(number).items.size() == size_t(ROWS) * BagCell::COLUMNS;
+    auto is_split = [this, number, cell, item = stack->second] {
+        return !has_stayed(channel(number).items, cell, item);
+    };
+    look_after(_game, is_split, is_full ? "คลังช่องนี้เต็มแล้ว" : "ดูในคลังก่อนลองอีกครั้ง");
 }
 
 void Locker::move_money(int64_t amount, bool goes_in) {
     if (amount > 0) {
         net().send({{"c", "storageMoney"}, {"save", goes_in}, {"npc", _keeper}, {"amount", amount}});
-        look_after(_game, [this, goes_in, before = _money] {
-            return _money != before ? "" : goes_in ? "ฝากเงินไม่สำเร็จ" : "ถอนเงินไม่สำเร็จ";
-        });
+        look_after(_game, [this, before = _money] { return _money != before; });
     }
 }
 

@@ -8,6 +8,7 @@
 #include "ui_toolkit/item_grid.h"
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
+#include "windows/bag/bag_grid.h"
 #include "windows/bag/split.h"
 #include "windows/form.h"
 #include "windows/item_controls.h"
@@ -139,20 +140,11 @@ Task<> LockerWindow::split(LockerWindow& window, int channel, BagCell cell, Owne
 // ---- the bag
 
 void LockerWindow::add_bag(Column& to) {
-    std::vector<ItemCell> cells;
-    std::vector<BagSpot> spots;
-    for (const Bag::Lying& lying : _game.bag.in_order()) {
-        cells.push_back(cell_of(lying.item));
-        spots.emplace_back(_game.bag, lying.cell);
-    }
-    auto& grid = to.add<ItemGrid>();
-    grid.name = "locker bag";
-    grid.set_share(1);
-    grid.set_empty_text("กระเป๋าว่าง");
-    grid.set_cells(std::move(cells));
-    auto tap = [this, spots](int i) { _locker.put_in(spots[size_t(i)], _channel); };
-    grid.tapped.connect(tap);
-    grid.double_tapped.connect(tap);
+    BagGrid bag = add_bag_grid(to, _game.bag, "locker bag");
+    bag.grid.set_empty_text("กระเป๋าว่าง");
+    auto tap = [this, spots = bag.spots](int i) { _locker.put_in(spots[size_t(i)], _channel); };
+    bag.grid.tapped.connect(tap);
+    bag.grid.double_tapped.connect(tap);
 }
 
 }  // namespace velkor

@@ -10,7 +10,10 @@
 #include "hud/notices.h"
 #include "hud/players.h"
 #include "windows/bag/item_actions.h"
+#include "windows/bag/parting.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/movement.h"
 #include "world/world.h"
 
 #include <algorithm>
@@ -41,7 +44,7 @@ constexpr Answer ENDS[] = {
 constexpr Answer AGREES[] = {
     {0, Answer::SILENT},
     {2, Answer::TOAST, "รอสักครู่ก่อนกดตกลง (ข้อมูลเพิ่งเปลี่ยน)"},
-    {Answer::TOAST, "ตกลงเทรดไม่สำเร็จ (%d)"},
+    {Answer::TOAST, "ตกลงเทรด: เซิร์ฟเวอร์ตอบ %d"},
 };
 
 std::optional<BagCell> table_cell(const Value& m) {
@@ -89,13 +92,14 @@ void Trade::ask(int64_t gaea, const std::string& name) {
         wanted();
         return;
     }
+    _game.winl.requests().forget_agreement(QUESTION);  // what he has agreed to before no longer counts
     net().send({{"c", "tradeReq"}, {"id", gaea}});
     _game.notices.toast("ส่งคำขอเทรดไปที่ " + name);
 }
 
 void Trade::put(const BagSpot& piece) {
     std::optional<BagCell> from = piece.cell();
-    if (!may_change() || !from) {
+    if (!may_change() || !from || !may_part(_game, piece)) {
         return;
     }
     if (std::ranges::any_of(_mine.pieces, [&](const auto& one) { return one.second.from.cell() == from; })) {
@@ -162,18 +166,21 @@ void Trade::take_question(const Value& m) {
                         .title = format("%s ขอเทรดกับคุณ", _asked_by),
                         .accept = {"ตกลง", answer(true)},
                         .refuse = {"ปฏิเสธ", answer(false)},
-                        .is_to_the_last = true});
+                        .is_to_the_last = true,
+                        .is_here = true,
+                        .with = std::string(text(m, "name"))});
 }
 
 void Trade::take_answer(const Value& m) {
     std::string name(text(m, "name"));
     if (integer(m, "ans", 1) != 0) {
+        _game.winl.requests().forget_agreement(QUESTION);
         _game.notices.toast((name.empty() ? "" : name + ": ") + "ปฏิเสธการเทรด");
         return;
     }
     World* world = _game.now.world.get();
     if (const Actor* other = world && name.empty() ? world->actors.pcs.find(integer(m, "tar")) : nullptr) {
-        name = text(other->info, "name");
+        name = other->known_as();
     }
     if (name.empty()) {
         name = _asked_by;
@@ -183,7 +190,13 @@ void Trade::take_answer(const Value& m) {
 
 void Trade::open(const std::string& partner) {
     reset();
-    _game.winl.take_back(QUESTION);  // both may have asked
+    if (std::string meant = _game.winl.begun(QUESTION, partner); !meant.empty()) {
+        net().send({{"c", "tradeCancel"}});
+        return _game.notices.say_sys(format("ยกเลิกการเทรดกับ %s แล้ว เพราะคุณตกลงเทรดกับ %s", partner, meant));
+    }
+    if (World* world = _game.now.shown()) {
+        world->movement.settle();  // the server ends the trade of who walks away
+    }
     _is_open = true;
     _partner = partner;
     opened();

@@ -7,6 +7,7 @@
 #include "ui_toolkit/item_grid.h"
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
+#include "windows/bag/bag_grid.h"
 #include "windows/form.h"
 #include "windows/item_controls.h"
 #include "windows/win_layer.h"
@@ -113,17 +114,8 @@ void TradeWindow::ask_for_money() {
 void TradeWindow::add_bag(Column& to) {
     to.add<Padding>(8.f, 6.f, 6.f, 0.f)
         .add(UiKit::label("กระเป๋า (แตะเพื่อใส่ช่องเทรด)", Sizes::NOTE, "#cfdaf0"_color, true));
-    std::vector<ItemCell> cells;
-    std::vector<BagSpot> spots;
-    for (const Bag::Lying& lying : _game.bag.in_order()) {
-        cells.push_back(cell_of(lying.item));
-        spots.emplace_back(_game.bag, lying.cell);
-    }
-    auto& grid = to.add<ItemGrid>();
-    grid.name = "trade bag";
-    grid.set_share(1);
-    grid.set_cells(std::move(cells));
-    grid.tapped.connect([this, spots](int i) { _trade.put(spots[size_t(i)]); });
+    BagGrid bag = add_bag_grid(to, _game.bag, "trade bag");
+    bag.grid.tapped.connect([this, spots = bag.spots](int i) { _trade.put(spots[size_t(i)]); });
 }
 
 }  // namespace velkor

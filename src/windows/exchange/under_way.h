@@ -4,7 +4,9 @@
 //     if (_under_way.begin("bag " + cell.key())) net().send(...);
 #pragma once
 
+#include "app_core/bag_cell.h"
 #include "engine/base/time.h"
+#include "ui_toolkit/item.h"
 
 #include <map>
 #include <string>
@@ -26,5 +28,11 @@ public:
 private:
     std::map<std::string, double> _until;
 };
+
+// Whether all of it still lies there, and nothing else.
+inline bool has_stayed(const std::map<BagCell, OwnedItem>& items, BagCell cell, const OwnedItem& item) {
+    auto there = items.find(cell);
+    return there != items.end() && there->second.is_piece(item) && there->second.n == item.n;
+}
 
 }  // namespace velkor

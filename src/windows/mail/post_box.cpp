@@ -8,6 +8,8 @@
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "hud/notices.h"
+#include "windows/bag/parting.h"
+#include "windows/bag/used_up.h"
 #include "windows/list_row.h"
 #include "windows/paying.h"
 #include "windows/win_layer.h"
@@ -18,7 +20,7 @@
 namespace velkor {
 namespace {
 
-constexpr char NO_ANSWER[] = "เซิร์ฟเวอร์ไม่ตอบ ลองใหม่อีกครั้ง";
+constexpr std::string_view SEE_THE_LETTERS = "ดูจดหมายก่อนลองอีกครั้ง";
 
 const GamePart<PostBox> MADE;
 
@@ -126,7 +128,7 @@ void PostBox::open_at(int64_t number) {
 
 void PostBox::open_by(const BagSpot& card) {
     if (std::optional<BagCell> cell = card.cell()) {
-        net().send({{"c", "postBoxCard"}, {"x", cell->x}, {"y", cell->y}});
+        spend(_game, card, {{"c", "postBoxCard"}, {"x", cell->x}, {"y", cell->y}}, "postBoxFb");
     }
 }
 
@@ -240,7 +242,7 @@ void PostBox::take_what_was_in(const Value& m) {
 Task<> PostBox::send_back(std::string key) {
     const Letter* one = letter(key);
     if (one && !co_await ask_about(*one, {{"c", "postReturn"}}, "postReturnFb")) {
-        _game.notices.toast(NO_ANSWER);
+        say_no_answer(_game, SEE_THE_LETTERS);
     }
 }
 
@@ -255,7 +257,7 @@ void PostBox::take_return(const Value& m) {
 Task<> PostBox::destroy(std::string key) {
     const Letter* one = letter(key);
     if (one && !co_await ask_about(*one, {{"c", "postDelete"}}, "postDelFb")) {
-        _game.notices.toast(NO_ANSWER);
+        say_no_answer(_game, SEE_THE_LETTERS);
     }
 }
 
@@ -269,7 +271,7 @@ bool PostBox::Draft::is_like(const Draft& o) const {
 }
 
 void PostBox::attach(const BagSpot& thing) {
-    if (thing) {
+    if (thing && may_part(_game, thing)) {
         draft.thing = thing;
         draft.count = std::max<int64_t>(1, thing.item().n);
         changed();

@@ -1,6 +1,8 @@
 #include "windows/map/big_map.h"
 
 #include "engine/ui/text_style.h"
+#include "world/actors.h"
+#include "world/movement.h"
 #include "world/world.h"
 
 #include <algorithm>

@@ -12,7 +12,12 @@
 #include "windows/map/big_map.h"
 #include "windows/menu_entry.h"
 #include "windows/villagers/talk_table.h"
+#include "world/actors.h"
+#include "world/gates.h"
+#include "world/movement.h"
+#include "world/npc_talk.h"
 #include "world/world.h"
+#include "world/world_map.h"
 
 #include <cmath>
 #include <set>

@@ -112,6 +112,7 @@ Task<> BankWindow::refresh() {
     while (now() < _quiet_from) {
         co_await within(_news, _quiet_from - now());
     }
+    _game.winl.soon(*this);
 }
 
 bool BankWindow::is_on_its_way(BagCell cell) const {
@@ -143,7 +144,9 @@ Task<> BankWindow::take(BagCell cell) {
 void BankWindow::build(Column& body) {
     constexpr float GAP = 8;
     Column& all = add_scroll_body(body);
-    if (_bank.empty()) {
+    if (_bank.empty() && now() < _quiet_from) {
+        add_text(all, "กำลังโหลด…", Sizes::SMALL, UiKit::DIM);
+    } else if (_bank.empty()) {
         Column& card = add_card(all, "ไม่มีไอเท็มในธนาคาร", "📦");
         add_text(card, is_play() ? "ไอเท็มจากร้านแคชและกิจกรรมจะมาอยู่ที่นี่ — แตะ รีเฟรช เพื่อโหลดใหม่"
                                  : "ไอเท็มที่ซื้อจากเว็บหรือร้านแคชจะมาอยู่ที่นี่ — แตะ รีเฟรช เพื่อโหลดใหม่");

@@ -10,9 +10,11 @@
 #include "engine/base/time.h"
 #include "hud/notices.h"
 #include "ui_toolkit/item_db.h"
+#include "windows/bag/parting.h"
 #include "windows/item_controls.h"
 #include "windows/paying.h"
 #include "windows/win_layer.h"
+#include "world/movement.h"
 #include "world/world.h"
 
 #include <algorithm>
@@ -36,6 +38,7 @@ constexpr Answer OPENED[] = {
     {1, TOAST, "เปิดร้านค้าแล้ว"},        {2, TOAST, "ร้านเปิดอยู่แล้ว"}, {3, TOAST, "ยังไม่มีสินค้าในร้าน"},
     {4, TOAST, "ต้องมีการ์ดร้านค้าส่วนตัว"}, {TOAST, "เปิดร้านไม่สำเร็จ"},
 };
+constexpr std::string_view SEE_THE_STALL = "ดูในร้านก่อนลองอีกครั้ง";
 
 }  // namespace
 
@@ -137,7 +140,7 @@ Task<> OwnStall::add() {
         co_return;
     }
     BagSpot piece = co_await choose();
-    if (!piece) {
+    if (!piece || !may_part(_game, piece)) {
         co_return;
     }
     std::optional<Offer> wish = co_await ask_for_price(piece);
@@ -196,7 +199,7 @@ void OwnStall::offer(Offer offer) {
 }
 
 Task<> OwnStall::wait_for_answers() {
-    constexpr double PATIENCE = 3;
+    constexpr double PATIENCE = 8;
     for (double end = now() + PATIENCE; !_offers.empty() && now() < end;) {
         co_await within(_answered, end - now());
     }
@@ -282,12 +285,16 @@ Task<> OwnStall::lay_out_and_open() {
     if (!_opens) {
         co_return;  // the connection broke meanwhile
     }
+    if (_goods.empty() && !_offers.empty()) {
+        say_no_answer(_game, SEE_THE_STALL);
+        co_return;
+    }
     if (_goods.empty() || !card) {
         say(_game.notices, OPENED, _goods.empty() ? 3 : 4);
         co_return;
     }
     if (!co_await ask({{"c", "pmOpen"}, {"x", card->x}, {"y", card->y}}, "pmOpenFb")) {
-        _game.notices.toast("เปิดร้านไม่สำเร็จ (เซิร์ฟเวอร์ไม่ตอบ)");
+        say_no_answer(_game, SEE_THE_STALL);
     }
 }
 

@@ -172,7 +172,7 @@ Task<std::optional<PointShopWindow::Offer>> PointShopWindow::newest(Offer offer)
         co_await within(_came, PATIENCE);
     }
     if (!_is_fresh) {
-        _game.notices.toast("เซิร์ฟเวอร์ไม่ตอบ ลองใหม่อีกครั้ง");
+        _game.notices.toast(std::string(ASK_AGAIN));
         co_return std::nullopt;
     }
     if (std::ranges::find(_offers, offer) != _offers.end()) {

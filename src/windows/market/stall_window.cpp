@@ -89,11 +89,7 @@ void StallWindow::add_goods(Column& to) {
 void StallWindow::add_ways(Column& to) {
     auto& row = to.add<Padding>(10.f, 6.f, 10.f, 8.f).add<Row>(8);
     auto add_one = [&](std::string text, BoxKind kind, bool can, const Deeds::Deed& deed) {
-        auto& button = row.add(deeds.btn(text, "stall " + text, deed, kind, Sizes::TEXT, Sizes::BUTTON));
-        button.set_share(1);
-        if (!can) {
-            button.set_disabled(true);
-        }
+        row.add(deeds.btn(text, "stall " + text, can ? deed : nullptr, kind, Sizes::TEXT, Sizes::BUTTON)).set_share(1);
     };
     bool may_change = _stall.may_change();
     bool has_goods = !_stall.goods().empty();  // which come first

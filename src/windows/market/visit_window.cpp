@@ -14,6 +14,7 @@
 #include "windows/market/own_stall.h"
 #include "windows/paying.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
 #include "world/world.h"
 
 #include <algorithm>
@@ -52,7 +53,7 @@ VisitWindow::VisitWindow(GameHost& game) : _game(game) {
 
 void VisitWindow::pm_view(const Actor& seller) {
     _seller = seller.id;
-    _name = text(seller.info, "name");
+    _name = seller.known_as();
     _goods.clear();
     _game.winl.open(*this);
     net().send({{"c", "pmInfo"}, {"id", _seller}});

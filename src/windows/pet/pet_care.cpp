@@ -14,9 +14,13 @@
 #include "hud/notices.h"
 #include "ui_toolkit/item_db.h"
 #include "windows/bag/choose_item.h"
+#include "windows/bag/used_up.h"
 #include "windows/game_deed.h"
+#include "windows/paying.h"
 #include "windows/pet/pet_colors.h"
 #include "windows/win_layer.h"
+#include "world/drops.h"
+#include "world/pets.h"
 #include "world/world.h"
 
 #include <algorithm>
@@ -28,7 +32,7 @@ const GamePart<PetCare> MADE;
 
 using enum Answer::Way;
 
-constexpr std::string_view NO_CARD = "ไม่มีบัตรสัตว์เลี้ยงในกระเป๋า", NO_ANSWER = "เซิร์ฟเวอร์ไม่ตอบ ลองใหม่อีกครั้ง";
+constexpr std::string_view NO_CARD = "ไม่มีบัตรสัตว์เลี้ยงในกระเป๋า";
 constexpr char WHOM_TO_FEED[] = "ให้อาหารสัตว์เลี้ยงตัวไหน";
 
 constexpr Answer DRESSED[] = {
@@ -116,6 +120,12 @@ std::string PetCare::skill_name(Id skill) const {
     return std::string(name);
 }
 
+bool PetCare::came_from(const BagSpot& which) const {
+    bool is_card = item_db().get_def(which.item().id).type == CARD;
+    std::optional<BagCell> known = card.cell(BagSpot::Same::KIND);
+    return pet() && is_card && (!known || known == which.cell(BagSpot::Same::KIND));
+}
+
 bool PetCare::is_out_or_say() {
     if (!pet()) {
         _game.notices.toast("เรียกสัตว์เลี้ยงออกมาก่อน");
@@ -191,7 +201,7 @@ Task<> PetCare::give(BagSpot which, BagSpot food) {
     int64_t type = pet() ? integer(*pet(), "type") : pet_in(which.item().id);
     Record command{{"c", "petFood"}, {"cx", to->x}, {"cy", to->y}, {"type", type}, {"x", from->x}, {"y", from->y}};
     if (!co_await ask(std::move(command), "petFoodFb")) {
-        _game.notices.toast(std::string(NO_ANSWER));
+        say_no_answer(_game);
     }
 }
 
@@ -214,9 +224,7 @@ Task<> PetCare::teach(BagSpot lesson) {
     if (!cell || !is_out_or_say()) {
         co_return;
     }
-    if (!co_await ask({{"c", "petLearn"}, {"x", cell->x}, {"y", cell->y}}, "petLearnFb")) {
-        _game.notices.toast(std::string(NO_ANSWER));
-    }
+    co_await spend_and_hear(_game, lesson, {{"c", "petLearn"}, {"x", cell->x}, {"y", cell->y}}, "petLearnFb");
 }
 
 Task<> PetCare::choose_skill(int slot) {
@@ -248,13 +256,11 @@ void PetCare::take_skills(const Value& m) {
     if (!out || integer(m, "guid", -1) != integer(*out, "guid")) {
         return;
     }
-    List chosen;
     for (size_t slot = 0; slot < 2; ++slot) {
         if (Id skill = Id::from(at(list(m, "act"), slot))) {
-            chosen.push_back({{"i", slot}, {"id", skill.pair()}});
+            _game.now.world->pets.use_skill(int64_t(slot), skill);
         }
     }
-    tell_world("petFact", {{"f", std::move(chosen)}});
 }
 
 // ---- what it wears
@@ -299,7 +305,7 @@ void PetCare::take_dressing(const Value& m) {
     }
     _game.notices.sys_line(item ? format("สัตว์เลี้ยงสวม %s แล้ว", item_db().name_of(item))
                                 : format("ถอดอุปกรณ์ช่อง %s ของสัตว์เลี้ยงแล้ว", suit == FIRST_SUIT ? "A" : "B"));
-    tell_world("petAcc", {{"suit", suit}, {"item", item ? Value(item.pair()) : Value()}});
+    _game.now.world->pets.dress(suit, item);
 }
 
 // ---- how it looks
@@ -362,16 +368,14 @@ Task<> PetCare::use_deco(int type, Record command) {
         set(command, "x", cell->x);
         set(command, "y", cell->y);
         std::string answer = "x44/" + std::string(text(command, "op"));
-        if (!co_await ask(std::move(command), std::move(answer))) {
-            _game.notices.toast(std::string(NO_ANSWER));
-        }
+        co_await spend_and_hear(_game, *chosen, std::move(command), std::move(answer));
     }
 }
 
 void PetCare::take_style(const Value& m) {
     say(_game.notices, STYLED, integer(m, "fb"));
     if (integer(m, "fb") == 1) {
-        tell_world("petLook", {{"style", at(m, "style")}, {"color", at(m, "color")}});
+        change_look({{"style", at(m, "style")}, {"color", at(m, "color")}});
     }
 }
 
@@ -379,29 +383,21 @@ void PetCare::take_color(const Value& m) {
     constexpr int64_t DONE = 2;
     say(_game.notices, COLORED, integer(m, "fb"));
     if (integer(m, "fb") == DONE) {
-        tell_world("petLook", {{"color", at(m, "color")}});
+        change_look({{"color", at(m, "color")}});
     }
 }
 
 void PetCare::take_slots(const Value& m) {
     say(_game.notices, TWO_SLOTS, integer(m, "fb"));
     if (integer(m, "fb") == 1) {
-        tell_world("petLook", {{"maxSlot", std::max<int64_t>(2, integer(m, "maxSlot"))}});
+        change_look({{"maxSlot", std::max<int64_t>(2, integer(m, "maxSlot"))}});
     }
 }
 
-void PetCare::tell_world(std::string_view type, const Record& news) {
-    const Record* out = pet();
-    if (!out) {
-        return;
+void PetCare::change_look(const Record& news) {
+    if (World* world = _game.now.shown()) {
+        world->pets.change_look(news);
     }
-    Record message{{"t", type}, {"guid", at(*out, "guid")}};
-    for (const auto& [key, value] : news) {
-        if (!value.is_null()) {
-            set(message, key, value);
-        }
-    }
-    _game.now.world->on_event(message);
 }
 
 }  // namespace velkor

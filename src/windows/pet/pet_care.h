@@ -54,6 +54,8 @@ public:
     Task<std::optional<BagSpot>> choose_card(std::string question, std::string_view if_none);
 
     // ---- in and out of its card
+    // Whether the pet that is out belongs there, as far as anybody can tell.
+    bool came_from(const BagSpot& which) const;
     // Calls it out. Another one that is out goes back instead, whichever card it came from.
     void use_card(const BagSpot& which);
     void put_away();
@@ -90,8 +92,7 @@ private:
     void take_style(const Value& m);
     void take_color(const Value& m);
     void take_slots(const Value& m);
-    // Tells the world what is new about the pet.
-    void tell_world(std::string_view type, const Record& news);
+    void change_look(const Record& news);
     bool is_out_or_say();
     // A pet tries again and again what it may not bring. Of a full bag the player hears once.
     bool keeps_refusal(int64_t code);

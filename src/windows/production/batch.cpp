@@ -15,6 +15,8 @@
 #include "windows/production/batch_panel.h"
 #include "windows/production/production.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/movement.h"
 #include "world/world.h"
 
 #include <algorithm>

@@ -8,6 +8,7 @@
 #include "hud/notices.h"
 #include "ui_toolkit/item_db.h"
 #include "windows/bag/item_actions.h"
+#include "windows/bag/used_up.h"
 #include "windows/paying.h"
 #include "windows/win_layer.h"
 
@@ -18,7 +19,8 @@ const GamePart<Production> MADE;
 
 void forget_type(GameHost& game, const BagSpot& card, int type) {
     if (std::optional<BagCell> cell = card.cell()) {
-        order(game, {{"c", "productTypeDel"}, {"types", List{type}}, {"x", cell->x}, {"y", cell->y}}, "productTypeDel");
+        spend(game, card, {{"c", "productTypeDel"}, {"types", List{type}}, {"x", cell->x}, {"y", cell->y}},
+              "productTypeDel");
     }
 }
 
@@ -28,7 +30,7 @@ Task<> choose_what_to_forget(GameHost& game, BagSpot card) {
     Recipes& recipes = game.part<Production>().recipes;
     recipes.load();
     if (!co_await ask({{"c", "productLists"}}, "productTypes", "", PATIENCE)) {
-        say_no_answer(game);
+        game.notices.toast(std::string(ASK_AGAIN));
         co_return;
     }
     std::vector<Prompts::Choice> choices;

@@ -111,7 +111,10 @@ void ProductionWindow::choose(const Recipe& recipe) {
 void ProductionWindow::build(Column& body) {
     Means means = Means::of(_game);
     std::vector<const Recipe*> rows = _recipes.rows(_filter, means);
-    if (std::ranges::find(rows, _sel, &Recipe::key) == rows.end()) {
+    bool is_listed = std::ranges::find(rows, _sel, &Recipe::key) != rows.end();
+    if (const Recipe* made = _batch.run() && !is_listed ? _recipes.find(_sel) : nullptr) {
+        rows.insert(rows.begin(), made);  // for the next one there may be too little left
+    } else if (!is_listed) {
         _sel = rows.empty() ? 0 : rows.front()->key;
     }
     add_types(body);

@@ -13,6 +13,7 @@
 #include "windows/form.h"
 #include "windows/list_row.h"
 #include "windows/menu_entry.h"
+#include "windows/paying.h"
 #include "windows/quests/quest_guide.h"
 
 #include <algorithm>
@@ -57,9 +58,8 @@ std::string rewards_of(int64_t quest) {
 
 // How it went is said by those who keep the quests.
 Task<> collect(GameHost& game, int64_t quest) {
-    Notices& notices = game.notices;
     if (!co_await ask({{"c", "x42"}, {"op", "questDone"}, {"qid", quest}}, "questComplete", "qid")) {
-        notices.toast("เซิร์ฟเวอร์ไม่ตอบ ลองใหม่อีกครั้ง");
+        say_no_answer(game, "ดูรายการเควสก่อนลองอีกครั้ง");
     }
 }
 

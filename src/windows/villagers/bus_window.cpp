@@ -12,6 +12,8 @@
 #include "windows/form.h"
 #include "windows/list_row.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/errands.h"
 #include "world/world.h"
 
 #include <algorithm>

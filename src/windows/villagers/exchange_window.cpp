@@ -154,14 +154,13 @@ void ExchangeWindow::add_foot(Column& body) {
     auto& number = row.add(UiKit::label(format("× %d", chosen), Sizes::TITLE, UiKit::GOLD, true));
     number.set_fit(Fit::FILL, Fit::CENTRE);
     add_step("+", chosen + 1);
-    auto& go = row.add(deeds.btn(
-        "แลก", "exchange " + std::to_string(_opening), [this, chosen] { return trade(chosen); }, BoxKind::MAIN,
-        Sizes::TEXT, Sizes::BUTTON));
-    constexpr float WIDTH = 90;
-    go.set_least_size({WIDTH, Sizes::BUTTON});
-    if (possible() < 1) {
-        go.set_disabled(true);
+    Deeds::Deed deed;
+    if (possible() > 0) {
+        deed = [this, chosen] { return trade(chosen); };
     }
+    constexpr float WIDTH = 90;
+    row.add(deeds.btn("แลก", "exchange " + std::to_string(_opening), deed, BoxKind::MAIN, Sizes::TEXT, Sizes::BUTTON))
+        .set_least_size({WIDTH, Sizes::BUTTON});
 }
 
 // ---- trading

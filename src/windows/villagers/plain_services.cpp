@@ -19,14 +19,15 @@ void ask_for(GameHost& game, const Asked& asked) {
 void ask_for_it(GameHost& game, Asked asked) { ask_for(game, asked); }
 
 void begin_anew(GameHost& game, Asked asked) {
-    game.winl.confirm("รีเซ็ตสเตตัสและสกิลทั้งหมด? (ต้องใช้ไอเท็มรีเซ็ต)", {{"ยืนยัน", [&game, asked] { ask_for(game, asked); }}});
+    game.winl.confirm_here("รีเซ็ตสเตตัสและสกิลทั้งหมด? (ต้องใช้ไอเท็มรีเซ็ต)",
+                           {{"ยืนยัน", [&game, asked] { ask_for(game, asked); }}});
 }
 
 void raise_club(GameHost& game, Asked asked) {
     auto raise = [&game, villager = asked.villager] {
         order(game, {{"c", "clubRankUp"}, {"npc", villager.id()}}, "clubRankFb");
     };
-    game.winl.confirm("เลื่อนอันดับคลับ? (ต้องเป็นหัวหน้าคลับ และใช้เงินตามที่เซิร์ฟเวอร์กำหนด)", {{"ยืนยันเลื่อนอันดับ", raise}});
+    game.winl.confirm_here("เลื่อนอันดับคลับ? (ต้องเป็นหัวหน้าคลับ และใช้เงินตามที่เซิร์ฟเวอร์กำหนด)", {{"ยืนยันเลื่อนอันดับ", raise}});
 }
 
 const VillagerService LOCKER{0, ask_for_it}, HEAL{2, ask_for_it}, WAKE_UP_HERE{3, ask_for_it};

@@ -18,6 +18,7 @@
 #include "windows/form.h"
 #include "windows/item_controls.h"
 #include "windows/list_row.h"
+#include "windows/look_after.h"
 #include "windows/villagers/villager_service.h"
 #include "windows/win_layer.h"
 
@@ -343,10 +344,12 @@ void ShopWindow::buy(const Offer& offer, int64_t count) {
 
 // Until it has gone, or for a moment, the same piece isn't sold again: something else may lie there by then.
 Task<> ShopWindow::part_with(BagSpot spot) {
-    constexpr double PATIENCE = 2;
     const OwnedItem& item = spot.item();
     if (!can_be_sold(item)) {
         _game.notices.say_sys("ไอเทมนี้ขายให้ NPC ไม่ได้");
+        co_return;
+    }
+    if (!may_part(_game, spot)) {
         co_return;
     }
     std::string question = format("ขาย %s ให้ NPC ? (%s)", item_title(item), with_commas(item_db().sell_price(item)));
@@ -366,13 +369,13 @@ Task<> ShopWindow::part_with(BagSpot spot) {
                 {"y", cell->y}});
     _piece = {};
     _game.winl.soon(*this);
-    std::string name = item_title(item);
-    std::string sold = format("ขาย %s%s ได้ %s", name, item.n > 1 ? format(" x%d", item.n) : "",
+    std::string sold = format("ขาย %s%s ได้ %s", item_title(item), item.n > 1 ? format(" x%d", item.n) : "",
                               with_commas(item_db().sell_price(item)));
-    for (double end = now() + PATIENCE; spot && now() < end;) {
-        co_await within(_game.bag.changed, end - now());
+    if (co_await comes_true(_game, [spot] { return !spot; })) {
+        _game.notices.toast(std::move(sold));
+    } else {
+        say_no_answer(_game);
     }
-    _game.notices.toast(spot ? format("ขาย %s ไม่สำเร็จ", name) : sold);
 }
 
 }  // namespace velkor

@@ -6,8 +6,8 @@
 #include "app_core/own_character.h"
 #include "app_core/quests.h"
 #include "app_core/service_answers.h"
+#include "engine/ui/ui.h"
 #include "hud/notices.h"
-#include "hud/phone.h"
 #include "ui_toolkit/sizes.h"
 #include "ui_toolkit/ui_kit.h"
 #include "windows/form.h"
@@ -31,10 +31,9 @@ TalkWindow::TalkWindow(GameHost& game) : _game(game) {
 }
 
 void TalkWindow::talk_open(Id kind) {
-    // On a slow network one has left meanwhile, or looks into the bag, or goes shopping by the second answer.
+    // On a slow network one has left meanwhile, or looks into the bag, writes, or goes shopping by the second answer.
     const GameWindow* open = _game.winl.cur();
-    bool writes = _game.phone && _game.phone->sheet.is_open();
-    if (!_game.now.shown() || (open && open != this) || writes) {
+    if (!_game.now.shown() || (open && open != this) || Ui::main().typing()) {
         return;
     }
     _villager = {_game.now.npc_near, kind};

@@ -7,11 +7,7 @@
 namespace velkor {
 
 std::string Villager::name(std::string_view otherwise) const {
-    if (actor && actor->label && !actor->label->text().empty()) {
-        return actor->label->text();
-    }
-    std::string_view known = actor ? text(actor->info, "name") : std::string_view();
-    return std::string(known.empty() ? otherwise : known);
+    return std::string(actor ? actor->known_as(otherwise) : otherwise);
 }
 
 const VillagerService* VillagerService::find(int64_t number) {

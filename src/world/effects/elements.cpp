@@ -19,13 +19,14 @@ std::string_view file_for(const List& variants, int element) {
 
 }  // namespace
 
+int elmt_of(Id weapon) {
+    int kind = item_db().options(weapon).blow.kind;
+    return kind > 0 && size_t(kind) < std::size(BLOW_ELMT) ? BLOW_ELMT[kind] : 0;
+}
+
 int wpn_elmt(const Worn& worn) {
-    for (Slot hand : {Slot::RIGHT_HAND, Slot::LEFT_HAND}) {
-        if (int kind = item_db().options(worn[hand]).blow.kind) {
-            return kind > 0 && size_t(kind) < std::size(BLOW_ELMT) ? BLOW_ELMT[kind] : 0;
-        }
-    }
-    return 0;
+    bool inflicts_something = item_db().options(worn[Slot::RIGHT_HAND]).blow.kind != 0;
+    return elmt_of(worn[inflicts_something ? Slot::RIGHT_HAND : Slot::LEFT_HAND]);
 }
 
 std::string_view hit_effect(int element) { return ELMT[size_t(element) < std::size(ELMT) ? size_t(element) : 0]; }

@@ -13,7 +13,9 @@
 namespace velkor {
 
 constexpr int LAST_ELEMENT = 8;
-// 0 for none.
+// Of one piece; 0 for none.
+int elmt_of(Id weapon);
+// That of the left hand counts when the weapon has none.
 int wpn_elmt(const Worn& worn);
 std::string_view hit_effect(int element);
 // The skill's own effects, with other files in place of those that depend on the weapon.

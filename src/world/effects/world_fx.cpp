@@ -69,7 +69,7 @@ void WorldFx::hit(const Worn& worn, Actor* from, Actor& to) {
         return;
     }
     std::string_view own = item_effect("te", weapon);
-    play(own.empty() ? hit_effect(wpn_elmt(worn)) : own, {.pos = at_height(to, CHEST)}, LONGEST_HIT);
+    play(own.empty() ? hit_effect(elmt_of(weapon)) : own, {.pos = at_height(to, CHEST)}, LONGEST_HIT);
 }
 
 void WorldFx::shoot(const Worn& worn, int weapon_kind, FxActor from, FxActor to) {
@@ -86,7 +86,7 @@ void WorldFx::shoot(const Worn& worn, int weapon_kind, FxActor from, FxActor to)
              LONGEST_HIT);
     }
     std::string skin(weapon_kind == BOW ? item_effect("tbe", worn[Slot::LEFT_HAND]) : "");
-    after(fx.life, FLIGHT, [this, from, to, skin, element = wpn_elmt(worn)] {
+    after(fx.life, FLIGHT, [this, from, to, skin, element = elmt_of(worn[Slot::RIGHT_HAND])] {
         play(hit_effect(element), {.pos = [to] { return to.raised(CHEST); }}, LONGEST_HIT);
         if (!skin.empty() && from.get() && to.get()) {
             stick_arrow(skin, *from.get(), *to.get());

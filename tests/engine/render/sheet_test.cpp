@@ -218,5 +218,29 @@ TEST_F(SheetTest, shows_a_picture_through_an_effect) {
     EXPECT_EQ(color_at(image, 47, 15), GREEN);
 }
 
+// Upper and lower half of the picture, each from the place where it is seen, in colours of its own.
+constexpr const char* SOFT_PART = R"(
+vec4 soften(vec2 place) { return vec4(picture(place, 0.0).rgb, place.y); }
+vec4 paint(vec2 place) {
+    vec4 soft = softened(place);
+    return place.x < 0.5 ? vec4(soft.rgb, 1.0) : vec4(0.0, soft.a, 0.0, 1.0);
+}
+)";
+
+TEST_F(SheetTest, what_an_effect_softens_lies_where_it_belongs) {
+    static const PictureEffect EFFECT("soft part", SOFT_PART);
+    Image halves = filled(64, 64, RED);
+    for (int i = 0; i < 64 * 32; ++i) {
+        halves.set(i % 64, i / 64, BLUE);
+    }
+    TexturePtr texture = make_texture(halves, {.filter = Filter::MIPMAPS});
+    sheet.add(drawn([&](Canvas& c) { c.picture(EFFECT, {texture}, {10, 10, 40, 40}); }), {}, {}, Sheet::NO_CLIP);
+    Image image = show();
+    EXPECT_EQ(color_at(image, 15, 15), BLUE) << "above";
+    EXPECT_EQ(color_at(image, 15, 45), RED);
+    EXPECT_NEAR(color_at(image, 45, 20).g, 0.26f, 0.02f) << "an eighth of the size, and smooth";
+    EXPECT_EQ(color_at(image, 5, 5), BLACK);
+}
+
 }  // namespace
 }  // namespace engine

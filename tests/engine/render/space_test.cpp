@@ -84,6 +84,7 @@ TEST_F(SpaceTest, leaves_out_what_nobody_can_see) {
 }
 
 TEST_F(SpaceTest, materials_are_chosen_by_surface_then_instance_then_mesh) {
+    view.environment.background = Background::SKY;  // behind all of them
     MeshInstance thing = quad(plain({1, 0, 0}));
     expect_color(middle(), {1, 0, 0});
     thing.set_material(plain({0, 1, 0}));

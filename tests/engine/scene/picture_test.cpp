@@ -207,5 +207,24 @@ TEST_F(PictureTest, WeatherMarksAndNames) {
     EXPECT_EQ(source.count(), 0u);
 }
 
+// Windows are made anew twice a second.
+TEST_F(PictureTest, APortraitThatIsMadeAnewGoesOnInTheSamePicture) {
+    struct Portrait : SceneView {
+        Portrait() {
+            keep_state();
+            name = "portrait";
+            set_rect({440, 20, 180, 240});
+        }
+        TexturePtr picture() { return stage().view.picture({180, 240}); }
+    };
+    auto& first = Ui::main().root().add<Portrait>();
+    draw();
+    TexturePtr picture = first.picture();
+    first.free();
+    auto& next = Ui::main().root().add<Portrait>();
+    draw();
+    EXPECT_EQ(next.picture(), picture);
+}
+
 }  // namespace
 }  // namespace engine

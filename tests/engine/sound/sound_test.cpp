@@ -2,6 +2,7 @@
 #include "engine/base/workers.h"
 #include "engine/sound/sounds.h"
 
+#include <AL/al.h>
 #include <gtest/gtest.h>
 #include <sndfile.h>
 
@@ -163,12 +164,32 @@ TEST_F(SoundTest, keeps_only_so_many_sounds_and_loads_the_others_again) {
         sounds.play(name);
         finish_background_work();
     }
+    EXPECT_EQ(alGetError(), AL_NO_ERROR) << "what still plays can't be forgotten";
     wait_for_next_start();
     int before = sounds.started();
     sounds.play("long2.wav");
     EXPECT_EQ(sounds.started(), before + 1);
     sounds.play("long0.wav");
     EXPECT_EQ(sounds.started(), before + 1);
+}
+
+TEST_F(SoundTest, short_of_memory_it_keeps_what_is_being_played) {
+    Sounds sounds(files);
+    for (std::string name : {"playing.wav", "prepared.wav"}) {
+        record(name, SF_FORMAT_WAV | SF_FORMAT_PCM_16, 30);
+    }
+    sounds.prepare("prepared.wav");
+    sounds.play("playing.wav");
+    finish_background_work();
+    wait_for_next_start();
+    sounds.forget_unheard();
+    int before = sounds.started();
+    sounds.play("playing.wav");
+    EXPECT_EQ(sounds.started(), before + 1);
+    sounds.play("prepared.wav");
+    EXPECT_EQ(sounds.started(), before + 1) << "has to be loaded again";
+    finish_background_work();
+    EXPECT_EQ(sounds.started(), before + 2);
 }
 
 TEST_F(SoundTest, is_heard_from_where_it_is) {

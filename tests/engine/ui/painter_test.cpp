@@ -1,5 +1,6 @@
 #include "engine/os/window.h"
 #include "engine/render/graphics.h"
+#include "engine/ui/progress_bar.h"
 
 #include "fixture.h"
 
@@ -74,6 +75,18 @@ TEST_F(PainterTest, draws_in_tree_order_with_all_that_lies_above) {
     EXPECT_EQ(at(110, 150), (Color{0.2f, 0, 0, 1}));
     EXPECT_EQ(at(210, 150), (Color{0.2f, 0, 0, 1}));
     EXPECT_EQ(at(110, 250), BLACK);
+}
+
+TEST_F(PainterTest, bars_have_the_colour_that_they_were_given) {
+    auto& bar = root.add<ProgressBar>();
+    bar.set_rect({0, 0, 100, 20});
+    bar.set_value(0.5);
+    for (Color color : {RED, GREEN}) {
+        bar.set_boxes({}, {.fill = color});
+        show();
+        EXPECT_EQ(at(25, 10), color);
+        EXPECT_EQ(at(75, 10), BLACK);
+    }
 }
 
 TEST_F(PainterTest, paints_only_what_changed) {

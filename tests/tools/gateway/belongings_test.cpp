@@ -93,6 +93,34 @@ TEST_F(Belongings, a_potion_is_seen_at_once_and_the_pet_comes_back_with_its_owne
     caller.answer({{"c", "landin"}}, "petMe");
 }
 
+TEST_F(Belongings, a_pet_goes_with_its_card) {
+    pack("lom", {item(0, 0, {142, 3}), item(1, 0, {1, 18})});
+    land(caller, "lom", {-700, 0, 120});
+    ASSERT_TRUE(caller.hears("petMe"));
+    caller.answer({{"c", "garbage"}, {"x", 1}, {"y", 0}}, "garbageFb");
+    caller.answer({{"c", "garbage"}, {"x", 0}, {"y", 0}}, "petGone");
+    EXPECT_FALSE(truth(character("lom"), "petOut", true));
+}
+
+TEST_F(Belongings, each_point_makes_stronger) {
+    constexpr int POINTS = 10;
+    character("lom")["cls"] = 1;
+    character("lom")["statPoint"] = 5 * POINTS;
+    land_with({});
+    auto own = [this](std::string_view what) {
+        answers(caller, {{"c", "x43"}, {"op", "refer"}, {"name", at(character("lom"), "name")}});
+        return integer(said(caller, "x43"), what);
+    };
+    constexpr std::pair<size_t, const char*> ADDS[] = {{0, "atk"}, {1, "hp"}, {2, "mp"}, {3, "def"}, {5, "sp"}};
+    for (auto [stat, what] : ADDS) {
+        int64_t before = own(what);
+        List add(6, Value(0));
+        add[stat] = POINTS;
+        answers(caller, {{"c", "statsUp"}, {"add", std::move(add)}});
+        EXPECT_GT(own(what), before) << what;
+    }
+}
+
 TEST_F(Belongings, points_are_spent_once) {
     character("lom")["level"] = 9;
     character("lom")["cls"] = 1;

@@ -290,10 +290,11 @@ TEST_F(Company, those_who_play_by_themselves_deal_with_players) {
     // Wherever it opens.
     gateway.world().hero(text(character("lom"), "name"))->jump({-250, 0, -45});
     caller.answer({{"c", "pmTitle"}, {"text", "ราก"}}, "pmTitle");
-    caller.answer({{"c", "pmReg"}, {"x", 0}, {"y", 0}, {"price", 900}, {"num", 2}}, "pmReg");
+    caller.answer({{"c", "pmReg"}, {"x", 2}, {"y", 0}, {"price", 900}, {"num", 1}}, "pmReg");
+    caller.answer({{"c", "pmReg"}, {"x", 0}, {"y", 0}, {"price", 600}, {"num", 2}}, "pmReg");
     caller.answer({{"c", "pmOpen"}, {"x", 1}, {"y", 0}}, "pmOpenFb");
-    ASSERT_TRUE(caller.hears("pmBuyFb")) << "he likes everything";
-    EXPECT_GE(money("lom"), 500 + 900);
+    ASSERT_TRUE(caller.hears("pmBuyFb"));
+    EXPECT_EQ((money("lom") - 500) % 600, 0) << "nobody pays 900 for a potion";
     caller.answer({{"c", "pmClose"}}, "pmCloseFb");
 
     character("lom")["kept"].as_object()["postBox"] = true;

@@ -1,6 +1,6 @@
 #include "import/map.h"
 
-#include "models/map_marks.h"
+#include "models/map_tags.h"
 
 #include <gtest/gtest.h>
 

@@ -130,6 +130,14 @@ void things(const Folder& folder) {
                   {.rate = 3, .life = 0.9f, .area = {4, 4, 4}, .speed = 2});
     in_its_place(twinkle).save(folder, "gear_twinkle");
 
+    // Rise where somebody sets his feet.
+    Show blossoms = endless();
+    blossoms.drift({.color = PINK.bright, .size = 1.5f, .life = 2.4f, .picture = "petal"},
+                   {.rate = 4, .life = 1.6f, .area = {9, 1, 9}, .speed = 3, .wind = {0.3f, 0, 0.2f}, .covers = true});
+    blossoms.drift({.color = GOLD.bright, .size = 1, .life = 1.6f, .picture = "ember"},
+                   {.rate = 2, .life = 1, .area = {8, 1, 8}, .speed = 5});
+    blossoms.save(folder, "gear_blossoms");
+
     Show lamp = endless();
     lamp.glow({.color = GOLD.deep, .size = 10, .life = 1.4f, .opacity = 0.7f});
     lamp.drift({.color = GOLD.bright, .size = 1, .life = 1.4f, .picture = "ember"},

@@ -147,6 +147,15 @@ void Daylight::shine(Shape& shape) {
     }
 }
 
+void Daylight::light_up(Shape& shape) {
+    auto normals = shape.corner_normals();
+    for (size_t f = 0; f < shape.faces.size(); ++f) {
+        for (size_t i = 0; i < size_t(shape.faces[f].size()); ++i) {
+            shape.faces[f].corners[i].uv2 = in_gradient({0.3f + 0.2f * normals[f][i].y, 0.75f});
+        }
+    }
+}
+
 Image Daylight::gradient() const {
     Image image(GRADIENT, GRADIENT + GLOWING);
     for (int y = 0; y < image.height; ++y) {

@@ -50,6 +50,8 @@ public:
     // What shines by itself, as bright day and night.
     static void shine(Shape& shape);
     static constexpr Color GLOW{1.05f, 1.05f, 1.05f};
+    // As by lamps: for rooms, into which the sky never shines.
+    static void light_up(Shape& shape);
     Image gradient() const;
 
 private:

@@ -40,7 +40,7 @@ Shape giant(Dice& dice, Paint leaves) {
 
 Shape low_bush(Dice& dice, Paint leaves) {
     return crown(dice, {{{0, 3, 0}, {7.5f, 5.5f, 7}}, {away(dice.real(0, TAU), 6, 2), {5, 4, 5}}},
-                 {leaves, 7.4f, 5, 1.25f, -0.1f});
+                 {leaves, 4.6f, 5, 1, -0.1f});
 }
 
 class Grower {
@@ -103,9 +103,9 @@ private:
               420, 8, 0.6f, 1.3f, 51, 5.5f);
         strew({_forest.add_kind("rock_1", rock(_dice, MOSSY)), _forest.add_kind("rock_2", rock(_dice, MOSSY))}, 260, 9,
               0.6f, 2, 52, 7);
-        strew({_forest.add_grass("fern_1", fern(_dice, FERN)), _forest.add_grass("fern_2", fern(_dice, FERN))}, 2600, 3,
-              0.8f, 1.6f, 53);
-        strew({_forest.add_grass("grass", tuft(_dice, {"#4f7f70"_color, "#a5c99a"_color}))}, 2400, 2, 0.8f, 1.5f, 54);
+        strew({_forest.add_meadow("fern_1", fern(_dice, FERN)), _forest.add_meadow("fern_2", fern(_dice, FERN))}, 2600,
+              3, 0.8f, 1.6f, 53);
+        strew({_forest.add_meadow("grass", tuft(_dice, {"#4f7f70"_color, "#a5c99a"_color}))}, 2400, 2, 0.8f, 1.5f, 54);
         Thing glowing;
         for (int i = 0; i < 3; ++i) {
             Vec2 at = _dice.in_circle(3);

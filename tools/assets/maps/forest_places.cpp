@@ -1,6 +1,7 @@
 // The clearings of the forest, and who may have left their things there.
 #include "assets/kit/forms.h"
 #include "assets/kit/solid.h"
+#include "assets/maps/finds.h"
 #include "assets/maps/forest.h"
 #include "assets/maps/mist.h"
 #include "assets/maps/plants.h"
@@ -14,7 +15,7 @@ namespace {
 const Paint FERN{"#3a6f6c"_color, "#8dbd94"_color};
 const Paint MOSSY{"#4f5a63"_color, "#9fb79a"_color};
 const Paint RUIN{"#565c6e"_color, "#a9b5a8"_color};
-const Paint DEAD{"#4a4250"_color, "#8d7d88"_color};
+const Paint DEAD{"#5e5266"_color, "#a693a2"_color};
 
 Vec2 around(Vec2 middle, float angle, float far) { return middle + Vec2{std::sin(angle), std::cos(angle)} * far; }
 
@@ -32,6 +33,8 @@ public:
         add_glade();
         add_ring();
         add_flies();
+        strew_finds(_forest, _dice, forest_finds(_dice), 840, 140,
+                    [&](Vec2 at, float room) { return is_free(at, room + 3) && _plan.off_water(at) > room + 6; });
     }
 
 private:
@@ -95,7 +98,7 @@ private:
                 ++placed;
             }
         }
-        int ferns = _forest.add_grass("hollow_fern", fern(_dice, FERN));
+        int ferns = _forest.add_meadow("hollow_fern", fern(_dice, FERN));
         for (int i = 0; i < 260; ++i) {
             Vec2 at = ForestPlan::HOLLOW + _dice.in_circle(125);
             if (noise(at / 30, 61) > 0 && is_free(at, 3)) {

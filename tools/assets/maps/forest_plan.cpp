@@ -17,21 +17,22 @@ constexpr Vec2 TAKEN[] = {{300, -300},  {360, -350},  {400, -290},  {310, -400},
                           {-220, -430}, {-280, -480}, {-310, -410}, {-240, -520}, {-200, -370}, {-300, -100},
                           {-310, 30},   {-420, 100},  {-540, 60},   {0, 660},     {55, -60}};
 
+// They meet at the great tree, and lose themselves in the other clearings.
 std::vector<Way> forest_paths() {
     auto path = [](std::initializer_list<Vec2> through, std::vector<float> widths) {
         return Way(through, std::move(widths));
     };
     return {
         path({plan(0, -915), plan(0, -800), plan(-25, -660), plan(20, -520), plan(0, -400), plan(-14, -250),
-              plan(0, -90)},
+              plan(0, -90), plan(0, 0)},
              {18, 15, 14, 18}),
-        path({plan(0, 190), plan(20, 300), plan(-18, 430), plan(0, 560)}, {16, 14, 18}),
-        path({plan(0, 745), plan(6, 790), plan(0, 835)}, {16, 18}),
-        path({plan(70, -60), plan(160, -150), plan(230, -250), plan(300, -320)}, {14, 12}),
-        path({plan(-60, -70), plan(-130, -190), plan(-170, -300), plan(-235, -420)}, {14, 12}),
-        path({plan(-110, 40), plan(-210, 10), plan(-300, -30)}, {14, 12}),
-        path({plan(110, 80), plan(220, 90), plan(330, 140), plan(400, 150)}, {14, 12}),
-        path({plan(-70, 150), plan(-160, 230), plan(-230, 320), plan(-310, 360)}, {14, 12}),
+        path({plan(0, 125), plan(0, 190), plan(20, 300), plan(-18, 430), plan(0, 560)}, {16, 14, 14, 3}),
+        path({plan(0, 745), plan(6, 790), plan(0, 835)}, {4, 16, 18}),
+        path({plan(38, 8), plan(70, -60), plan(160, -150), plan(230, -250), plan(300, -320)}, {14, 13, 12, 12, 3}),
+        path({plan(-33, 5), plan(-60, -70), plan(-130, -190), plan(-170, -300), plan(-235, -420)}, {14, 13, 12, 12, 3}),
+        path({plan(-64, 55), plan(-110, 40), plan(-210, 10), plan(-300, -30)}, {14, 12}),
+        path({plan(64, 68), plan(110, 80), plan(220, 90), plan(330, 140), plan(400, 150)}, {14, 13, 12, 12, 3}),
+        path({plan(-38, 110), plan(-70, 150), plan(-160, 230), plan(-230, 320), plan(-310, 360)}, {14, 13, 12, 12, 3}),
     };
 }
 

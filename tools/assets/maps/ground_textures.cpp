@@ -23,7 +23,7 @@ Image with_grain(const Painting& colors, const Painting& grain) {
 Image grass_texture() {
     Painting colors(SIZE, SIZE), grain(SIZE, SIZE);
     colors.wraps = grain.wraps = true;
-    colors.fill([](Vec2 at) { return mix("#7d9a55"_color, "#92ae68"_color, 0.5f + 0.8f * clouds(at * 6, 3, 1, 6)); });
+    colors.fill([](Vec2 at) { return mix("#7c9c50"_color, "#91b062"_color, 0.5f + 0.8f * clouds(at * 6, 3, 1, 6)); });
     grain.fill([](Vec2 at) {
         float g = 0.45f + 0.5f * clouds(at * 10, 3, 2, 10);
         return Color{g, g, g};
@@ -32,7 +32,7 @@ Image grass_texture() {
     // Clumps first, their blades on top.
     for (int i = 0; i < 150; ++i) {
         Vec2 foot{dice.real(), dice.real()};
-        Color color = dice.pick({"#6f8d4b"_color, "#86a45b"_color, "#9db56c"_color});
+        Color color = dice.pick({"#6d8f45"_color, "#84a555"_color, "#9cb765"_color});
         for (int k = 0; k < 9; ++k) {
             Vec2 root = foot + dice.in_circle(0.014f),
                  tip = root + Vec2{(root.x - foot.x) * 1.4f, dice.real(-0.045f, -0.022f)};
@@ -42,7 +42,7 @@ Image grass_texture() {
     }
     for (int i = 0; i < 2200; ++i) {
         Vec2 root{dice.real(), dice.real()}, tip = root + Vec2{dice.real(-0.008f, 0.008f), dice.real(-0.026f, -0.012f)};
-        Color blade = dice.pick({"#73904d"_color, "#86a35c"_color, "#9cb872"_color, "#a9bf79"_color});
+        Color blade = dice.pick({"#719248"_color, "#85a556"_color, "#9bba6c"_color, "#a9c173"_color});
         colors.stroke({root, tip}, {0.006f, 0.001f}, blade.with_alpha(0.4f), 0.002f);
         float high = dice.real(0.4f, 1);
         grain.stroke({root, tip}, {0.008f, 0.002f}, {high, high, high, 0.7f}, 0.002f);

@@ -6,6 +6,14 @@ namespace maps {
 
 using namespace colors;
 
+Shape toned(Shape shape, Paint paint, float low, float high) {
+    Box box = shape.box();
+    return shape.paint(paint).tone([=](Vec3 at, Vec3 normal) {
+        float share = (at.y - box.low.y) / std::max(0.1f, box.size().y);
+        return mix(low, high, share) + 0.1f * normal.y + 0.08f * noise(at * 0.4f);
+    });
+}
+
 Shape beam(Vec3 from, Vec3 to, float thick, Paint paint) {
     Vec3 way = to - from;
     Shape shape = box({thick, length(way), thick}, thick > 4.5f ? thick * 0.12f : 0);
@@ -174,6 +182,49 @@ Shape awning(float width, float depth, Paint one, Paint other) {
 
 // ---- whole houses
 
+constexpr float FLOOR = 2.2f;
+
+Shape bare_room(Vec2 size, Dice& dice, Paint floor) {
+    constexpr float PLANK = 6.5f;
+    Shape shape = box({size.x - 1, 9, size.y - 1}).flip().move({0, FLOOR + 4.5f, 0});
+    shape.remove([](Vec3, Vec3 normal) { return std::abs(normal.y) > 0.9f; });
+    shape.paint(PLASTER).tone([](Vec3 at, Vec3) { return 0.3f + 0.04f * at.y; });
+    int planks = int(size.x / PLANK);
+    for (int i = 0; i < planks; ++i) {
+        float wide = size.x / float(planks), tone = dice.real(0.35f, 0.75f);
+        shape.add(grid({wide, size.y}, 1, 1)
+                      .move({(float(i) + 0.5f) * wide - size.x / 2, FLOOR, 0})
+                      .paint(floor)
+                      .tone([=](Vec3, Vec3) { return tone; }));
+    }
+    return shape;
+}
+
+Shape room(Vec2 size, Dice dice) {
+    Shape shape = bare_room(size, dice, WOOD);
+    auto flat = [&](Vec2 at, Vec2 wide, float above, Paint paint) {
+        shape.add(
+            grid(wide, 1, 1).move({at.x, FLOOR + above, at.y}).paint(paint).tone([](Vec3, Vec3) { return 0.6f; }));
+    };
+    const Paint red{"#a8443a"_color, "#d8715a"_color}, blue{"#3f5182"_color, "#8299c8"_color};
+    bool turned = dice.chance(0.5f);
+    float side = turned ? -1 : 1;
+    Paint rug = turned ? red : blue, cloth = turned ? blue : red;
+    // A low table on a rug, with cushions around it.
+    Vec2 middle{-side * size.x * 0.14f, size.y * 0.08f};
+    flat(middle, {size.x * 0.46f, size.y * 0.56f}, 0.1f, PAPER);
+    flat(middle, {size.x * 0.42f, size.y * 0.48f}, 0.2f, rug);
+    shape.add(toned(box({9, 1.6f, 6.5f}, 0.2f).move({middle.x, FLOOR + 1.2f, middle.y}), OLD_WOOD, 0.4f, 0.9f));
+    for (float x : {-7.5f, 7.5f}) {
+        shape.add(toned(cylinder(2.2f, 0.9f, 7).move({middle.x + x, FLOOR + 0.1f, middle.y}), cloth, 0.3f, 0.8f));
+    }
+    // A bed along the wall.
+    Vec2 bed{side * (size.x / 2 - 7), -size.y * 0.1f};
+    shape.add(toned(box({9, 1.4f, 18}, 0.3f).move({bed.x, FLOOR + 0.6f, bed.y}), PAPER, 0.4f, 0.8f));
+    shape.add(toned(box({9.4f, 1.6f, 11}, 0.3f).move({bed.x, FLOOR + 0.7f, bed.y + 4}), cloth, 0.3f, 0.8f));
+    return shape.add(toned(box({6, 1.2f, 3}, 0.4f).move({bed.x, FLOOR + 1.7f, bed.y - 6.5f}), PAPER, 0.6f, 1));
+}
+
 Shape roof_on(const Cottage& form, Dice& dice) {
     Vec2 size = form.gable_front ? Vec2{form.size.y, form.size.x} : form.size;
     Roof roof{.length = size.x + 2 * form.overhang,
@@ -206,6 +257,7 @@ Thing cottage(const Cottage& form, Dice& dice) {
     }));
     house.matte.add(walls({size.x, form.wall, size.y}));
     house.matte.add(roof_on(form, dice));
+    house.inside = room(size, dice);
     float front = size.y / 2;
     house.add(door(form.shutters), Placement::moved({form.door, 2, front}));
     house.add(stairs(15, 1), Placement::moved({form.door, 0, front + 2}));

@@ -22,6 +22,8 @@ const Paint BRICK{"#9a3d33"_color, "#cf6650"_color};
 const Paint INK{"#3b2a30"_color, "#5b4648"_color};
 }  // namespace colors
 
+// Painted from dark below to bright above, not quite evenly.
+Shape toned(Shape shape, Paint paint, float low = 0.2f, float high = 0.9f);
 // A beam from here to there.
 Shape beam(Vec3 from, Vec3 to, float thick, Paint paint = colors::OLD_WOOD);
 // Darker below and towards its edges, with beams at its corners.
@@ -39,6 +41,11 @@ Thing hanging_lantern(float size, float rope);
 Thing wall_lantern();
 // Cloth over an opening, striped.
 Shape awning(float width, float depth, Paint one, Paint other);
+
+// The floor of a house, and the inner side of its walls.
+Shape bare_room(Vec2 size, Dice& dice, Paint floor);
+// The same with what lies on it, low enough to be left when the roof is lifted off.
+Shape room(Vec2 size, Dice dice);
 
 struct Cottage {
     Vec2 size{56, 42};  // along the front, and to the back

@@ -31,18 +31,38 @@ Shape bunch(Dice& dice, float radius, float droop, int lobes) {
     return shape.crease(180);
 }
 
+// Five pointed leaves around a stem; `droop` is how far their tips hang below it.
+Shape sprig(Dice& dice, float radius, float droop, int leaves) {
+    Shape shape;
+    int stem = shape.add_point({0, 0, 0}, 0.1f);
+    float start = dice.real(0, TAU);
+    for (int i = 0; i < leaves; ++i) {
+        float angle = start + TAU * (float(i) + dice.real(-0.15f, 0.15f)) / float(leaves);
+        float out = radius * dice.real(0.85f, 1.12f), half = TAU / float(leaves) * 0.56f;
+        auto point = [&](float turn, float far, float down, float tone) {
+            return shape.add_point(
+                {std::sin(angle + turn) * out * far, -droop * down, std::cos(angle + turn) * out * far}, tone);
+        };
+        int left = point(half, 0.56f, 0.42f, 0.05f), tip = point(0, 1, 1, 0.4f),
+            right = point(-half, 0.56f, 0.42f, 0.22f);
+        shape.add_face(stem, right, tip, left);
+    }
+    return shape.crease(180);
+}
+
 Shape crown(Dice& dice, const std::vector<Clump>& clumps, const Leaves& leaves) {
     Shape shape;
     float low = 1e9f, high = -1e9f;
     for (const Clump& clump : clumps) {
         low = std::min(low, clump.middle.y - clump.radii.y);
         high = std::max(high, clump.middle.y + clump.radii.y);
-        shape.add(ball(1, 2).scale(clump.radii * 0.7f).move(clump.middle));
+        shape.add(ball(1, 1).scale(clump.radii * 0.85f).move(clump.middle));
     }
-    shape.tone([&](Vec3 p, Vec3) { return 0.3f * (p.y - low) / (high - low); });
+    shape.tone([&](Vec3 p, Vec3) { return 0.1f + 0.34f * (p.y - low) / (high - low); });
+    size_t within_leaves = shape.faces.size();
     for (const Clump& clump : clumps) {
         float area = 4 * PI * clump.radii.x * (clump.radii.y + clump.radii.x) / 2 * (1 - leaves.lowest) / 2;
-        int count = std::max(4, int(leaves.dense * area / (leaves.size * leaves.size * 1.35f)));
+        int count = std::max(4, int(leaves.dense * area / (leaves.size * leaves.size * 0.95f)));
         for (int i = 0; i < count; ++i) {
             // Evenly over the egg, from below to its top.
             float height = mix(leaves.lowest, 1, (float(i) + 0.5f) / float(count)),
@@ -56,10 +76,10 @@ Shape crown(Dice& dice, const std::vector<Clump>& clumps, const Leaves& leaves) 
             if (std::any_of(clumps.begin(), clumps.end(), hides)) {
                 continue;
             }
-            Shape one = bunch(dice, size, size * 0.62f, leaves.lobes);
+            Shape one = sprig(dice, size, size * 0.55f, leaves.lobes);
             one.place(Placement::turned(Quat::between({0, 1, 0}, normalized(way + Vec3{0, 0.75f, 0}))).at(at));
             float tone =
-                0.06f + 0.34f * (at.y - low) / (high - low) + 0.26f * (height * 0.5f + 0.5f) + dice.real(-0.05f, 0.05f);
+                0.06f + 0.34f * (at.y - low) / (high - low) + 0.26f * (height * 0.5f + 0.5f) + dice.real(-0.08f, 0.08f);
             for (Point& point : one.points) {
                 point.tone += tone;
             }
@@ -68,6 +88,12 @@ Shape crown(Dice& dice, const std::vector<Clump>& clumps, const Leaves& leaves) 
     }
     shape.paint(leaves.paint).crease(180);
     light(shape, {.reach = leaves.size * 1.2f, .corners = 0.7f, .from_above = 0, .ground = false, .rays = 32});
+    // Between the leaves one sees more leaves, and no dark hole.
+    for (size_t i = 0; i < within_leaves; ++i) {
+        for (Corner& corner : shape.faces[i].corners) {
+            corner.light = std::max(corner.light, 0.75f);
+        }
+    }
     return shape;
 }
 

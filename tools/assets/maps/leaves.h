@@ -19,11 +19,12 @@ struct Leaves {
     float size = 8;  // of a bunch
     int lobes = 5;
     float dense = 1;       // more of them for a richer look
-    float lowest = -0.6f;  // from -1 for leaves all around to 0 for those on top only
+    float lowest = -0.4f;  // from -1 for leaves all around to 0 for those on top only
 };
 
 Shape crown(Dice& dice, const std::vector<Clump>& clumps, const Leaves& leaves);
 
+Shape sprig(Dice& dice, float radius, float droop, int leaves);
 // Its middle at the origin, its border hanging down.
 Shape bunch(Dice& dice, float radius, float droop, int lobes);
 // Bent along a line and folded in the middle: palms, bananas, ferns. `up` is its upper side.

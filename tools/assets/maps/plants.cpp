@@ -32,6 +32,50 @@ Shape tuft(Dice& dice, Paint paint) {
     return shape.paint(paint);
 }
 
+Shape tall_grass(Dice& dice, float reach) {
+    constexpr float WIND = 1.1f;
+    Shape shape, ears;
+    // There are so many that each has to do with one triangle.
+    auto add = [](Shape& to, Vec3 foot, float angle, float tall, float wide, float lean) {
+        Vec3 side = away(angle + PI / 2 + 0.5f, wide / 2, 0);
+        int a = to.add_point(foot - side, 0), b = to.add_point(foot + side, 0.15f);
+        to.add_face(a, b, to.add_point(foot + away(angle, lean, tall), 1));
+    };
+    for (int i = 0; i < 17; ++i) {
+        Vec2 at = dice.in_circle(reach);
+        float tall = dice.real(4, 8) * (1 - 0.35f * length(at) / reach);
+        Vec3 foot{at.x, -0.5f, at.y};
+        add(shape, foot, WIND + dice.real(-0.9f, 0.9f), tall, 1.3f, tall * dice.real(0.2f, 0.5f));
+        if (i % 4 == 0) {
+            add(ears, foot, WIND, tall * 1.4f, 0.9f, tall * 0.6f);
+        }
+    }
+    return shape.paint({"#7d9a4c"_color, "#d6d27c"_color}).add(ears.paint({"#a99a4e"_color, "#f3dc9a"_color}));
+}
+
+// Three leaves on each stalk, close to the ground, and a blossom here and there.
+Shape clover(Dice& dice, float reach) {
+    Shape shape, blossoms;
+    for (int i = 0; i < 11; ++i) {
+        Vec2 at = dice.in_circle(reach);
+        float high = dice.real(0.7f, 1.7f), turn = dice.real(0, TAU), size = dice.real(1.1f, 1.6f);
+        Vec3 stalk{at.x, high, at.y};
+        for (int k = 0; k < 3; ++k) {
+            float angle = turn + TAU * float(k) / 3;
+            int middle = shape.add_point(stalk, 0.1f),
+                left = shape.add_point(stalk + away(angle + 0.45f, size, 0.1f), 0.8f),
+                right = shape.add_point(stalk + away(angle - 0.45f, size, 0.1f), 0.6f);
+            shape.add_face(middle, right, left);
+        }
+        if (i % 6 == 0) {
+            blossoms.add(
+                lathe({{0.35f, 0}, {0.85f, 0.5f}, {0.55f, 1.15f}, {0, 1.35f}}, 6).move(stalk + Vec3{0, 0.7f, 0}));
+        }
+    }
+    blossoms.tone([&](Vec3, Vec3 normal) { return 0.5f + 0.5f * normal.y; }).paint({"#d9a6c4"_color, "#fff2f4"_color});
+    return shape.paint({"#4f8a4c"_color, "#a9cf7c"_color}).add(blossoms);
+}
+
 Shape rice_plant(Dice& dice) {
     Shape shape;
     for (int i = 0; i < 5; ++i) {

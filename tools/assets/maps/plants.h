@@ -6,6 +6,9 @@
 namespace maps {
 
 Shape tuft(Dice& dice, Paint paint = {"#7f9d55"_color, "#c3d27c"_color});
+// Grass that grew tall, so much around: its ears lean with the wind.
+Shape tall_grass(Dice& dice, float reach);
+Shape clover(Dice& dice, float reach);
 Shape rice_plant(Dice& dice);
 // Five to seven in a patch.
 Shape flowers(Dice& dice, Paint petals, Paint heart);

@@ -1,5 +1,6 @@
 // The old power plant behind the forest: a yard of concrete between turbine hall, tanks and transformers.
 #include "assets/kit/forms.h"
+#include "assets/maps/finds.h"
 #include "assets/maps/ground_textures.h"
 #include "assets/maps/house_parts.h"
 #include "assets/maps/leaves.h"
@@ -77,13 +78,6 @@ Cover cover_at(const Land& land, Vec2 at) {
 }
 
 // ---- machines
-
-Shape toned(Shape shape, Paint paint, float low = 0.2f, float high = 0.9f) {
-    Box box = shape.box();
-    return shape.paint(paint).tone([=](Vec3 at, Vec3 n) {
-        return mix(low, high, (at.y - box.low.y) / box.size().y) + 0.1f * n.y + 0.08f * noise(at * 0.2f);
-    });
-}
 
 // A drum with copper around it, and light in its middle.
 Thing dynamo() {
@@ -174,6 +168,8 @@ public:
         add_lamps();
         add_lines();
         add_gate();
+        strew_finds(_map, _dice, plant_finds(_dice), 410, 92,
+                    [&](Vec2 at, float room) { return distance(at, START) > 60 && is_free(at, room); });
         add_green();
     }
 
@@ -337,7 +333,7 @@ private:
     // The wood takes back what nobody sweeps.
     void add_green() {
         int bushes = _map.add_kind("bush", bush(_dice)), trees = _map.add_kind("round", round_tree(_dice)),
-            grass = _map.add_grass("grass", tuft(_dice));
+            grass = _map.add_meadow("grass", tuft(_dice));
         for (int i = 0; i < 2200; ++i) {
             Vec2 at{_dice.real(-600, 600), _dice.real(-600, 600)};
             float off = off_yard(at);
@@ -354,11 +350,18 @@ private:
                 _map.plant(grass, at, _dice.real(0, 360), _dice.real(0.9f, 1.6f));
             }
         }
+        // Crowns without trunks are enough where nobody comes close.
+        int edge = _map.add_kind("edge", edge_tree(_dice), false);
         Shape wood;
         for (float y = -780; y < 780; y += 32) {
             for (float x = -780; x < 780; x += 32) {
                 Vec2 at = Vec2{x, y} + _dice.in_circle(14);
                 if (_map.land.height(at) < 20 || edge_of(at) > 770) {
+                    continue;
+                }
+                if (edge_of(at) < RIM + 75) {
+                    _map.plant(edge, at, _dice.real(0, 360), _dice.real(0.8f, 1.25f));
+                    _map.footing.block(at, 4);
                     continue;
                 }
                 float size = _dice.real(20, 29);

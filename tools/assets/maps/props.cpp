@@ -12,14 +12,6 @@ namespace {
 const Paint ROPE{"#a58a5e"_color, "#d8c08d"_color};
 const Paint IRON{"#4d4550"_color, "#8a8590"_color};
 
-Shape toned(Shape shape, Paint paint, float low, float high) {
-    Box box = shape.box();
-    shape.paint(paint).tone([&](Vec3 at, Vec3) {
-        return mix(low, high, (at.y - box.low.y) / std::max(0.1f, box.size().y)) + 0.08f * noise(at * 0.5f);
-    });
-    return shape;
-}
-
 }  // namespace
 
 Shape barrel() {
@@ -130,11 +122,37 @@ Shape log_pile(Dice& dice) {
     return shape;
 }
 
+// Sheaves in layers around a pole: the ends of each lie ragged over the one below.
 Shape haystack(Dice& dice) {
-    Shape shape = lathe({{0, -0.5f}, {8, -0.5f}, {9, 3}, {8, 8}, {4.5f, 13}, {1, 15.5f}, {0, 15.5f}}, 12)
-                      .rough(0.9f, 5, uint32_t(dice.integer(0, 99)));
-    shape = toned(shape, THATCH, 0.05f, 0.9f).crease(180);
-    return shape.add(beam({0, 12, 0}, {0.6f, 19, 0}, 0.8f));
+    constexpr int AROUND = 14;
+    struct Layer {
+        float low, wide, high, narrow;
+    };
+    Shape shape;
+    for (Layer layer : {Layer{0.4f, 9.4f, 6, 7}, Layer{4.4f, 8.6f, 9.6f, 5.2f}, Layer{8, 6.8f, 13, 3},
+                        Layer{11.4f, 4.6f, 17, 0.7f}}) {
+        std::vector<std::vector<Vec3>> rings(4);
+        std::vector<float> tones;
+        for (int i = 0; i < AROUND; ++i) {
+            float angle = TAU * float(i) / AROUND, out = dice.real(0.94f, 1.06f),
+                  drop = i % 2 ? 1.5f : dice.real(-0.2f, 0.5f);
+            Vec3 way{std::sin(angle), 0, std::cos(angle)};
+            rings[0].push_back(way * (layer.wide * 0.8f) + Vec3{0, layer.low + 1.2f, 0});
+            rings[1].push_back(way * (layer.wide * out) + Vec3{0, layer.low - drop, 0});
+            rings[2].push_back(way * (mix(layer.wide, layer.narrow, 0.4f) * out) +
+                               Vec3{0, mix(layer.low, layer.high, 0.55f), 0});
+            rings[3].push_back(way * layer.narrow + Vec3{0, layer.high, 0});
+            tones.push_back(dice.real(-0.12f, 0.12f));
+        }
+        Shape sheaves = loft(rings, false).crease(60).paint(THATCH);
+        for (size_t i = 0; i < sheaves.points.size(); ++i) {
+            constexpr std::array TONES{0.f, 0.75f, 0.5f, 0.18f};
+            sheaves.points[i].tone = TONES[i / AROUND] + tones[i % AROUND] + layer.low * 0.015f;
+        }
+        shape.add(sheaves);
+    }
+    shape.add(ring(1.2f, 0.4f, 8, 4).move({0, 16.2f, 0}).paint(BRICK));
+    return shape.add(beam({0, 14, 0}, {0.6f, 21, 0}, 0.8f));
 }
 
 Shape basket(Dice& dice, Paint content) {

@@ -1,5 +1,6 @@
 // All kinds of things in rows, to look at while they are made.
 #include "assets/kit/forms.h"
+#include "assets/maps/finds.h"
 #include "assets/maps/maps.h"
 #include "assets/maps/props.h"
 #include "assets/maps/trees.h"
@@ -23,6 +24,7 @@ void make_samples(const std::filesystem::path& folder) {
     };
     show("banana", banana, 30);
     show("bush", bush, 30);
+    show("hibiscus", hibiscus, 30);
     show("round", round_tree, 46);
     show("palm", palm, 50);
     show("bamboo", bamboo, 40);
@@ -72,6 +74,15 @@ void make_samples(const std::filesystem::path& folder) {
                 cottage(form, dice).matte.triangle_count(), roof_on(form, dice).triangle_count(),
                 walls({56, 30, 42}).triangle_count(), window(9, 10).matte.triangle_count(),
                 door().matte.triangle_count(), wall_lantern().matte.triangle_count());
+    Dice chance("finds");
+    std::vector<Find> finds = meadow_finds(chance);
+    std::ranges::copy(forest_finds(chance), std::back_inserter(finds));
+    for (size_t i = 0; i < finds.size(); ++i) {
+        const auto& [name, thing, room] = finds[i];
+        std::printf("%s: %d triangles\n", name.c_str(), thing.matte.triangle_count() + thing.glow.triangle_count());
+        Placement at = Placement::moved({float(i % 6) * 34 - 85, 0, 200 + float(i / 6) * 34});
+        model.place(model.mesh(name, Shape(thing.matte).add(thing.glow)), name, at);
+    }
     model.save(folder / "samples.glb");
 
     // Somebody to compare sizes with.

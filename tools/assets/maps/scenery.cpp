@@ -6,7 +6,7 @@
 #include "assets/kit/webp.h"
 #include "assets/maps/overview.h"
 #include "engine/scene/glb_writer.h"
-#include "models/map_marks.h"
+#include "models/map_tags.h"
 
 #include <fstream>
 
@@ -45,7 +45,10 @@ Scenery::Scenery(std::string called, const Land& on, Mood mood)
     _leaf_material = model.painted_material({.name = "leaves", .two_sided = true, .base_color = _mood.props});
     model.parts.materials[SourceModel::PAINTED].look.base_color = _mood.props;
     _glow_material = steady_material({.name = "glow"}, Daylight::GLOW);
-    _grass_material = steady_material({.name = "grass", .two_sided = true}, _mood.light(0.84f * _mood.direct, 0.95f));
+    Color green = _mood.light(0.84f * _mood.direct, 0.95f);
+    _grass_material = steady_material({.name = "grass", .two_sided = true}, green);
+    _meadow_material = steady_material({.name = "meadow", .two_sided = true}, green);
+    model.parts.materials[size_t(_meadow_material)].tags[velkor::NEAR_TAG] = true;
 }
 
 int Scenery::steady_material(MaterialData look, Color light) {
@@ -68,6 +71,7 @@ void Scenery::build(const Thing& thing, const Placement& at, int house) {
     Built& built = _built[size_t(house)];
     built.matte.add(thing.matte, at).add(Shape(thing.leaves).thicken(0.1f), at);
     built.glow.add(thing.glow, at);
+    built.inside.add(thing.inside, at);
     _shady.add(thing.matte, at);
 }
 
@@ -88,8 +92,8 @@ int Scenery::add_kind(const std::string& kind, const Thing& thing, bool shady) {
     return int(_kinds.size()) - 1;
 }
 
-int Scenery::add_grass(const std::string& kind, const Shape& shape) {
-    _kinds.push_back({model.mesh(kind, shape, _grass_material), {}});
+int Scenery::add_green(const std::string& kind, const Shape& shape, int material) {
+    _kinds.push_back({model.mesh(kind, shape, material), {}});
     return int(_kinds.size()) - 1;
 }
 
@@ -233,12 +237,13 @@ void Scenery::add_built(const Daylight& daylight) {
         drop_unseen(built.matte, above);
         daylight.fall_on(built.matte);
         Daylight::shine(built.glow);
-        built.matte.add(built.glow);
+        Daylight::light_up(built.inside);
+        built.matte.add(built.glow).add(built.inside);
     }
     _built[NO_HOUSE].matte.add(_far);
     model.set_light_picture(_built_material, daylight.gradient());
     for (size_t i = 0; i < _built.size(); ++i) {
-        auto& [at, shape, glow] = _built[i];
+        auto& [at, shape, glow, inside] = _built[i];
         if (shape.faces.empty()) {
             continue;
         }

@@ -17,9 +17,10 @@
 
 namespace maps {
 
-// Something with leaves that are seen from both sides, or with parts that shine by themselves.
+// Something with leaves that are seen from both sides, with parts that shine by themselves, or with a room that is only
+// seen while its roof is lifted off.
 struct Thing {
-    Shape matte, leaves, glow;
+    Shape matte, leaves, glow, inside;
 
     Thing() = default;
     Thing(Shape shape) : matte(std::move(shape)) {}
@@ -27,6 +28,7 @@ struct Thing {
         matte.add(other.matte, at);
         leaves.add(other.leaves, at);
         glow.add(other.glow, at);
+        inside.add(other.inside, at);
         return *this;
     }
 };
@@ -56,7 +58,9 @@ public:
     // ---- many times. What throws no shadow is small, or flat on the ground.
     int add_kind(const std::string& name, const Thing& thing, bool shady = true);
     // Grass and the like: seen from both sides, and as bright as the ground that it grows from.
-    int add_grass(const std::string& name, const Shape& shape);
+    int add_grass(const std::string& kind, const Shape& shape) { return add_green(kind, shape, _grass_material); }
+    // The same of what there is by the thousand: it is seen from nearby.
+    int add_meadow(const std::string& kind, const Shape& shape) { return add_green(kind, shape, _meadow_material); }
     void plant(int kind, const Placement& at);
     void plant(int kind, Vec2 at, float degrees = 0, float size = 1) {
         plant(kind, standing(land.place(at), degrees, size));
@@ -100,17 +104,18 @@ private:
     Image minimap(const Ground& ground, const Image& light) const;
     int ground_material(const std::string& name, int light, int picture, int paths = -1);
 
+    int add_green(const std::string& kind, const Shape& shape, int material);
     // In the same light everywhere.
     int steady_material(MaterialData look, Color light);
 
     // What is lit for good where it stands.
     struct Built {
         Placement at;
-        Shape matte, glow;
+        Shape matte, glow, inside;
     };
 
     Mood _mood;
-    int _built_material, _leaf_material, _glow_material, _grass_material;
+    int _built_material, _leaf_material, _glow_material, _grass_material, _meadow_material;
     std::vector<Built> _built{1};  // the first is no house
     Shape _far;
     std::vector<Kind> _kinds;

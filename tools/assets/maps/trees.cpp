@@ -8,9 +8,9 @@ namespace {
 
 const Paint BARK{"#6b4a38"_color, "#a07a58"_color};
 const Paint PALM_BARK{"#7d6550"_color, "#b09272"_color};
-const Paint GREEN{"#47784a"_color, "#bccb62"_color};
-const Paint DEEP_GREEN{"#3d6b4b"_color, "#93b85c"_color};
-const Paint FRESH_GREEN{"#5b8f4c"_color, "#cfd96e"_color};
+const Paint GREEN{"#3f7a45"_color, "#a8c852"_color};
+const Paint DEEP_GREEN{"#356b48"_color, "#86b654"_color};
+const Paint FRESH_GREEN{"#529044"_color, "#bdd75c"_color};
 const Paint LILAC{"#74619f"_color, "#d3bdea"_color};
 const Paint FLAME{"#a93a2e"_color, "#ffa25c"_color};
 
@@ -57,7 +57,12 @@ Thing round_tree(Dice& dice) {
         clumps.push_back(
             {{lean + std::sin(angle) * out, dice.real(28, 33), std::cos(angle) * out}, Vec3{11, 8.5f, 11} * size});
     }
-    return shape.add(crown(dice, clumps, {GREEN, 11.5f}));
+    return shape.add(crown(dice, clumps, {GREEN, 6.6f}));
+}
+
+Thing edge_tree(Dice& dice) {
+    Shape shape = trunk({{0, -9, 0}, {0, 8, 0}, {dice.real(-2, 2), 24, 0}}, 2.8f, 1.6f);
+    return shape.add(crown(dice, {{{0, 28, 0}, {13, 11, 13}}}, {DEEP_GREEN, 9.5f}));
 }
 
 Thing tall_tree(Dice& dice) {
@@ -65,7 +70,7 @@ Thing tall_tree(Dice& dice) {
     Shape shape = trunk({{0, -2, 0}, {0, 14, 0}, {lean, 42, 0}}, 2.6f, 1.4f);
     std::vector<Clump> clumps{{{lean, 58, 0}, {9, 13, 9}}, {{lean, 42, 0}, {12, 12, 12}}};
     clumps.push_back({{lean + std::sin(turn) * 7, 30, std::cos(turn) * 7}, {8, 6.5f, 8}});
-    return shape.add(crown(dice, clumps, {DEEP_GREEN, 11}));
+    return shape.add(crown(dice, clumps, {DEEP_GREEN, 7}));
 }
 
 Thing grove_tree(Dice& dice) {
@@ -76,7 +81,7 @@ Thing grove_tree(Dice& dice) {
         .crease(180);
     std::vector<Clump> clumps{
         {{lean, 44, 0}, {9, 10, 9}}, {{lean + 5, 34, 3}, {7, 5.5f, 7}}, {{lean - 5, 37, -3}, {7, 5.5f, 7}}};
-    return shape.add(crown(dice, clumps, {FRESH_GREEN, 9.4f}));
+    return shape.add(crown(dice, clumps, {FRESH_GREEN, 5.4f}));
 }
 
 Thing jacaranda(Dice& dice) {
@@ -90,7 +95,7 @@ Thing jacaranda(Dice& dice) {
         shape.add(
             tube(curve({{lean * 0.8f, 20, 0}, mix(Vec3{lean, 25, 0}, at, 0.5f), at}, 4), {1, 0.7f}, 5).paint(BARK));
     }
-    return shape.add(crown(dice, clumps, {LILAC, 9.6f, 5, 1, -0.4f}));
+    return shape.add(crown(dice, clumps, {LILAC, 6.4f, 5, 1, -0.4f}));
 }
 
 Thing flame_trunk() {
@@ -188,16 +193,28 @@ Thing bamboo(Dice& dice) {
         shape.add(stem.crease(180));
         clumps.push_back({top - Vec3{0, 2, 0}, {5.5f, 6.5f, 5.5f}});
     }
-    return shape.add(crown(dice, clumps, {FRESH_GREEN, 7.6f, 5, 0.8f}));
+    return shape.add(crown(dice, clumps, {FRESH_GREEN, 5.6f, 5, 0.9f}));
+}
+
+Thing hibiscus(Dice& dice) {
+    Thing shrub = bush(dice);
+    for (int i = 0; i < 9; ++i) {
+        float angle = TAU * float(i) / 9 + dice.real(-0.3f, 0.3f), up = dice.real(0.35f, 1.1f);
+        Vec3 out{std::sin(angle) * std::cos(up), std::sin(up), std::cos(angle) * std::cos(up)};
+        Shape blossom = cone(1.5f, 0.9f, 5).turn({180, 0, 0}).paint({"#c93a52"_color, "#ff9aa0"_color});
+        blossom.tone([](Vec3 at, Vec3) { return at.y < -0.5f ? 0.1f : 0.9f; });
+        shrub.matte.add(blossom, Placement::turned(Quat::between({0, 1, 0}, out)).at(Vec3{0, 3, 0} + out * 7.4f));
+    }
+    return shrub;
 }
 
 Thing bush(Dice& dice) {
-    std::vector<Clump> clumps{{{0, 3, 0}, {6.5f, 5.5f, 6}}};
+    std::vector<Clump> clumps{{{0, 3, 0}, {7.2f, 5.7f, 6.8f}}};
     for (int i = 0; i < 2; ++i) {
         float angle = dice.real(0, TAU);
         clumps.push_back({{std::sin(angle) * 5, 1.8f, std::cos(angle) * 5}, {4.5f, 3.8f, 4.5f}});
     }
-    return crown(dice, clumps, {GREEN, 7.4f, 5, 1.1f, -0.1f});
+    return crown(dice, clumps, {GREEN, 3.9f, 5, 1, -0.1f});
 }
 
 Thing stump(Dice& dice) {

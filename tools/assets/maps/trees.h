@@ -13,8 +13,11 @@ Thing grove_tree(Dice& dice);
 Thing palm(Dice& dice);
 Thing banana(Dice& dice);
 Thing bamboo(Dice& dice);
+// For the foot of slopes that nobody climbs: there are many, and few triangles in each.
+Thing edge_tree(Dice& dice);
 Thing jacaranda(Dice& dice);
 Thing bush(Dice& dice);
+Thing hibiscus(Dice& dice);
 
 Thing stump(Dice& dice);
 

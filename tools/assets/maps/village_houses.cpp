@@ -239,11 +239,12 @@ void add_kitchen(Scenery& village, Dice& dice) {
     });
     house.add(roof_on(form, dice));
     house.add(box({66, 3, 38}, 0.6f).paint(STONE).tone([](Vec3, Vec3 n) { return 0.35f + 0.3f * n.y; }));
-    Shape inside = box({58, 25, 30}).flip().move({0, 13.5f, 0}).paint({"#8a5a3c"_color, "#c99562"_color});
+    Shape inside = box({58, 25, 30}).flip().move({0, 14.2f, 0}).paint({"#8a5a3c"_color, "#c99562"_color});
     inside.remove([](Vec3, Vec3 n) { return n.z < -0.9f || n.y < -0.9f; });
     divide(inside, 8);
-    house.add(inside.tone([](Vec3 at, Vec3) { return at.y / 30; }));
-    site.build(house, Placement::moved({0, 0, -17}));
+    Thing kitchen(house);
+    kitchen.inside = inside.tone([](Vec3 at, Vec3) { return 0.3f + at.y / 50; });
+    site.build(kitchen, Placement::moved({0, 0, -17}));
     Shape counter =
         box({48, 8.5f, 5}, 0.5f).move({0, 4.2f, 0}).paint(WOOD).tone([](Vec3 at, Vec3) { return 0.2f + at.y / 14; });
     counter.add(box({51, 1, 7}, 0.3f).move({0, 8.8f, 0}).paint(BRICK).tone([](Vec3, Vec3) { return 0.7f; }));

@@ -1,5 +1,6 @@
 // The meadow behind the arch, up to the gate that leads into the forest.
 #include "assets/kit/forms.h"
+#include "assets/maps/finds.h"
 #include "assets/maps/mist.h"
 #include "assets/maps/plants.h"
 #include "assets/maps/props.h"
@@ -128,6 +129,16 @@ void add_meadow(Scenery& village, const VillagePlan& plan) {
     add_hay(village, plan, dice);
     add_pond(village, plan, dice);
     add_kites(village, dice);
+    strew_finds(village, dice, meadow_finds(dice), 960, 112, [&](Vec2 at, float room) {
+        return length(at) > 250 && plan.off_paths(at) > room + 2 && plan.off_water(at) > room + 8 &&
+               VillagePlan::rim(at) < 6 && !plan.is_taken(at, room + 9) &&
+               std::ranges::none_of(
+                   VillagePlan::FIELDS,
+                   [&](const VillagePlan::Field& field) {
+                       return std::abs(at.x - field.middle.x) < field.half.x + 14 &&
+                              std::abs(at.y - field.middle.y) < field.half.y + 14;
+                   });
+    });
     int flies = firefly_material(village, "#ffe08a"_color);
     add_fireflies(village, flies, dice, VillagePlan::POND, 130, 50);
     add_fireflies(village, flies, dice, VillagePlan::GATE, 60, 30, 45);

@@ -158,7 +158,10 @@ void add_pet_yard(Scenery& village, Dice& dice, int fence_piece) {
                  .finials = false};
     Shape open = walls({36, 21, 26}, THATCH);
     open.remove([](Vec3 middle, Vec3 normal) { return normal.z > 0.9f && std::abs(middle.x) < 9 && middle.y < 15; });
-    hut.build(open.add(roof_on(form, dice)), Placement::moved({0, 0, -13}));
+    Thing shed(open.add(roof_on(form, dice)));
+    Dice straw("straw");
+    shed.inside = bare_room(form.size, straw, THATCH);
+    hut.build(shed, Placement::moved({0, 0, -13}));
     hut.build(box({19, 16, 1}).move({0, 8, -1.6f}).paint({"#4a3430"_color, "#6d4d3c"_color}));
     hut.block({0, -13}, {41, 31});
     hut.put_solid(haystack(dice), {-52, 4}, 8, 0, 0.8f);

@@ -165,6 +165,28 @@ float VillagePlan::height(Vec2 at) const {
     return height;
 }
 
+float VillagePlan::drift(Vec2 at) const {
+    Vec2 along{(at.x * 0.85f + at.y * 0.5f) / 150, (at.y * 0.85f - at.x * 0.5f) / 52};
+    float wild = smooth_step(250, 330, length(at)) * smooth_step(6, 14, off_paths(at));
+    return smooth_step(0.14f, 0.3f, clouds(along, 2, 51)) * wild;
+}
+
+float VillagePlan::clover(Vec2 at) const {
+    return smooth_step(0.22f, 0.4f, clouds(at / 58, 2, 52)) * (1 - drift(at)) * smooth_step(120, 180, length(at));
+}
+
+// Trodden by those who live there.
+float VillagePlan::bare(Vec2 at) const {
+    float trodden = 0;
+    for (Vec2 home : TAKEN) {
+        trodden = std::max(trodden, 1 - distance(plan(home.x, home.y), at) / 22);
+    }
+    float beyond = smooth_step(250, 330, length(at));
+    return std::max(smooth_step(0, 0.8f, trodden + 0.7f * noise(at / 13, 53) - 0.15f),
+                    smooth_step(0.46f, 0.62f, clouds(at / 42, 2, 54))) *
+           beyond;
+}
+
 Cover VillagePlan::cover(Vec2 at) const {
     float path = off_paths(at) + 3.5f * noise(at / 22, 11) + 2 * noise(at / 9, 12);
     float shore = off_water(at);
@@ -181,6 +203,9 @@ Cover VillagePlan::cover(Vec2 at) const {
     float damp = std::max(smooth_step(0, 0.45f, clouds(at / 130, 2, 16)), smooth_step(70, 10, shore));
     grass = mix(grass, Color{0.74f, 0.92f, 0.86f}, damp * 0.7f * (1 - dry));
     grass = mix(grass, Color{1.16f, 1.06f, 0.85f}, smooth_step(0.05f, 0.4f, clouds(at / 70, 2, 18)) * 0.7f);
+    grass = mix(grass, Color{1.5f, 1.18f, 0.78f}, drift(at) * 0.5f);
+    grass = mix(grass, Color{0.72f, 1, 0.78f}, clover(at) * 0.75f);
+    cover.path = std::max(cover.path, 0.62f * bare(at));
     cover.path = std::max(cover.path, smooth_step(SQUARE + 9, SQUARE - 1, length(at) + 5 * noise(at / 14, 17)));
     grass = mix(grass, Color{0.42f, 0.62f, 0.5f}, wood);
     // Stone on slopes, dark and green under water.

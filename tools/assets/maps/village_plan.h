@@ -15,6 +15,10 @@ struct VillagePlan {
 
     float height(Vec2 at) const;  // as measured by `land`
     Cover cover(Vec2 at) const;
+    // Where the wind lets grass grow tall, in long drifts; where clover does; and where nothing grows. From 0 to 1.
+    float drift(Vec2 at) const;
+    float clover(Vec2 at) const;
+    float bare(Vec2 at) const;
     // How far from the nearest path; negative on it.
     float off_paths(Vec2 at) const;
     // How high the hills around the valley are here.

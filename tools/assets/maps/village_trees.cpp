@@ -13,7 +13,7 @@ public:
     void run() {
         _round = {_village.add_kind("round_1", round_tree(_dice)), _village.add_kind("round_2", round_tree(_dice))};
         _tall = {_village.add_kind("tall", tall_tree(_dice))};
-        _bushes = {_village.add_kind("bush_1", bush(_dice)), _village.add_kind("bush_2", bush(_dice))};
+        _bushes = {_village.add_kind("bush_1", bush(_dice)), _village.add_kind("hibiscus", hibiscus(_dice))};
         plant_rim();
         plant_village();
         plant_grove();
@@ -56,12 +56,14 @@ private:
                                 {"#3d6b4b"_color, "#8fb45c"_color},
                                 {"#5a7f48"_color, "#c3c766"_color},
                                 {"#8f5a3c"_color, "#e2a45c"_color}};
-        constexpr float APART = 32;
+        constexpr float APART = 32, SEEN_CLOSE = 1150;
+        std::vector<int> edge{_village.add_kind("edge_1", edge_tree(_dice), false),
+                              _village.add_kind("edge_2", edge_tree(_dice), false)};
         for (float y = -1270; y < 1270; y += APART) {
             for (float x = -1270; x < 1270; x += APART) {
                 Vec2 at = Vec2{x, y} + _dice.in_circle(APART * 0.45f);
-                float edge = std::max(std::abs(at.x), std::abs(at.y));
-                if (_plan.rim(at) < 12 || edge > 1225 || _plan.off_paths(at) < 30 || _plan.river.beyond(at, 60) < 4 ||
+                float far = std::max(std::abs(at.x), std::abs(at.y));
+                if (_plan.rim(at) < 12 || far > 1225 || _plan.off_paths(at) < 30 || _plan.river.beyond(at, 60) < 4 ||
                     distance(at, VillagePlan::GATE) < 82) {
                     continue;
                 }
@@ -71,6 +73,10 @@ private:
                     for (int i = 0; i < 2; ++i) {
                         plant(_dice.pick(_bushes), at + _dice.in_circle(APART * 0.7f), 1.1f, 1.9f);
                     }
+                    continue;
+                }
+                if (far < SEEN_CLOSE) {
+                    plant(_dice.pick(edge), at, 0.8f, 1.25f);
                     continue;
                 }
                 float size = _dice.real(20, 29);
@@ -136,19 +142,31 @@ private:
         }
     }
 
-    void plant_meadows() {
-        std::vector<int> tufts{_village.add_grass("grass_1", tuft(_dice)), _village.add_grass("grass_2", tuft(_dice))};
-        for (int i = 0; i < 4600; ++i) {
-            Vec2 at{_dice.real(-1040, 1040), _dice.real(-1040, 1040)};
-            if (_dice.chance(0.25f + smooth_step(-0.2f, 0.3f, noise(at / 60, 24))) && is_free(at, 2)) {
-                plant(_dice.pick(tufts), at, 0.8f, 1.5f);
+    // Where one of these numbers says so, one plant on each piece of land of this size.
+    void sow(int kind, float apart, float small, float large, const std::function<float(Vec2)>& likely) {
+        for (float y = -1050; y < 1050; y += apart) {
+            for (float x = -1050; x < 1050; x += apart) {
+                Vec2 at = Vec2{x, y} + _dice.in_circle(apart * 0.6f);
+                if (_dice.chance(likely(at)) && is_free(at, 2)) {
+                    plant(kind, at, small, large);
+                }
             }
         }
+    }
+
+    void plant_meadows() {
+        constexpr float PATCH = 5.5f;
+        sow(_village.add_meadow("grass", tuft(_dice)), 15, 0.8f, 1.5f,
+            [&](Vec2 at) { return 0.2f + smooth_step(-0.2f, 0.3f, noise(at / 60, 24)) - _plan.bare(at); });
+        sow(_village.add_meadow("tall_grass", tall_grass(_dice, PATCH)), 8, 0.8f, 1.25f,
+            [&](Vec2 at) { return _plan.drift(at) - 2 * _plan.bare(at); });
+        sow(_village.add_meadow("clover", clover(_dice, PATCH)), 9, 0.9f, 1.3f,
+            [&](Vec2 at) { return _plan.clover(at) - 2 * _plan.bare(at); });
         const Paint heart{"#d9902f"_color, "#ffd75e"_color};
         const Paint petals[] = {
             {"#e8dcc4"_color, "#fffaf0"_color}, {"#e07a3c"_color, "#ffc06a"_color}, {"#b67fc4"_color, "#ecc8f0"_color}};
         for (uint32_t color = 0; color < 3; ++color) {
-            int kind = _village.add_grass("flowers", flowers(_dice, petals[color], heart));
+            int kind = _village.add_meadow("flowers", flowers(_dice, petals[color], heart));
             for (int i = 0; i < 1500; ++i) {
                 Vec2 at{_dice.real(-1000, 1000), _dice.real(-1000, 1000)};
                 if (noise(at / 75, 30 + color) > 0.28f && is_free(at, 3)) {

@@ -103,24 +103,6 @@ Shape top(const Body& body) {
                          up_to_hands(body, 0.1f).cut(up_to_hands(body, -3.6f)).cut(Solid::block({}, {4.6f, 40, 40}))));
 }
 
-Shape trousers(const Body& body) {
-    Vec3 hip = body.hip + Vec3{0.16f, 0, 0}, knee = body.knee + Vec3{0.3f, -0.4f, -0.05f}, ankle = body.ankle;
-    Solid leg = Solid::limb(hip, knee, 1.08f, 1.12f)
-                    .blend(Solid::limb(knee, ankle + Vec3{0.1f, 1.5f, 0}, 1.12f, 0.98f), 0.3f)
-                    .blend(Solid::limb(ankle + Vec3{0, 1.5f, 0}, ankle + Vec3{0, 0.5f, 0}, 0.8f, 0.62f), 0.3f);
-    Solid form = body.torso.grown(layer::TROUSERS).blend(leg.mirrored());
-    Shape shape = cut_out(form, above(1.55f).within(below(8.3f)), 0.75f).paint(LINEN);
-    Shape band = wrap(leg,
-                      {{.at = ankle + Vec3{0, 0.42f, 0}, .lift = 0},
-                       {.at = ankle + Vec3{0, 0.45f, 0}, .lift = 0.1f},
-                       {.at = ankle + Vec3{0, 0.95f, 0}, .lift = 0.06f},
-                       {.at = ankle + Vec3{0, 1, 0}, .lift = -0.1f}},
-                      9);
-    shape.add(band.mirror().paint(VEST));
-    body.bind(shape);
-    return finish(body, shape);
-}
-
 Shape bracers(const Body& body) {
     auto turn = [&](float x, float lift) { return Turn{body.hand * Vec3{x, 0, 0}, body.hand.x, lift}; };
     Shape shape = wrap(body.arm,
@@ -135,8 +117,10 @@ Shape bracers(const Body& body) {
 }  // namespace
 
 Outfit guard(const Body& body) {
-    return {
-        .body = top(body), .leg = trousers(body), .hand = bracers(body), .foot = shoes(body, {LEATHER, METAL, 1.7f})};
+    return {.body = top(body),
+            .leg = baggy_trousers(body, LINEN, VEST),
+            .hand = bracers(body),
+            .foot = shoes(body, {LEATHER, METAL, 1.7f})};
 }
 
 }  // namespace assets

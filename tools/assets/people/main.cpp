@@ -23,6 +23,7 @@ int main(int count, char** words) {
         add("trail", make_trail);
         add("mystic", make_mystic);
         add("shade", make_shade);
+        add("festival", make_festival);
         auto add_moves = [&](const std::string& name, std::vector<Move> (*moves)()) {
             jobs.push_back({letter + name, [=](const Folder& folder) { make_clips(folder, body(sex), moves()); }});
         };

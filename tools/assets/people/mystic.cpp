@@ -18,29 +18,6 @@ Solid trunk(const Body& body) {
     return body.torso.grown(0.25f).blend(hem, 0.5f);
 }
 
-// From the elbow on, open like a bell; nobody sees through.
-Shape sleeves(const Body& body) {
-    Shape bell = lathe(
-        {{0.7f, 0}, {0.86f, 0.15f}, {1, 1.4f}, {1.22f, 2.45f}, {1.28f, 2.6f}, {1.14f, 2.58f}, {0.85f, 1.6f}, {0, 1.5f}},
-        12);
-    bell.crease(70).paint(ROBE).paint(TRIM, Solid::behind({0, 2.1f, 0}, {0, -1, 0}));
-    // Hangs down a bit more.
-    bell.form([](Vec3 p) { return Vec3{p.x * (1 + 0.05f * p.y), p.y, p.z * 0.92f}; });
-    Vec3 along = body.hand.x / body.size.hand, up = body.hand.y / body.size.hand;
-    bell.place({-up, along, {0, 0, 1}, body.hand * Vec3{-2.65f, 0, 0}});
-    return bell.mirror();
-}
-
-Shape collar(const Solid& form) {
-    std::vector<Vec3> over{{-1.05f, 11.9f, -0.75f}, {-1.05f, 12, 0.1f},  {-0.6f, 11.5f, 1},
-                           {0.15f, 10.2f, 1.5f},    {0.75f, 8.9f, 1.5f}, {0.95f, 8, 1.5f}};
-    std::vector<Vec3> under{
-        {0, 12.1f, -1.1f}, {1.05f, 11.9f, -0.75f}, {1.05f, 12, 0.1f}, {0.6f, 11.5f, 1}, {-0.1f, 10.4f, 1.5f}};
-    under.insert(under.begin(), over.front());
-    Shape shape = strip(form, curve(under, 11), {0.55f}, 0.1f);
-    return shape.add(strip(form, curve(over, 10), {0.55f}, 0.15f)).paint(TRIM);
-}
-
 Shape belt(const Body& body) {
     Solid form = trunk(body);
     std::vector<Vec3> round;
@@ -66,7 +43,7 @@ Shape top(const Body& body) {
     Solid region = above(7.4f).within(up_to_hands(body, -2.3f)).cut(round_neck(body, 0.15f));
     Shape shape = cut_out(form, region, 0.78f);
     hem(shape, below(7.8f)).paint(ROBE);
-    shape.add(sleeves(body)).add(collar(form));
+    shape.add(bell_sleeves(body, ROBE, TRIM)).add(crossed_collar(form, TRIM));
     body.bind(shape);
     return finish(body, shape.add(belt(body)));
 }

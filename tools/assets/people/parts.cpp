@@ -72,11 +72,14 @@ void save_outfit(const Folder& folder, const Body& body, Outfit outfit, const st
 std::string two_digits(int number) { return (number < 10 ? "0" : "") + std::to_string(number); }
 
 const Color HAIR = "#6a4733"_color;
+const Color MOSS = "#4f8052"_color, SAND = "#dcbf94"_color;
 
-const std::vector<Coloring> SCHOOL{{"school1", {color::BRICK, "#4b4a68"_color, color::BRASS}},
-                                   {"school2", {color::GREEN, color::DARK_WOOD, color::BRASS}},
-                                   {"school3", {color::INDIGO, "#8a8fa8"_color, color::BRASS}},
-                                   {"school4", {color::OCHRE, color::TEAL, color::CLOTH}}};
+// All in the colours of the icon; what one learns shows in the buttons.
+const Color JACKET = "#c24d3e"_color, DENIM = "#4762a6"_color;
+const std::vector<Coloring> SCHOOL{{"school1", {JACKET, DENIM, color::BRASS}},
+                                   {"school2", {JACKET, DENIM, color::GREEN}},
+                                   {"school3", {JACKET, DENIM, color::SILVER}},
+                                   {"school4", {JACKET, DENIM, color::CLOTH}}};
 
 }  // namespace
 
@@ -134,36 +137,31 @@ void make_bare(const Folder& folder, const Body& body) { save_outfit(folder, bod
 
 void make_school(const Folder& folder, const Body& body) { save_outfit(folder, body, school(body), SCHOOL); }
 
+// ---- for journeys: each trade has its own cut, all in the colours of the icons
+
 void make_guard(const Folder& folder, const Body& body) {
     save_outfit(folder, body, guard(body),
-                {{"guard1", {color::BRICK, color::CLOTH, color::BRASS}},
-                 {"guard2", {color::INDIGO, "#c3c6dc"_color, color::BRASS}},
-                 {"guard3", {color::OCHRE, color::DARK_WOOD, color::WOOD}},
-                 {"guard4", {color::TEAL, "#e3e6e0"_color, color::SILVER}}});
+                {{"guard1", {color::GREEN, color::STRAW, color::BRASS}}, {"guard2", {MOSS, SAND, color::BRASS}}});
 }
 
 void make_trail(const Folder& folder, const Body& body) {
     save_outfit(folder, body, trail(body),
-                {{"trail1", {color::GREEN, color::STRAW, color::BRASS}},
-                 {"trail2", {color::OCHRE, color::TEAL, color::BRASS}},
-                 {"trail3", {color::PLUM, color::STRAW, color::BRASS}},
-                 {"trail4", {color::BRICK, color::CLOTH, color::BRASS}}});
+                {{"trail1", {color::GREEN, color::STRAW, color::BRASS}}, {"trail2", {MOSS, SAND, color::BRASS}}});
 }
 
 void make_mystic(const Folder& folder, const Body& body) {
     save_outfit(folder, body, mystic(body),
-                {{"mystic1", {color::LAVENDER, color::CLOTH, color::GLOW}},
-                 {"mystic2", {color::PLUM, color::BRASS, color::GLOW}},
-                 {"mystic3", {color::TEAL, color::CLOTH, color::GLOW}},
-                 {"mystic4", {color::INDIGO, color::ORANGE, color::GLOW}}});
+                {{"mystic1", {color::STRAW, color::GREEN, color::GLOW}}, {"mystic2", {SAND, MOSS, color::GLOW}}});
 }
 
 void make_shade(const Folder& folder, const Body& body) {
-    save_outfit(folder, body, shadow(body),
-                {{"shade1", {color::INDIGO, color::BRICK, "#333f63"_color}},
-                 {"shade2", {color::ORANGE, color::CLOTH, color::DARK_WOOD}},
-                 {"shade3", {"#5d4468"_color, color::TEAL, "#3f3350"_color}},
-                 {"shade4", {color::TEAL, color::OCHRE, "#2c5058"_color}}});
+    save_outfit(
+        folder, body, shadow(body),
+        {{"shade1", {color::STRAW, color::GREEN, color::DARK_WOOD}}, {"shade2", {SAND, MOSS, color::DARK_WOOD}}});
+}
+
+void make_festival(const Folder& folder, const Body& body) {
+    save_outfit(folder, body, festival(body), {{"festival", {"#83497b"_color, "#ec9150"_color, color::GLOW}}});
 }
 
 }  // namespace assets

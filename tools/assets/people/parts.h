@@ -24,6 +24,7 @@ void make_guard(const Folder& folder, const Body& body);
 void make_trail(const Folder& folder, const Body& body);
 void make_mystic(const Folder& folder, const Body& body);
 void make_shade(const Folder& folder, const Body& body);
+void make_festival(const Folder& folder, const Body& body);
 
 // Somebody in one piece, for whoever can't wait for parts.
 void make_placeholder(const Folder& folder, const Body& body);

@@ -1,4 +1,5 @@
-// Each is made as it is held: the grip at the origin, pointing to +z, its edge or underside to -y.
+// Each is made as it is held: the grip at the origin, pointing to +z, its edge or underside to -y. Every weapon of the
+// icons (icons/large_weapons.cpp, small_weapons.cpp) has its own: what is better looks better.
 #include "assets/kit/forms.h"
 #include "assets/kit/light.h"
 #include "assets/kit/source_model.h"
@@ -13,10 +14,13 @@ namespace {
 const Paint WOOD{"#7c4f35"_color, "#c08a58"_color}, DARK = cloth(color::DARK_WOOD);
 const Paint BRASS{"#b98635"_color, "#f4d27c"_color}, SILVER{"#8f97a8"_color, "#eef1ee"_color};
 const Paint RED = cloth(color::BRICK), CREAM = cloth(color::CLOTH), INDIGO = cloth(color::INDIGO);
-const Paint BAMBOO{"#c3a552"_color, "#efdf9a"_color}, GLOW{"#ffc052"_color, "#fff3cd"_color};
+const Paint BAMBOO{"#93a84a"_color, "#d9df86"_color}, GLOW{"#ffc052"_color, "#fff3cd"_color};
+const Paint TEAL = cloth(color::TEAL), PLUM = cloth(color::PLUM), PALE_WOOD{"#b98248"_color, "#eec48a"_color};
+const Paint PETALS{"#b79ade"_color, "#f6eaff"_color};
+const Paint GOLD{"#c98f2e"_color, "#ffe28c"_color}, LILAC{"#8b6cb8"_color, "#dcc6f2"_color};
 const Paint MOON{"#8ea4e0"_color, "#f6f9ff"_color}, NIGHT{"#4c5aa8"_color, "#8fa2ea"_color};
 // What glows when its owner made it better.
-const std::array SHINING{BRASS, SILVER, GLOW, BAMBOO, MOON, cloth(color::OCHRE)};
+const std::array SHINING{BRASS, SILVER, GLOW, BAMBOO, MOON, GOLD, LILAC, PALE_WOOD, cloth(color::OCHRE)};
 
 void save(const Folder& folder, const std::string& name, const Rig& rig, Shape& shape) {
     shape.tone([](Vec3, Vec3 normal) { return 0.5f + 0.35f * normal.y + 0.15f * normal.z; });
@@ -53,56 +57,51 @@ Shape grip(float from, float to, float radius, const Paint& paint) {
     return turned(outline, 6).crease(40).paint(paint);
 }
 
-// Drawn with its edge to the left and its tip above.
-Shape blade(const std::vector<Vec2>& outline, float thickness) {
-    return plate(outline, thickness, 0.12f).crease(35).place({{0, 1, 0}, {0, 0, 1}, {1, 0, 0}, {}});
-}
+// From x and y to the edge and ahead.
+constexpr Placement STANDING{{0, 1, 0}, {0, 0, 1}, {1, 0, 0}, {}};
 
-// ---- sword of wood, with which one learns
+Shape knob(const Paint& paint) { return ball(0.36f, 2).move({0, 0, -1.35f}).paint(paint); }
+
+// ---- sword: what pupils get, all of wood
 
 Shape practice_sword() {
-    Shape stick = blade({{0.45f, 0.6f}, {0.5f, 6.2f}, {0.2f, 7}, {-0.55f, 6.3f}, {-0.6f, 0.6f}}, 0.6f);
-    stick.paint({"#b98248"_color, "#f0c88c"_color});
-    Shape guard = box({0.8f, 1.9f, 0.4f}, 0.16f).move({0, 0, 0.55f}).paint(DARK);
-    Shape end = ball(0.34f, 2).move({0, 0, -1.35f}).paint(WOOD);
-    return stick.add(guard).add(end).add(grip(-1.2f, 0.5f, 0.27f, RED));
+    std::vector<Vec2> blade{{0.42f, 0.6f}, {0.44f, 5.4f}, {0.2f, 7}, {-0.28f, 7.4f}, {-0.6f, 5.8f}, {-0.56f, 0.6f}};
+    Shape slat = plate(blade, 0.46f, 0.16f).crease(35).place(STANDING).paint(PALE_WOOD);
+    slat.add(tube({{0.24f, -0.05f, 1.2f}, {0.24f, -0.05f, 5.2f}}, {0.06f, 0.02f}, 3).mirror().paint(WOOD));
+    slat.add(box({0.8f, 2, 0.42f}, 0.16f).move({0, 0, 0.62f}).paint(DARK));
+    return slat.add(knob(WOOD)).add(grip(-1.2f, 0.5f, 0.26f, RED));
+}
+
+// ---- sword: a leaf of brass with a red stone
+
+Shape brass_sword() {
+    std::vector<Vec2> half{{0.5f, 0.7f}, {0.62f, 2.6f}, {1.05f, 5.2f}, {0.95f, 6.6f}, {0, 9}};
+    std::vector<Vec2> blade = half;
+    for (size_t i = half.size() - 1; i-- > 0;) {
+        blade.push_back({-half[i].x, half[i].y});
+    }
+    Shape leaf = plate(blade, 0.46f, 0.2f).crease(25).place(STANDING).paint(GOLD);
+    leaf.add(tube({{0.1f, 0, 0.8f}, {0.12f, 0, 6.6f}}, {0.26f, 0.05f}, 4).mirror().paint(cloth("#a8692a"_color)));
+    Shape wing =
+        tube(curve({{0, 0, 0.55f}, {0, 1.1f, 0.5f}, {0, 1.9f, 1.3f}}, 5), {0.46f, 0.36f, 0.08f}, 6).paint(BRASS);
+    leaf.add(wing).add(wing.turn({0, 0, 180}));
+    leaf.add(ball(0.5f, 2).scale({0.9f, 1, 1}).move({0, 0, 0.7f}).paint({"#a82a24"_color, "#ff8a6a"_color}));
+    return leaf.add(knob(RED)).add(grip(-1.2f, 0.5f, 0.28f, TEAL));
 }
 
 // ---- sword: a slat of bamboo in brass
 
-Shape bamboo_sword() {
-    Shape slat = blade(
-        {{0.42f, 0.6f}, {0.46f, 4}, {0.5f, 7.2f}, {0.35f, 8}, {-0.62f, 6.9f}, {-0.76f, 4}, {-0.62f, 0.6f}}, 0.42f);
-    slat.paint(BAMBOO);
+Shape sword() {
+    std::vector<Vec2> blade{{0.42f, 0.6f},  {0.46f, 4},  {0.5f, 7.2f},  {0.35f, 8},
+                            {-0.62f, 6.9f}, {-0.76f, 4}, {-0.62f, 0.6f}};
+    Shape slat = plate(blade, 0.42f, 0.12f).crease(35);
+    slat.place(STANDING).paint(BAMBOO);
     for (float knot : {2.3f, 4.1f, 5.7f}) {
-        slat.add(box({0.5f, 1.3f, 0.2f}, 0.07f).move({0, -0.1f, knot}).paint(cloth("#8d7a3d"_color)));
+        slat.add(box({0.5f, 1.3f, 0.2f}, 0.07f).move({0, -0.1f, knot}).paint(cloth("#6f8a3a"_color)));
     }
     slat.paint(BRASS, Solid::behind({0, 0, 6.75f}, {0, 0.35f, -1}));
     Shape guard = box({0.75f, 2.2f, 0.36f}, 0.15f).move({0, 0, 0.62f}).paint(BRASS);
-    Shape end = ball(0.36f, 2).move({0, 0, -1.35f}).paint(BRASS);
-    return slat.add(guard).add(end).add(grip(-1.2f, 0.5f, 0.26f, RED));
-}
-
-// ---- sword of brass, as broad as a leaf
-
-Shape brass_sword() {
-    Shape leaf = blade({{0.5f, 0.6f},
-                        {0.62f, 3.4f},
-                        {1.05f, 5.6f},
-                        {0.75f, 7.2f},
-                        {0, 8.8f},
-                        {-0.85f, 7.2f},
-                        {-1.2f, 5.6f},
-                        {-0.72f, 3.4f},
-                        {-0.6f, 0.6f}},
-                       0.36f);
-    leaf.paint(BRASS);
-    leaf.add(box({0.5f, 0.3f, 4.6f}, 0.1f).move({0, -0.05f, 3.4f}).paint(cloth("#9a6a2a"_color)));
-    std::vector<Vec3> horn{{0, 0, 0.5f}, {0, 1.1f, 0.5f}, {0, 1.75f, 1.2f}};
-    Shape guard = tube(curve(horn, 4), {0.36f, 0.32f, 0.08f}, 6).paint(BRASS);
-    leaf.add(guard).add(guard.turn({0, 0, 180})).add(ball(0.42f, 2).move({0, 0, 0.55f}).paint(RED));
-    Shape end = ball(0.38f, 2).move({0, 0, -1.35f}).paint(RED);
-    return leaf.add(end).add(grip(-1.2f, 0.5f, 0.26f, cloth(color::TEAL)));
+    return slat.add(guard).add(knob(BRASS)).add(grip(-1.2f, 0.5f, 0.26f, DARK));
 }
 
 // ---- sword: a young moon that shines by itself
@@ -115,15 +114,16 @@ Shape moon_sword() {
     moon.paint(NIGHT, Solid::hose(curve(back, 9), {0.3f, 0.4f, 0.42f, 0.36f, 0.12f}));
     // Horns of a smaller moon keep the hand from the blade.
     Shape horn =
-        tube(curve({{0, 0, 0.55f}, {0, 1.1f, 0.6f}, {0, 1.65f, 1.5f}}, 5), {0.34f, 0.28f, 0.05f}, 6).paint(SILVER);
+        tube(curve({{0, 0, 0.55f}, {0, 1.1f, 0.6f}, {0, 1.65f, 1.5f}}, 5), {0.34f, 0.28f, 0.05f}, 6).paint(GLOW);
     moon.add(horn).add(horn.turn({0, 0, 180}));
     moon.add(ball(0.45f, 2).move({0, 0, 0.6f}).paint(GLOW));
-    return moon.add(ball(0.36f, 2).move({0, 0, -1.35f}).paint(SILVER)).add(grip(-1.2f, 0.5f, 0.26f, INDIGO));
+    return moon.add(knob(SILVER)).add(grip(-1.2f, 0.5f, 0.26f, INDIGO));
 }
 
 // ---- gloves: padded, as big as a head
 
-void make_gloves(const Folder& folder) {
+void make_gloves(const Folder& folder, const std::string& name, const Paint& leather, const Paint& cuff_paint,
+                 bool studs) {
     const Body& man = body(Sex::MAN);
     Rig rig;
     for (std::string side : {"L", "R"}) {
@@ -131,83 +131,114 @@ void make_gloves(const Folder& folder) {
     }
     Solid fist = Solid::egg({0.95f, -0.22f, -0.05f}, {1.42f, 1.12f, 1.28f})
                      .blend(Solid::limb({0.4f, -0.3f, 0.75f}, {1.25f, -0.5f, 1.05f}, 0.5f, 0.42f), 0.3f);
-    Shape glove = surface(fist, {.edge = 0.62f, .finest = 0.7f, .symmetric = false}).paint(RED);
-    glove.paint(cloth(color::OCHRE), Solid::drum({1.1f, 0, 0}, 0.55f, 8).within(Solid::behind({}, {0, -1, 0})));
+    Shape glove = surface(fist, {.edge = 0.62f, .finest = 0.7f, .symmetric = false}).paint(leather);
     Shape cuff = turned({{0.58f, -0.85f}, {0.85f, -0.8f}, {0.98f, -0.45f}, {0.85f, -0.1f}, {0.6f, 0}}, 9);
-    cuff.turn({0, 90, 0}).crease(60).paint(CREAM);
-    glove.add(cuff).place(man.hand);
+    glove.add(cuff.turn({0, 90, 0}).crease(60).paint(cuff_paint));
+    for (int i = 0; i < 3 && studs; ++i) {
+        Vec3 at = meet(fist, {1.7f, 3, 0.62f * float(i - 1)}, {-0.25f, -1, 0});
+        glove.add(button(at, {0.35f, 1, 0.3f * float(i - 1)}, 0.26f, 0.16f, 6).paint(GOLD));
+    }
+    for (int i = 0; i < 3 && !studs; ++i) {
+        Vec3 axis = normalized(Vec3{1, 0, 0.25f * float(i - 1)}), at{0.6f + 0.45f * float(i), -0.2f, 0};
+        glove.add(
+            wrap(fist, {{at - axis * 0.1f, axis, 0}, {at, axis, 0.08f}, {at + axis * 0.1f, axis, 0}}, 10).paint(WOOD));
+    }
+    glove.place(man.hand);
     bind(glove, rig, "Bip01_L_Hand");
     mirror(glove, rig);
-    save(folder, "wp_fist", rig, glove);
+    save(folder, name, rig, glove);
 }
 
 // ---- bow
 
-void make_bow(const Folder& folder) {
+// `fine` has curled tips, and blossoms along its back.
+void make_bow(const Folder& folder, const std::string& name, const Paint& wood, const Paint& bands, bool fine) {
     Rig rig = held(Side::LEFT);
     rig.add("wpn_string", "wpn_lhand", {0, BOW_STRING, 0});
     std::vector<Vec3> upper{{0, 0, 0},       {0, 0.02f, 1.2f}, {0, 0.5f, 3.4f},
                             {0, 1.6f, 5.4f}, {0, 1.75f, 6.3f}, {0, 1.2f, 6.75f}};
-    Shape limb = tube(curve(upper, 9), {0.36f, 0.46f, 0.42f, 0.34f, 0.24f, 0.12f}, 6).paint(WOOD);
-    limb.paint(RED, Solid::block({0, 0.9f, 4}, {3, 3, 0.5f}));
-    limb.paint(BRASS, Solid::behind({0, 0, 6.15f}, {0, 0, -1}));
+    if (fine) {
+        upper.insert(upper.end(), {{0, 0.5f, 7.2f}, {0, 0.1f, 6.8f}});
+    }
+    Shape limb = tube(curve(upper, fine ? 12 : 9), {0.36f, 0.46f, 0.42f, 0.34f, 0.24f, 0.12f}, 6).paint(wood);
+    limb.paint(bands, Solid::block({0, 0.9f, 4}, {3, 3, 0.5f}));
+    limb.paint(fine ? GOLD : BRASS, Solid::behind({0, 0, 6.15f}, {0, 0, -1}));
+    for (float at : {1.9f, 5.1f}) {
+        Vec3 place{0, at < 3 ? -0.35f : 0.95f, at};
+        for (int i = 0; i < 5 && fine; ++i) {
+            Vec3 out{std::sin(TAU * float(i) / 5), -0.35f, std::cos(TAU * float(i) / 5)};
+            limb.add(ball(0.3f, 1).crease(180).move(place + out * 0.42f).paint(PETALS));
+        }
+        limb.add(fine ? ball(0.24f, 1).crease(180).move(place - Vec3{0, 0.3f, 0}).paint(GOLD) : Shape());
+    }
     Shape bow = Shape(limb).add(limb.scale({1, 1, -1}));
-    bow.add(grip(-0.85f, 0.85f, 0.44f, DARK));
+    bow.add(grip(-0.85f, 0.85f, 0.44f, fine ? PLUM : DARK));
     bind(bow, rig, "wpn_lhand");
     Shape string = tube({{0, 1.85f, -6.2f}, {0, BOW_STRING, 0}, {0, 1.85f, 6.2f}}, {0.08f}, 4).paint(CREAM);
     bind(string, rig, "wpn_lhand");
     pull(string, rig, "wpn_string", [](Vec3 at) { return std::abs(at.z) < 1 ? 1.f : 0.f; });
-    save(folder, "wp_bow", rig, bow.add(string));
+    save(folder, name, rig, bow.add(string));
 }
 
 // ---- staff: its top bends over, and a lantern hangs there
 
-Shape staff() {
+Shape staff(const Paint& wood, const Paint& cloth_paint, const Paint& metal, const Paint& light) {
     std::vector<Vec3> line{{0, 0, -7.2f},   {0, 0.06f, -2},  {0, -0.05f, 2.6f}, {0, 0.1f, 5.6f},
                            {0, 0.9f, 7.2f}, {0, 0.2f, 8.1f}, {0, -0.9f, 7.6f}};
-    Shape staff = tube(curve(line, 13), {0.26f, 0.28f, 0.28f, 0.3f, 0.26f, 0.16f}, 6).crease(180).paint(WOOD);
-    staff.add(grip(-0.9f, 0.9f, 0.36f, INDIGO));
-    staff.add(turned({{0.2f, 4.7f}, {0.42f, 4.8f}, {0.42f, 5.1f}, {0.2f, 5.2f}}, 6).paint(BRASS));
+    Shape staff = tube(curve(line, 13), {0.26f, 0.28f, 0.28f, 0.3f, 0.26f, 0.16f}, 6).crease(180).paint(wood);
+    staff.add(grip(-0.9f, 0.9f, 0.36f, cloth_paint));
+    staff.add(turned({{0.2f, 4.7f}, {0.42f, 4.8f}, {0.42f, 5.1f}, {0.2f, 5.2f}}, 6).paint(metal));
     Vec3 hook{0, -0.9f, 7.65f};
     Shape lantern =
         turned({{0, -1.65f}, {0.55f, -1.6f}, {0.9f, -1.1f}, {0.95f, -0.7f}, {0.62f, -0.15f}, {0, -0.1f}}, 8);
-    lantern.crease(180).paint(GLOW);
+    lantern.crease(180).paint(light);
     for (Vec2 rim : {Vec2{-1.72f, 0.6f}, {-0.16f, 0.66f}}) {
-        lantern.add(turned({{0, rim.x}, {rim.y, rim.x}, {rim.y, rim.x + 0.18f}, {0, rim.x + 0.18f}}, 8).paint(RED));
+        lantern.add(
+            turned({{0, rim.x}, {rim.y, rim.x}, {rim.y, rim.x + 0.18f}, {0, rim.x + 0.18f}}, 8).paint(cloth_paint));
     }
     return staff.add(lantern.scale(1.35f).move(hook));
 }
 
-// ---- hammer: a drum on a pole
+// ---- hammer: a beater for the largest drum, or for the gong of a temple
 
-Shape hammer() {
+Shape hammer(const Paint& head, const Paint& bands, const Paint& cloth_paint, bool fine) {
     Shape pole =
-        turned({{0, -4.3f}, {0.42f, -4.2f}, {0.42f, -3.9f}, {0.27f, -3.8f}, {0.3f, 8.2f}, {0, 8.3f}}, 7).paint(WOOD);
-    pole.add(grip(-3, -0.8f, 0.38f, DARK)).add(grip(-0.6f, 1.4f, 0.38f, DARK));
-    Shape drum = lathe({{0, -2.4f},
-                        {1.35f, -2.35f},
-                        {1.5f, -2.2f},
-                        {1.55f, -1.75f},
-                        {1.8f, -0.8f},
-                        {1.88f, 0},
-                        {1.8f, 0.8f},
-                        {1.55f, 1.75f},
-                        {1.5f, 2.2f},
-                        {1.35f, 2.35f},
-                        {0, 2.4f}},
-                       12);
-    drum.crease(40).paint(RED);
-    drum.paint(CREAM, Solid::behind({0, 2.25f, 0}, {0, -1, 0})).paint(CREAM, Solid::behind({0, -2.25f, 0}, {0, 1, 0}));
-    for (float end : {-1.72f, 1.72f}) {
-        for (int i = 0; i < 8; ++i) {
-            Vec3 out = direction(45 * float(i) + 10, 0);
-            drum.add(button(out * 1.56f + Vec3{0, end, 0}, out, 0.17f, 0.13f, 5).paint(BRASS));
-        }
+        turned({{0, -4.3f}, {0.42f, -4.2f}, {0.42f, -3.9f}, {0.27f, -3.8f}, {0.3f, 8.2f}, {0, 8.3f}}, 7).paint(DARK);
+    pole.add(grip(-3, -0.8f, 0.38f, cloth_paint)).add(grip(-0.6f, 1.4f, 0.38f, cloth_paint));
+    Shape drum =
+        lathe({{0, -2.4f}, {1.3f, -2.35f}, {1.55f, -2.1f}, {1.66f, 0}, {1.55f, 2.1f}, {1.3f, 2.35f}, {0, 2.4f}}, 10);
+    drum.crease(40).paint(head);
+    for (float end : {-1.55f, 1.55f}) {
+        drum.add(lathe({{1.5f, end - 0.32f}, {1.82f, end - 0.28f}, {1.82f, end + 0.28f}, {1.5f, end + 0.32f}}, 10)
+                     .paint(bands));
+    }
+    for (int i = 0; i < 8 && fine; ++i) {
+        Vec3 out = direction(45 * float(i) + 10, 0);
+        drum.add(button(out * 1.62f, out, 0.3f, 0.2f, 6).paint(GLOW));
+    }
+    for (float end : {-1.f, 1.f}) {
+        drum.add(fine ? button({0, end * 2.35f, 0}, {0, end, 0}, 0.75f, 0.45f, 9).paint(GLOW) : Shape());
     }
     return pole.add(drum.move({0, 0, 6.9f}));
 }
 
 // ---- popgun
+
+// A cork in a tube of bamboo.
+Shape popgun() {
+    Shape barrel = turned(
+        {{0, -1.4f}, {0.5f, -1.35f}, {0.62f, -1}, {0.6f, 2.4f}, {0.7f, 2.5f}, {0.68f, 3}, {0.45f, 3}, {0, 2.7f}}, 8);
+    barrel.crease(45).paint(PALE_WOOD);
+    for (float at : {-0.7f, 1.4f}) {
+        barrel.add(ring(0.62f, 0.14f, 8, 4).turn({90, 0, 0}).move({0, 0, at}).paint(RED));
+    }
+    barrel.add(cylinder(0.42f, 0.7f, 7).turn({90, 0, 0}).move({0, 0, 2.7f}).paint(WOOD));
+    barrel.add(tube({{0, 0, -1.2f}, {0, 0, -2.3f}}, {0.16f}, 5).paint(DARK))
+        .add(ball(0.3f, 1).move({0, 0, -2.4f}).paint(RED));
+    barrel.move({0, 0.85f, 0.3f});
+    std::vector<Vec3> handle{{0, 0.6f, -0.1f}, {0, -0.1f, -0.1f}, {0, -0.85f, -0.45f}};
+    return barrel.add(tube(curve(handle, 3), {0.36f, 0.32f, 0.42f}, 6).crease(60).paint(DARK));
+}
 
 Shape pistol() {
     Shape barrel = turned({{0, -1.5f},
@@ -231,7 +262,7 @@ Shape pistol() {
     barrel.add(box({0.14f, 0.9f, 0.7f}, 0.05f).move({0, 0.25f, -1.75f}).paint(RED));
     barrel.move({0, 0.85f, 0.3f});
     std::vector<Vec3> handle{{0, 0.6f, -0.1f}, {0, -0.1f, -0.1f}, {0, -0.85f, -0.45f}};
-    barrel.add(tube(curve(handle, 3), {0.36f, 0.32f, 0.42f}, 6).crease(60).paint(WOOD));
+    barrel.add(tube(curve(handle, 3), {0.36f, 0.32f, 0.42f}, 6).crease(60).paint(TEAL));
     std::vector<Vec3> guard{{0, 0.35f, 0.2f}, {0, -0.15f, 0.45f}, {0, 0, 0.95f}, {0, 0.4f, 1.05f}};
     return barrel.add(tube(curve(guard, 4), {0.08f}, 4).paint(BRASS));
 }
@@ -249,20 +280,48 @@ Shape dagger() {
         .add(ring(0.26f, 0.08f, 8, 4).turn({0, 0, 90}).move({0, 0, -1.28f}).paint(BRASS));
 }
 
-// ---- cane with the head of a bird
+// Two leaves of one stalk, and the wind between them.
+Shape twin_dagger() {
+    Shape blades;
+    for (float side : {1.f, -1.f}) {
+        std::vector<Vec2> leaf{{0, 0.4f}, {0.55f, 1.5f},  {0.6f, 2.5f},  {0.35f, 3.7f},
+                               {0, 5},    {-0.35f, 3.7f}, {-0.6f, 2.5f}, {-0.55f, 1.5f}};
+        Shape one = plate(leaf, 0.28f, 0.12f).crease(25).place(STANDING);
+        one.paint(side > 0 ? Paint("#3f9c8a"_color, "#b8f0d8"_color) : Paint("#5fb07c"_color, "#dcf7c4"_color));
+        one.add(tube({{0, 0, 0.4f}, {0, 0, 4.4f}}, {0.19f, 0.05f}, 4).paint(SILVER));
+        blades.add(one.turn({side * -20, 0, 0}).move({0, side * 0.2f, 0.1f}));
+    }
+    blades.add(turned({{0, 0.3f}, {0.5f, 0.38f}, {0.44f, 0.7f}, {0, 0.75f}}, 7).paint(GOLD));
+    return blades.add(grip(-1, 0.42f, 0.25f, PLUM))
+        .add(ring(0.3f, 0.1f, 8, 4).turn({0, 0, 90}).move({0, 0, -1.3f}).paint(GOLD));
+}
+
+// ---- cane, with a pearl
+
+Shape pearl_cane() {
+    Shape cane = turned({{0, -2.6f}, {0.22f, -2.5f}, {0.26f, 5.4f}, {0, 5.5f}}, 6).paint(PLUM);
+    cane.add(turned({{0, -2.75f}, {0.28f, -2.7f}, {0.3f, -1.9f}, {0, -1.85f}}, 6).paint(CREAM));
+    cane.add(turned({{0, 4.7f}, {0.4f, 4.75f}, {0.4f, 5.2f}, {0, 5.25f}}, 7).paint(BRASS));
+    return cane.add(ball(0.62f, 2).crease(180).move({0, 0, 5.8f}).paint({"#d8cbb8"_color, "#fffdf4"_color}))
+        .add(grip(-0.8f, 0.8f, 0.32f, DARK));
+}
+
+// ---- cane with the head of a hornbill
 
 Shape cane() {
-    Shape cane = turned({{0, -2.6f}, {0.2f, -2.5f}, {0.24f, 5.4f}, {0, 5.5f}}, 6).paint(cloth("#4b3550"_color));
+    Shape cane = turned({{0, -2.6f}, {0.2f, -2.5f}, {0.24f, 5.4f}, {0, 5.5f}}, 6).paint(DARK);
     cane.add(turned({{0, -2.75f}, {0.26f, -2.7f}, {0.3f, -2.1f}, {0, -2.05f}}, 6).paint(BRASS));
     cane.add(turned({{0, 4.9f}, {0.36f, 4.95f}, {0.36f, 5.3f}, {0, 5.35f}}, 7).paint(BRASS));
     Solid bird = Solid::hose({{0, 0, 5.2f}, {0, 0.1f, 5.8f}, {0, -0.1f, 6.3f}}, {0.34f, 0.42f, 0.6f});
-    Shape head = surface(bird, {.edge = 0.42f, .finest = 0.8f}).crease(180).paint(SILVER);
+    Shape head = surface(bird, {.edge = 0.42f, .finest = 0.8f}).crease(180).paint({"#463c5c"_color, "#8a7ea6"_color});
     std::vector<Vec3> beak{{0, -0.45f, 6.35f}, {0, -1.05f, 6.25f}, {0, -1.45f, 5.85f}};
-    head.add(tube(curve(beak, 3), {0.36f, 0.24f, 0.02f}, 6).paint(BRASS));
+    head.add(tube(curve(beak, 3), {0.42f, 0.3f, 0.02f}, 6).paint(GOLD));
     std::vector<Vec3> crest{{0, 0.1f, 6.75f}, {0, 0.55f, 7.1f}, {0, 1.15f, 7.05f}};
-    head.add(tube(curve(crest, 3), {0.22f, 0.18f, 0.02f}, 5).paint(cloth(color::PLUM)));
-    Shape eye = ball(0.14f, 1).crease(180).move({0.52f, -0.2f, 6.45f}).paint(color::INK);
-    return cane.add(head).add(eye.mirror()).add(grip(-0.8f, 0.8f, 0.32f, cloth(color::PLUM)));
+    head.add(tube(curve(crest, 3), {0.34f, 0.3f, 0.02f}, 5).paint(RED));
+    Shape eye = ball(0.2f, 1).crease(180).move({0.5f, -0.2f, 6.45f}).paint(CREAM);
+    // As large as a fist, or nobody would know the bird.
+    head.add(eye.mirror()).move({0, 0, -5.2f}).scale(1.35f).move({0, 0, 5.2f});
+    return cane.add(head).add(grip(-0.8f, 0.8f, 0.32f, RED));
 }
 
 }  // namespace
@@ -273,17 +332,25 @@ void make_weapons(const Folder& folder) {
         bind(shape.place(Placement::turned(turn)), rig, "wpn_rhand");
         save(folder, name, rig, shape);
     };
-    make_gloves(folder);
-    make_bow(folder);
+    make_gloves(folder, "wp_cloth_fist", {"#c7a674"_color, "#f3e2bf"_color}, WOOD, false);
+    make_gloves(folder, "wp_fist", RED, BRASS, true);
+    make_bow(folder, "wp_bow", WOOD, RED, false);
+    make_bow(folder, "wp_lilac_bow", LILAC, GOLD, true);
     make("wp_practice_sword", practice_sword());
-    make("wp_sword", bamboo_sword());
+    make("wp_sword", sword());
     make("wp_brass_sword", brass_sword());
     make("wp_moon_sword", moon_sword());
-    make("wp_staff", staff());
-    make("wp_hammer", hammer());
-    // It points where the arm does.
-    make("wp_pistol", pistol(), Quat::around({1, 0, 0}, PI / 2));
+    make("wp_staff", staff(WOOD, RED, BRASS, GLOW));
+    make("wp_silver_staff", staff(SILVER, INDIGO, SILVER, {"#6fc4d8"_color, "#e8fdff"_color}));
+    make("wp_hammer", hammer(PALE_WOOD, DARK, RED, false));
+    make("wp_gong_hammer", hammer(GOLD, RED, BRASS, true));
+    // They point where the arm does.
+    Quat ahead = Quat::around({1, 0, 0}, PI / 2);
+    make("wp_popgun", popgun(), ahead);
+    make("wp_pistol", pistol(), ahead);
     make("wp_dagger", dagger());
+    make("wp_twin_dagger", twin_dagger());
+    make("wp_pearl_cane", pearl_cane());
     make("wp_cane", cane());
 }
 

@@ -166,24 +166,22 @@ void count_map(Hero& hero) {
     achieve_all(hero, ALL_MAPS, maps);
 }
 
-void arrive(Hero& hero) {
-    if (!hero.player) {
-        return;
-    }
+void watch(Hero& hero) {
+    hero.defeated.connect(counter(hero, BEATEN));
+    hero.defeated.connect([&hero](const Value&) { count_level(hero); });
+    hero.picked_up.connect(counter(hero, PICKED_UP));
+    hero.used.connect(counter(hero, USED));
+    hero.won_duel.connect([&hero] {
+        for (int64_t achievement : {21, 22, 23}) {
+            achieve(hero, achievement);
+        }
+    });
+}
+
+void land(Hero& hero) {
     if (hero.player->is_new) {
         tell_points(hero);
         tell_titles(hero);
-    }
-    if (!hero.picked_up.heard()) {
-        hero.defeated.connect(counter(hero, BEATEN));
-        hero.defeated.connect([&hero](const Value&) { count_level(hero); });
-        hero.picked_up.connect(counter(hero, PICKED_UP));
-        hero.used.connect(counter(hero, USED));
-        hero.won_duel.connect([&hero] {
-            for (int64_t achievement : {21, 22, 23}) {
-                achieve(hero, achievement);
-            }
-        });
     }
     count_level(hero);
     count_map(hero);
@@ -208,7 +206,8 @@ void achieve_all(Hero& hero, int64_t id, int64_t so_far) {
 }
 
 void add_achievements(World& world) {
-    world.landed.connect(arrive);
+    world.arrived.connect(watch);
+    world.landed.connect(land);
     world.on("sys/1411", choose_title);
     world.on("sysInfo/act", answer);
 }

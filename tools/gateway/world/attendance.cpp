@@ -143,25 +143,24 @@ Task<> count_minutes(Ref<Hero> hero) {
     }
 }
 
-void arrive(Hero& hero) {
-    if (!hero.player) {
-        return;
-    }
+void watch(Hero& hero) {
+    hero.defeated.connect([&hero](const Value&) { count(hero, BEAT_MONSTERS); });
+    hero.used.connect([&hero](const Value&) { count(hero, USE_THINGS); });
+    hero.finished_quest.connect([&hero] { count(hero, FINISH_QUESTS); });
+    hero.life.start(count_minutes(&hero));
+}
+
+void land(Hero& hero) {
     if (begin_day(hero) || hero.player->is_new) {
         tell_tasks(hero);
-    }
-    if (!hero.finished_quest.heard()) {
-        hero.defeated.connect([&hero](const Value&) { count(hero, BEAT_MONSTERS); });
-        hero.used.connect([&hero](const Value&) { count(hero, USE_THINGS); });
-        hero.finished_quest.connect([&hero] { count(hero, FINISH_QUESTS); });
-        hero.life.start(count_minutes(&hero));
     }
 }
 
 }  // namespace
 
 void add_attendance(World& world) {
-    world.landed.connect(arrive);
+    world.arrived.connect(watch);
+    world.landed.connect(land);
     world.on("sys/1383", give_reward);
     world.on("sysInfo/att", answer);
 }

@@ -224,9 +224,6 @@ public:
 
     // Of two players only one must be heard.
     void watch(Hero& hero) {
-        if (hero.beaten.heard()) {
-            return;  // he landed twice
-        }
         hero.beaten.connect(_life, [this, &hero](Hero& by) { count(by, hero); });
         hero.won.connect(_life, [this, &hero](Hero& over) {
             if (!over.player) {
@@ -411,7 +408,7 @@ void add_club_wars(World& world) {
     on_club(world, "x43/allyDel", remove_ally);
     on_club(world, "x43/allySec", leave_allies);
     on_club(world, "x43/allyDis", end_own_alliance);
-    world.landed.connect([all](Hero& hero) { all->watch(hero); });
+    world.arrived.connect([all](Hero& hero) { all->watch(hero); });
 }
 
 }  // namespace gateway

@@ -25,6 +25,13 @@ constexpr std::array<std::string_view, 6> WORDS{{"วันนี้ลมดี
                                                  "ก๋วยเตี๋ยวเจ๊ลูกชิ้นชามนี้คือที่สุด", "ระวังไก่หัวร้อนนะ มันไม่ชอบให้มองหน้า",
                                                  "ฝนตกทีไร อยากนอนใต้ต้นไม้กลางลานทุกที"}};
 
+// What a merchant would ask for one. Each improvement makes it worth a quarter more.
+int64_t usual_price(const Value& good) {
+    constexpr int64_t TIMES_WHAT_HE_PAYS = 3;
+    const Value& id = at(good, "id");
+    return TIMES_WHAT_HE_PAYS * kind_of(id).price / bundle(id) * (4 + grade_of(good)) / 4;
+}
+
 }  // namespace
 
 Fellow::Fellow(const World& world, Area& area, Record character)
@@ -198,7 +205,7 @@ void Fellow::agree(const Value& question) {
     }
 }
 
-// To a stall that has opened, for one thing that he can pay.
+// To a stall that has opened, for one thing that is worth its price.
 void Fellow::go_shopping() {
     constexpr float BESIDE = 25;
     constexpr double TO_LOOK = 6;
@@ -216,8 +223,10 @@ void Fellow::go_shopping() {
 }
 
 void Fellow::buy(const Value& good) {
-    if (integer(good, "price") <= Bag(_hero).money() && !truth(good, "sold") &&
-        std::exchange(_wants_something, false)) {
+    constexpr int64_t A_TRIFLE = 1;
+    int64_t price = integer(good, "price");
+    bool is_fair = price <= std::max(usual_price(good), A_TRIFLE) && price <= Bag(_hero).money();
+    if (is_fair && !truth(good, "sold") && std::exchange(_wants_something, false)) {
         const Value& slot = at(good, "sale");
         act_soon(
             {{"c", "pmBuy"}, {"id", at(good, "gaea")}, {"sx", at(slot, size_t(0))}, {"sy", at(slot, 1)}, {"num", 1}});

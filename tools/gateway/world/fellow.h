@@ -1,7 +1,7 @@
 // Players of the practice game who play by themselves: they walk about the village, fight in the meadow, and talk.
 // Whoever greets them is greeted, and who speaks of a party is invited to one. They like to join, to make friends,
-// to trade and to fight duels, buy something from every stall, and take those who speak of it into their club. Their
-// club fights and stands together with whoever says so.
+// to trade and to fight duels, buy something from every stall with fair prices, and take those who speak of it into
+// their club. Their club fights and stands together with whoever says so.
 #pragma once
 
 #include "gateway/world/hero.h"

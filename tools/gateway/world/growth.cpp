@@ -9,8 +9,6 @@
 namespace gateway {
 namespace {
 
-constexpr size_t STATS = 6;
-
 void raise_stats(Hero& hero, const Value& command) {
     List& stats = list_in(hero.character, "stats");
     stats.resize(STATS, 0);
@@ -32,6 +30,7 @@ void raise_stats(Hero& hero, const Value& command) {
     }
     hero.character["statPoint"] = points - wished;
     hero.say({{"t", "statsFb"}, {"add", std::move(add)}, {"point", points - wished}});
+    hero.follow_stats();
 }
 
 // ---- skills
@@ -45,7 +44,7 @@ int64_t level_of(const List& known, const Value& id) {
 int64_t stat_of(const Hero& hero, size_t stat) {
     constexpr size_t FIRST = 25, EACH_LEVEL = 26;  // in the rows of the classes
     constexpr std::array<int64_t, STATS> ADDED_AS{8, 9, 10, 11, -1, 13};
-    const Value& row = at(list(tables().record("data/itemtxt.json"), "cc"), size_t(class_index(hero.class_bit())));
+    const Value& row = class_row(hero.class_bit());
     double own = as_real(at(at(row, FIRST), stat)) + as_real(at(at(row, EACH_LEVEL), stat)) * double(hero.level() - 1);
     int64_t all = int64_t(own) + as_integer(at(list(hero.character, "stats"), stat));
     for (const auto& [slot, item] : record(hero.character, "puton")) {

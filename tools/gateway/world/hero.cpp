@@ -18,6 +18,16 @@ constexpr size_t ATTACK = 12, DEFENCE = 13, FASTER = 16;
 
 constexpr double LIES_AT_MOST = 20;  // seconds; then it is brought back
 
+// Newcomers win levels without knowing that there is something to spend.
+void remind_of_points(Hero& hero) {
+    constexpr int64_t WHISPER = 3, FIRST = 3, LAST = 9;
+    const List& trained = list(hero.character, "stats");
+    bool never = std::ranges::all_of(trained, [](const Value& points) { return as_integer(points) == 0; });
+    if (never && hero.level() >= FIRST && hero.level() <= LAST) {
+        hero.say({{"t", "chat"}, {"type", WHISPER}, {"name", "ครูฟ้า"}, {"text", "มีแต้มให้อัปแล้วจ้ะ แตะรูปคนมุมขวาบน"}});
+    }
+}
+
 }  // namespace
 
 Hero::Hero(Record& record, Player* played_by)
@@ -141,8 +151,12 @@ Strength Hero::strength() const {
         defence += as_real(at(row, DEFENCE));
     }
     double trained = 2.2 * double(level());
+    Strength all{least + trained, most + trained, defence + double(level()), level()};
+    train(all, class_bit(), list(character, "stats"));
     double stronger = now() < strong_until ? 1.3 : 1;
-    return {(least + trained) * stronger, (most + trained) * stronger, defence + double(level()), level()};
+    all.least *= stronger;
+    all.most *= stronger;
+    return all;
 }
 
 bool Hero::may_hit(const Creature& target) const {
@@ -235,8 +249,15 @@ void Hero::learn(int64_t experience) {
         tell({{"t", "levelupBrd"}, {"gaea", number}});
         full_hp = full().hp;
         heal(full().hp, full().mp, full().sp);
+        remind_of_points(*this);
     }
     say({{"t", "exp"}, {"exp", known}});
+}
+
+void Hero::follow_stats() {
+    full_hp = full().hp;
+    heal(0);  // which leaves nobody more than that
+    say_vitals();
 }
 
 void Hero::die(Creature& by) {

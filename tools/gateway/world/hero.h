@@ -33,7 +33,7 @@ public:
     int64_t level() const { return integer(character, "level", 1); }
     int64_t class_bit() const { return integer(character, "cls", 1); }
     int64_t mp = 0, sp = 0;
-    Vitals full() const { return full_vitals(level()); }
+    Vitals full() const { return full_vitals(level(), list(character, "stats")); }
 
     // He wants to hear nothing from him.
     bool ignores(const Hero& other) const;
@@ -63,6 +63,8 @@ public:
     float reach() const;
     Ref<Creature> struck_last;
     void learn(int64_t experience);
+    // After points were trained or taken back.
+    void follow_stats();
     // By how much events raise what a monster is worth to him.
     struct Rates {
         double exp = 1, item = 1, money = 1;

@@ -66,6 +66,7 @@ void reset(Hero& hero, const Value& command) {
     hero.character["skillPoint"] = integer(hero.character, "skillPoint") + skills;
     bag.take(cell_in(command));
     hero.say({{"t", "x42"}, {"k", "reset"}, {"fb", DONE}, {"stats", points}, {"skills", skills}, {"reset", less}});
+    hero.follow_stats();
     hero.say({{"t", "skills"}, {"list", list(hero.character, "skills")}});
     hero.say({{"t", "skp"}, {"point", hero.character["skillPoint"]}});
 }

@@ -50,7 +50,12 @@ Record& kept_pet(Hero& owner, const std::string& card_key) {
 }
 
 Pet::Pet(Hero& whose, std::string card)
-    : Thing(PET, NUMBERS + whose.number, whose.place), owner(&whose), card_key(std::move(card)) {}
+    : Thing(PET, NUMBERS + whose.number, whose.place),
+      owner(&whose),
+      card_key(std::move(card)),
+      _had_card(has_card()) {}
+
+bool Pet::has_card() const { return Bag(*owner).find(id_of(card_key)); }
 
 Record& Pet::kept() const { return kept_pet(*owner, card_key); }
 
@@ -88,6 +93,11 @@ void Pet::tick(double seconds) {
     if (!owner || owner->gone) {
         vanish();
         return;
+    }
+    // Whoever has the card now has the pet.
+    bool has = has_card();
+    if (std::exchange(_had_card, has) && !has) {
+        return put_away(*owner);
     }
     _until_hungrier -= seconds;
     if (_until_hungrier > 0) {

@@ -27,7 +27,10 @@ public:
     const std::string card_key;  // of the kind of card: "142,3"
 
 private:
+    bool has_card() const;
+
     double _until_hungrier = 60;
+    bool _had_card;  // by the last step
 };
 
 // None when it isn't out.

@@ -9,9 +9,6 @@ namespace {
 class Quarrels {
 public:
     void join(Hero& hero) {
-        if (hero.struck.heard()) {
-            return;  // he landed twice
-        }
         hero.struck.connect(_life, [this, &hero](Hero& by) { begin(hero, by); });
         hero.beaten.connect(_life, [this, &hero](Hero& by) { end(hero, by); });
     }
@@ -57,7 +54,7 @@ private:
 
 void add_quarrels(World& world) {
     auto quarrels = std::make_shared<Quarrels>();
-    world.landed.connect([quarrels](Hero& hero) { quarrels->join(hero); });
+    world.arrived.connect([quarrels](Hero& hero) { quarrels->join(hero); });
 }
 
 }  // namespace gateway

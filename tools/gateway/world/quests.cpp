@@ -290,14 +290,15 @@ void tell_everything(Hero& hero) {
     }
 }
 
-void arrive(Hero& hero) {
-    if (!hero.talked_to.heard()) {
-        hero.defeated.connect([&hero](const Value& kind) { count_monster(hero, kind); });
-        hero.talked_to.connect([&hero](const Value& kind) { hear_villager(hero, kind); });
-        hero.used.connect([&hero](const Value& item) { count_use(hero, item); });
-        hero.life.start(keep_looking(hero));
-    }
-    if (hero.player && hero.player->is_new) {
+void watch(Hero& hero) {
+    hero.defeated.connect([&hero](const Value& kind) { count_monster(hero, kind); });
+    hero.talked_to.connect([&hero](const Value& kind) { hear_villager(hero, kind); });
+    hero.used.connect([&hero](const Value& item) { count_use(hero, item); });
+    hero.life.start(keep_looking(hero));
+}
+
+void land(Hero& hero) {
+    if (hero.player->is_new) {
         tell_everything(hero);
     }
     // The first one finds everybody by itself.
@@ -309,7 +310,8 @@ void arrive(Hero& hero) {
 }  // namespace
 
 void add_quests(World& world) {
-    world.landed.connect(arrive);
+    world.arrived.connect(watch);
+    world.landed.connect(land);
     world.on("questNpc", talk_about);
     world.on("x42/questDone", collect);
     world.on("questGiveup", give_up);

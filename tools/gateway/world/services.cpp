@@ -55,6 +55,7 @@ void begin_anew(Hero& hero) {
     hero.character["statPoint"] = integer(hero.character, "statPoint") + stat_points;
     hero.character["skillPoint"] = integer(hero.character, "skillPoint") + skill_points;
     hero.say({{"t", "statsFb"}, {"add", std::move(less)}, {"point", hero.character["statPoint"]}});
+    hero.follow_stats();
     hero.say({{"t", "skills"}, {"list", known}});
     hero.say({{"t", "skp"}, {"point", hero.character["skillPoint"]}});
     hero.say({{"t", "resetFb"}, {"fb", 0}, {"stats", stat_points}, {"skill", skill_points}});

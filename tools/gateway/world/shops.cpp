@@ -31,11 +31,6 @@ int64_t price_of(const Value& row) {
     return usual.is_number() && as_integer(usual) == price ? price * (100 + TAX) / 100 : price;
 }
 
-// What is shot is bought by the bundle.
-int64_t bundle(const Value& id) {
-    return std::max<int64_t>(1, integer(tables().record("data/applynum.json"), key_of(id), 1));
-}
-
 void buy(Hero& hero, const Value& command) {
     constexpr int64_t MOST = 1000;
     const Villager* merchant = villager_near(hero, integer(command, "id"));

@@ -140,8 +140,9 @@ void World::land(Player& player) {
         return;
     }
     Hero* hero = hero_of(player);
-    player.is_new = player.is_new || hero;
-    if (!hero) {
+    bool is_there = hero != nullptr;
+    player.is_new = player.is_new || is_there;
+    if (!is_there) {
         Area* area_there = area(player.channel, at(*player.character, "map"));
         if (!area_there) {
             return;
@@ -152,6 +153,9 @@ void World::land(Player& player) {
     }
     hero->say_vitals();
     hero->area->show_everything(*hero);
+    if (!is_there) {
+        arrived(*hero);
+    }
     landed(*hero);
     player.is_new = false;
 }

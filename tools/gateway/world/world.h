@@ -40,7 +40,9 @@ public:
     void on(std::string command, Deed deed);
     void act(Hero& hero, const Value& command) const;
 
-    // A new hero stands on his map, and those who see him hear of him.
+    // A new hero stands on his map: comes once for each, so this is the place to connect to his events.
+    Event<Hero&> arrived;
+    // His player's client shows the map. After a broken connection it says so again, and the hero is the same.
     Event<Hero&> landed;
     // His player has ended the game, and he is gone from the map.
     Event<Hero&> left;

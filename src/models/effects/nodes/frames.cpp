@@ -41,8 +41,7 @@ Placement NMoveRot::draw(const FxView&, const Placement& frame) {
     return own;
 }
 
-void NMoveTarget::restart() {
-    FxNode::restart();
+void NMoveTarget::on_loop() {
     _pos.reset();
     _spawned = false;
 }

@@ -31,7 +31,9 @@ public:
         : FxNode(part, its_effect), _def(its_def) {}
 
     Placement draw(const FxView& view, const Placement& frame) override;
-    void restart() override;
+
+protected:
+    void on_loop() override;
 
 private:
     const ArrivalDef& _def;

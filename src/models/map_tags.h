@@ -18,6 +18,9 @@ constexpr float LM_LEVEL = 4.59f;
 constexpr std::string_view TILE_TAG = "vk_k";
 enum MapTile { PLANT_TILE = 0, OTHER_TILE = 1, LIGHTMAPPED_TILE = 2 };
 
+// Tag on a material whose props are small and there by the thousand, such as grass: they are seen only from nearby.
+constexpr std::string_view NEAR_TAG = "vk_near";
+
 // Tag on a mesh that is one whole house: it stays a mesh of its own, because its upper half is lifted off when it
 // stands in the way (Gfx::lift_off).
 constexpr std::string_view HOUSE_TAG = "vk_house";

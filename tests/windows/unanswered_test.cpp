@@ -1,0 +1,81 @@
+#include "../app_core/played.h"
+#include "app_core/bag.h"
+#include "ui_toolkit/item_grid.h"
+#include "windows/bag/item_actions.h"
+#include "windows/club/club_storage.h"
+#include "windows/exchange/locker.h"
+
+namespace velkor {
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+
+// What the server does without an answer, and refuses in silence.
+struct UnansweredTest : Played {
+    struct Deed {
+        std::string what;
+        std::function<void()> act;
+        std::string done, undone;  // as the server tells it
+    };
+
+    UnansweredTest() {
+        take(R"({"t":"me","gaea":7,"id":31,"name":"น้ำผึ้ง","level":40,"money":1000})");
+        take(R"({"t":"club","id":5,"name":"ว่าวลม","master":31})");
+        app.part<ClubStorage>().open();
+        lay_out();
+    }
+    void lay_out() {
+        take(R"({"t":"inven","list":[{"x":0,"y":0,"id":[0,1]},{"x":1,"y":0,"id":[8,1],"n":1}]})");
+        take(R"({"t":"storage","ch":0,"money":500})");
+        take(R"({"t":"storageItem","ch":0,"item":{"x":0,"y":0,"id":[0,1]}})");
+        take(R"({"t":"cstItem","ch":0,"item":{"x":0,"y":0,"id":[0,1]}})");
+        take(R"({"t":"cstMoney","money":5000})");
+        wait(TO_FOLLOW);
+    }
+    // What the player reads within the next seconds.
+    std::string told_after(const Deed& deed, double seconds, std::initializer_list<std::string> messages) {
+        lay_out();
+        app.notices.toast("-");
+        take_lines();
+        take_sent();
+        deed.act();
+        EXPECT_THAT(take_sent(), testing::SizeIs(1));
+        wait(seconds);
+        for (const std::string& message : messages) {
+            take(message);
+        }
+        wait(6);
+        return toast() + " " + testing::PrintToString(take_lines());
+    }
+};
+
+TEST_F(UnansweredTest, nobody_is_told_of_a_failure_that_may_be_none) {
+    auto& locker = app.part<Locker>();
+    auto draw = [] {
+        press("ถอนเงินคลับ");
+        press("ครึ่ง (2,500)");
+        press("ตกลง");
+    };
+    for (const Deed& deed : {
+             Deed{"a piece into the locker", [&] { locker.put_in(BagSpot(app.bag, {0, 0}), 0); },
+                  R"({"t":"invdel","x":0,"y":0})", R"({"t":"invadd","item":{"x":0,"y":0,"id":[0,1]}})"},
+             Deed{"and out of it", [&] { locker.take_out(0, {0, 0}); }, R"({"t":"storageDel","ch":0,"x":0,"y":0})",
+                  R"({"t":"storageItem","ch":0,"item":{"x":0,"y":0,"id":[0,1]}})"},
+             Deed{"money", [&] { locker.put_money(100); }, R"({"t":"storageMoney","money":600})",
+                  R"({"t":"storageMoney","money":500})"},
+             Deed{"a piece of the club", [] { Ui::main().root().all<ItemGrid>().front()->tapped(0); },
+                  R"({"t":"cstDel","ch":0,"x":0,"y":0})", R"({"t":"cstItem","ch":0,"item":{"x":0,"y":0,"id":[0,1]}})"},
+             Deed{"its money", draw, R"({"t":"cstMoney","money":0})", R"({"t":"cstMoney","money":5000})"},
+             Deed{"a box", [&] { use_item(app, BagSpot(app.bag, {0, 1})); }, R"({"t":"invdel","x":1,"y":0})",
+                  R"({"t":"invadd","item":{"x":1,"y":0,"id":[8,1],"n":1}})"},
+         }) {
+        SCOPED_TRACE(deed.what);
+        EXPECT_THAT(told_after(deed, 3, {deed.done}), Not(HasSubstr("ไม่"))) << "the line is bad";
+        EXPECT_THAT(told_after(deed, 0.1, {deed.done, deed.undone}), Not(HasSubstr("ไม่"))) << "it was undone at once";
+        EXPECT_THAT(told_after(deed, 0.1, {}), testing::AllOf(HasSubstr("ยังไม่ตอบ"), Not(HasSubstr("ไม่สำเร็จ"))));
+    }
+}
+
+}  // namespace
+}  // namespace velkor
