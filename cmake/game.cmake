@@ -1,7 +1,7 @@
-# Where the service is, for builds of its own; a run can choose others, see src/app_core/service.h.
+# Where the service is, for builds of its own; a run can choose others, see src/service/service.h.
 set(GAME_HOST "localhost:8443" CACHE STRING "The game server")
 set(WEB_HOST "velkor.example" CACHE STRING "The service's web pages")
-set_source_files_properties(${PROJECT_SOURCE_DIR}/src/app_core/service.cpp PROPERTIES
+set_source_files_properties(${PROJECT_SOURCE_DIR}/src/service/service.cpp PROPERTIES
   COMPILE_DEFINITIONS "GAME_HOST=\"${GAME_HOST}\";WEB_HOST=\"${WEB_HOST}\"")
 
 # The game library, and the launcher that loads it. The packaged files lie beside them: `packaged` holds the tables of
@@ -17,7 +17,7 @@ target_link_libraries(game PRIVATE ${subsystems} engine_app)
 add_executable(client ${PROJECT_SOURCE_DIR}/src/launcher/main.cpp)
 target_include_directories(client PRIVATE ${PROJECT_SOURCE_DIR}/src)
 target_precompile_headers(client REUSE_FROM pch)
-target_link_libraries(client PRIVATE game_boot)
+target_link_libraries(client PRIVATE game_launcher)
 
 foreach(folder data ui)
   if(EXISTS ${PROJECT_SOURCE_DIR}/${folder})

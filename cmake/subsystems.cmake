@@ -1,7 +1,7 @@
 # The game's subsystems, from the ground up: each folder of src/ beside the engine. Sources, tests (tests/<name>/) and
 # benchmarks (benchmarks/<name>/) are found by their folder; here stands only what each is built on.
 
-include(cmake/boot.cmake)
+include(cmake/launcher.cmake)
 
 # subsystem(name ROOMS engine-room... DEPENDS other-subsystem... LIBRARIES target... WITH folder... WITHOUT folder...)
 #
@@ -55,12 +55,12 @@ target_include_directories(game_effect_file PUBLIC ${PROJECT_SOURCE_DIR}/src)
 target_precompile_headers(game_effect_file REUSE_FROM pch)
 target_link_libraries(game_effect_file PUBLIC engine_base)
 
-subsystem(ui_toolkit ROOMS ui files)
-subsystem(models     ROOMS scene files DEPENDS ui_toolkit LIBRARIES game_effect_file WITHOUT models/effects/file)
-subsystem(app_core   ROOMS app crypto DEPENDS models LIBRARIES game_boot
-          WITH hud windows world cards_clubs extensions events WITHOUT app_core/boot)
-subsystem(showroom   ROOMS app DEPENDS app_core)
-subsystem(harness    ROOMS app DEPENDS app_core showroom)
+subsystem(looks    ROOMS ui files WITH items)
+subsystem(models   ROOMS scene files DEPENDS looks LIBRARIES game_effect_file WITHOUT models/effects/file)
+subsystem(app      ROOMS app crypto DEPENDS models LIBRARIES game_launcher
+          WITH service updates world core windows lobby hud play)
+subsystem(showroom ROOMS app DEPENDS app)
+subsystem(harness  ROOMS app DEPENDS app showroom)
 
 # It hears which fields of messages the program reads, see tests/fuzz/asked_fields.h.
 foreach(function 2atERKN5boost4json5valueESt17basic_string_viewIcSt11char_traitsIcEE

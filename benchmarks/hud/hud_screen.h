@@ -6,7 +6,7 @@
 //     }
 #pragma once
 
-#include "app_core/fonts.h"
+#include "core/fonts.h"
 #include "engine/base/time.h"
 #include "engine/files/resources.h"
 #include "engine/os/window.h"

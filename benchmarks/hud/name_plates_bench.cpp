@@ -1,6 +1,6 @@
 // What the names over a crowd cost in a frame: eleven that all move, two of whom talk, while fights change the
 // monsters' lives. The same screen without them has to be taken off.
-#include "app_core/current_world.h"
+#include "core/current_world.h"
 #include "engine/scene/stage.h"
 #include "hud/name_plates.h"
 #include "hud_screen.h"

@@ -6,8 +6,8 @@
 #include "engine/render/graphics.h"
 #include "engine/scene/stage.h"
 #include "engine/tree/tree.h"
+#include "items/item_db.h"
 #include "models/pc_model.h"
-#include "ui_toolkit/item_db.h"
 
 #include <benchmark/benchmark.h>
 

@@ -2,9 +2,9 @@
 //
 //     ./bench long_list
 #include "engine/ui/scroll.h"
-#include "ui_toolkit/item_db.h"
+#include "items/item_db.h"
+#include "play/crafting/production.h"
 #include "window_screen.h"
-#include "windows/production/production.h"
 
 #include <algorithm>
 

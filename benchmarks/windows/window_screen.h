@@ -6,14 +6,14 @@
 //     screen.show();                                        // one frame
 #pragma once
 
-#include "app_core/app.h"
-#include "app_core/net.h"
-#include "app_core/own_character.h"
-#include "app_core/screens.h"
+#include "app/app.h"
+#include "core/own_character.h"
 #include "engine/app/app.h"
 #include "engine/tree/tree.h"
 #include "engine/ui/ui.h"
 #include "hud/hud_actions.h"
+#include "lobby/screens.h"
+#include "service/net.h"
 #include "windows/win_layer.h"
 
 #include <benchmark/benchmark.h>

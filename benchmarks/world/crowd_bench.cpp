@@ -2,8 +2,8 @@
 // and with drawing handed over to the card: monsters that stand about, a crowd that arrives at once, and hundreds who
 // are too far away to be seen. Single frames are measured by the work of the main thread, for on a busy machine it also
 // waits for its turn.
-#include "app_core/current_world.h"
-#include "app_core/fonts.h"
+#include "core/current_world.h"
+#include "core/fonts.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
 #include "engine/base/workers.h"
@@ -17,7 +17,7 @@
 #include "engine/ui/ui.h"
 #include "hud/name_plates.h"
 #include "hud/phone.h"
-#include "ui_toolkit/item_db.h"
+#include "items/item_db.h"
 #include "world/detail_levels.h"
 #include "world/world.h"
 

@@ -1,13 +1,13 @@
-#include "app_core/app.h"
-#include "app_core/screens.h"
+#include "app/app.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/net/dispatcher.h"
 #include "harness/shot_test.h"
 #include "harness/snap.h"
-#include "ui_toolkit/item_db.h"
-#include "windows/market/bank_window.h"
+#include "items/item_db.h"
+#include "lobby/screens.h"
+#include "play/market/bank_window.h"
 #include "windows/win_layer.h"
 
 namespace velkor {

@@ -14,7 +14,7 @@
 #include "engine/base/ref.h"
 #include "engine/base/value.h"
 #include "engine/ui/finger.h"
-#include "ui_toolkit/id.h"
+#include "items/id.h"
 
 #include <map>
 #include <optional>

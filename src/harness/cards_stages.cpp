@@ -1,6 +1,6 @@
 #include "harness/cards_stages.h"
 
-#include "app_core/app.h"
+#include "app/app.h"
 #include "engine/base/text.h"
 #include "engine/os/device.h"
 #include "harness/map_scene.h"

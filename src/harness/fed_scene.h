@@ -11,7 +11,7 @@
 //     };
 #pragma once
 
-#include "app_core/app.h"
+#include "app/app.h"
 #include "engine/base/byte_record.h"
 #include "engine/base/flow.h"
 #include "engine/base/math.h"

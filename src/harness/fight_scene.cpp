@@ -8,9 +8,8 @@
 //
 // `VK_CLS` is the class of both, by its bit, and `VK_PCHAIN=5:0,14;3:33,4` what they wear. `VK_ZOOM=50` and
 // `VK_YAW=90` move the camera, and `VK_BARE=1` hides the HUD.
-#include "app_core/app.h"
-#include "app_core/current_world.h"
-#include "app_core/screens.h"
+#include "app/app.h"
+#include "core/current_world.h"
 #include "engine/app/app.h"
 #include "engine/base/text.h"
 #include "engine/base/timers.h"
@@ -20,6 +19,7 @@
 #include "harness/map_scene.h"
 #include "harness/shot_test.h"
 #include "harness/snap.h"
+#include "lobby/screens.h"
 #include "world/actors.h"
 #include "world/camera_rig.h"
 #include "world/movement.h"

@@ -1,10 +1,10 @@
 // What runs first when no scene was asked for: the first map full of monsters, players and things, and a skill from
 // near and from far. `VK_CLS` is the own class, by its bit, `YAW` the camera's turn in radians, `FXW` how many frames
 // pass after the first blows.
-#include "app_core/app.h"
-#include "app_core/current_world.h"
-#include "app_core/own_character.h"
-#include "app_core/tables.h"
+#include "app/app.h"
+#include "core/current_world.h"
+#include "core/own_character.h"
+#include "core/tables.h"
 #include "engine/app/app.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"

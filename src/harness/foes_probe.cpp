@@ -1,9 +1,9 @@
 // Who among other players is a foe, by all the rules that there are, and what buttons and names make of it. A line for
 // each: "PKT OK" or "PKT BAD".
-#include "app_core/app.h"
-#include "app_core/current_world.h"
-#include "app_core/net.h"
-#include "app_core/own_character.h"
+#include "app/app.h"
+#include "core/current_world.h"
+#include "core/own_character.h"
+#include "core/party.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/ui/label.h"
@@ -12,7 +12,7 @@
 #include "harness/snap.h"
 #include "hud/hud_actions.h"
 #include "hud/name_plate.h"
-#include "hud/party.h"
+#include "service/net.h"
 #include "world/actors.h"
 #include "world/combat.h"
 #include "world/targeting.h"

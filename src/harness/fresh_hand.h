@@ -5,7 +5,7 @@
 //     _feats["purchases"] += co_await until([=] { return money() < before; });
 #pragma once
 
-#include "app_core/app.h"
+#include "app/app.h"
 #include "engine/app/app.h"
 #include "engine/base/time.h"
 #include "engine/ui/hand.h"

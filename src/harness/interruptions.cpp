@@ -1,11 +1,11 @@
 #include "harness/interruptions.h"
 
-#include "app_core/app.h"
-#include "app_core/net.h"
-#include "app_core/service.h"
+#include "app/app.h"
 #include "engine/app/app.h"
 #include "engine/base/random.h"
 #include "engine/net/http_request.h"
+#include "service/net.h"
+#include "service/service.h"
 
 namespace velkor {
 

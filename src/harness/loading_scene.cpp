@@ -1,11 +1,11 @@
-#include "app_core/app.h"
-#include "app_core/ld_screen.h"
-#include "app_core/screens.h"
-#include "app_core/tables.h"
+#include "app/app.h"
+#include "core/tables.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "harness/shot_test.h"
 #include "harness/snap.h"
+#include "lobby/ld_screen.h"
+#include "lobby/screens.h"
 
 #include <algorithm>
 

@@ -1,12 +1,12 @@
-#include "app_core/app.h"
-#include "app_core/lobby/create_page.h"
-#include "app_core/lobby_ui.h"
-#include "app_core/screens.h"
-#include "app_core/session.h"
+#include "app/app.h"
 #include "engine/base/log.h"
 #include "engine/net/dispatcher.h"
 #include "harness/shot_test.h"
 #include "harness/snap.h"
+#include "lobby/lobby_ui.h"
+#include "lobby/pages/create_page.h"
+#include "lobby/screens.h"
+#include "lobby/session.h"
 
 namespace velkor {
 namespace {

@@ -1,7 +1,6 @@
 // What the menu finds, and what it remembers of what was used last.
-#include "app_core/app.h"
-#include "app_core/screens.h"
-#include "app_core/settings.h"
+#include "app/app.h"
+#include "core/settings.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/ui/button.h"
@@ -9,7 +8,8 @@
 #include "engine/ui/text_field.h"
 #include "harness/map_scene.h"
 #include "harness/snap.h"
-#include "windows/menu_window.h"
+#include "lobby/screens.h"
+#include "play/menu/menu_window.h"
 #include "windows/win_layer.h"
 
 #include <algorithm>

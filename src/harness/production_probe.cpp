@@ -1,16 +1,16 @@
 // Whether the rules of production hold with the program's own tables, and what a batch does with each of the server's
 // answers. A line for each: "PD OK" or "PD BAD".
-#include "app_core/app.h"
-#include "app_core/net.h"
-#include "app_core/own_character.h"
+#include "app/app.h"
+#include "core/own_character.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "harness/map_scene.h"
 #include "harness/snap.h"
 #include "hud/hud_actions.h"
-#include "windows/production/batch.h"
-#include "windows/production/production.h"
-#include "windows/production/production_window.h"
+#include "play/crafting/batch.h"
+#include "play/crafting/production.h"
+#include "play/crafting/production_window.h"
+#include "service/net.h"
 
 #include <algorithm>
 

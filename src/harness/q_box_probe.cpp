@@ -1,12 +1,12 @@
 // What the bot picks up: things, money, and of the boxes with a surprise only those that the player wants. A line for
 // each check: "QT OK" or "QT BAD".
-#include "app_core/app.h"
-#include "app_core/current_world.h"
-#include "app_core/net.h"
+#include "app/app.h"
+#include "core/current_world.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
-#include "extensions/bot/bot.h"
 #include "harness/map_scene.h"
+#include "play/bot/bot.h"
+#include "service/net.h"
 #include "world/actors.h"
 #include "world/movement.h"
 #include "world/world.h"

@@ -1,11 +1,11 @@
-#include "app_core/app.h"
-#include "app_core/queue_card.h"
-#include "app_core/session.h"
+#include "app/app.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/net/dispatcher.h"
 #include "harness/shot_test.h"
 #include "harness/snap.h"
+#include "lobby/queue_card.h"
+#include "lobby/session.h"
 
 namespace velkor {
 

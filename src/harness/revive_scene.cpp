@@ -1,10 +1,10 @@
-#include "app_core/app.h"
-#include "app_core/revive.h"
-#include "app_core/screens.h"
+#include "app/app.h"
+#include "core/revive.h"
 #include "engine/base/value.h"
 #include "engine/net/dispatcher.h"
 #include "harness/shot_test.h"
 #include "harness/snap.h"
+#include "lobby/screens.h"
 
 namespace velkor {
 

@@ -1,14 +1,14 @@
 #include "harness/roam.h"
 
-#include "app_core/app.h"
-#include "app_core/current_world.h"
-#include "app_core/screens.h"
+#include "app/app.h"
+#include "core/current_world.h"
 #include "engine/app/app.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/os/device.h"
 #include "engine/os/heap.h"
 #include "harness/busy_player.h"
+#include "lobby/screens.h"
 #include "world/world.h"
 
 #include <algorithm>

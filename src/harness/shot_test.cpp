@@ -1,8 +1,8 @@
 #include "harness/shot_test.h"
 
-#include "app_core/app.h"
-#include "app_core/current_world.h"
-#include "app_core/settings.h"
+#include "app/app.h"
+#include "core/current_world.h"
+#include "core/settings.h"
 #include "engine/app/app.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"

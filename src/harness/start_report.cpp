@@ -1,15 +1,15 @@
 #include "harness/start_report.h"
 
-#include "app_core/app.h"
-#include "app_core/boot/boot.h"
-#include "app_core/lobby_ui.h"
-#include "app_core/screens.h"
-#include "app_core/updates/updates.h"
+#include "app/app.h"
 #include "engine/app/app.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/base/timers.h"
 #include "engine/files/tables.h"
+#include "launcher/boot.h"
+#include "lobby/lobby_ui.h"
+#include "lobby/screens.h"
+#include "lobby/updates.h"
 
 namespace velkor {
 

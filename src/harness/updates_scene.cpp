@@ -1,7 +1,7 @@
-#include "app_core/app.h"
-#include "app_core/updates/updates.h"
+#include "app/app.h"
 #include "harness/shot_test.h"
 #include "harness/snap.h"
+#include "lobby/updates.h"
 
 namespace velkor {
 namespace {

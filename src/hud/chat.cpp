@@ -1,13 +1,13 @@
 #include "hud/chat.h"
 
-#include "app_core/current_world.h"
-#include "app_core/net.h"
-#include "app_core/own_character.h"
+#include "core/current_world.h"
+#include "core/notices.h"
+#include "core/own_character.h"
+#include "core/party.h"
 #include "engine/base/text.h"
-#include "hud/notices.h"
-#include "hud/party.h"
 #include "hud/phone.h"
 #include "hud/typed_line.h"
+#include "service/net.h"
 
 #include <algorithm>
 #include <array>

@@ -7,8 +7,8 @@
 #include "engine/ui/scroll.h"
 #include "engine/ui/text_field.h"
 #include "hud/typed_line.h"
-#include "ui_toolkit/fit_text.h"
-#include "ui_toolkit/ui_kit.h"
+#include "looks/fit_text.h"
+#include "looks/ui_kit.h"
 
 #include <algorithm>
 #include <array>

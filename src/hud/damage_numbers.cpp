@@ -1,10 +1,10 @@
 #include "hud/damage_numbers.h"
 
+#include "engine/base/prof.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/files/tables.h"
 #include "engine/ui/text_style.h"
-#include "ui_toolkit/prof.h"
 
 #include <algorithm>
 #include <ranges>

@@ -1,6 +1,6 @@
 #include "hud/head_chat.h"
 
-#include "app_core/current_world.h"
+#include "core/current_world.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "world/actors.h"

@@ -7,7 +7,7 @@
 #pragma once
 
 #include "engine/base/flow.h"
-#include "ui_toolkit/id.h"
+#include "items/id.h"
 
 #include <string>
 #include <string_view>

@@ -5,7 +5,7 @@
 //     bag.changed.connect(life, [&] { feed.refresh_pots(); });
 #pragma once
 
-#include "app_core/own_character.h"
+#include "core/own_character.h"
 #include "hud/phone.h"
 
 #include <string>

@@ -1,6 +1,6 @@
 #include "hud/hud_part.h"
 
-#include "ui_toolkit/fit_text.h"
+#include "looks/fit_text.h"
 
 namespace velkor {
 

@@ -2,7 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/ui/label.h"
-#include "ui_toolkit/fit_text.h"
+#include "looks/fit_text.h"
 
 #include <algorithm>
 

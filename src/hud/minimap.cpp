@@ -1,6 +1,6 @@
 #include "hud/minimap.h"
 
-#include "ui_toolkit/prof.h"
+#include "engine/base/prof.h"
 #include "world/actors.h"
 #include "world/world.h"
 

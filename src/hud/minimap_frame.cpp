@@ -2,8 +2,8 @@
 
 #include "engine/base/text.h"
 #include "engine/ui/picture_box.h"
-#include "ui_toolkit/fit_text.h"
-#include "ui_toolkit/sizes.h"
+#include "looks/fit_text.h"
+#include "looks/sizes.h"
 #include "world/world.h"
 
 #include <algorithm>

@@ -1,10 +1,10 @@
 #include "hud/name_plates.h"
 
-#include "app_core/current_world.h"
+#include "core/current_world.h"
+#include "engine/base/prof.h"
 #include "engine/base/time.h"
-#include "hud/free_place.h"
 #include "hud/phone.h"
-#include "ui_toolkit/prof.h"
+#include "windows/free_place.h"
 #include "world/actors.h"
 #include "world/camera_rig.h"
 #include "world/holsters.h"

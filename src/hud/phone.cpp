@@ -2,7 +2,7 @@
 
 #include "engine/os/device.h"
 #include "engine/ui/ui.h"
-#include "ui_toolkit/round_btn.h"
+#include "looks/round_btn.h"
 
 #include <algorithm>
 #include <ranges>

@@ -2,7 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/ui/label.h"
-#include "ui_toolkit/vkh.h"
+#include "items/vkh.h"
 
 #include <algorithm>
 #include <array>

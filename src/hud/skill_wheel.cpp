@@ -1,6 +1,6 @@
 #include "hud/skill_wheel.h"
 
-#include "ui_toolkit/round_btn.h"
+#include "looks/round_btn.h"
 
 #include <algorithm>
 

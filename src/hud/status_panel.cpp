@@ -2,9 +2,9 @@
 
 #include "engine/base/text.h"
 #include "engine/ui/picture_box.h"
+#include "items/pc_classes.h"
+#include "looks/fit_text.h"
 #include "models/pc_model.h"
-#include "ui_toolkit/fit_text.h"
-#include "ui_toolkit/pc_classes.h"
 
 #include <algorithm>
 #include <array>

@@ -1,8 +1,8 @@
 #include "hud/target_box.h"
 
-#include "hud/free_place.h"
-#include "ui_toolkit/fit_text.h"
-#include "ui_toolkit/sizes.h"
+#include "looks/fit_text.h"
+#include "looks/sizes.h"
+#include "windows/free_place.h"
 
 #include <algorithm>
 #include <cmath>

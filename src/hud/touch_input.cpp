@@ -1,7 +1,7 @@
 #include "hud/touch_input.h"
 
-#include "app_core/current_world.h"
-#include "app_core/revive.h"
+#include "core/current_world.h"
+#include "core/revive.h"
 #include "engine/os/device.h"
 #include "engine/ui/drop_down.h"
 #include "engine/ui/ui.h"

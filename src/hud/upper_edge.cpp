@@ -1,7 +1,7 @@
 #include "hud/upper_edge.h"
 
-#include "hud/free_place.h"
-#include "ui_toolkit/vkh.h"
+#include "items/vkh.h"
+#include "windows/free_place.h"
 
 #include <algorithm>
 #include <iterator>

@@ -1,6 +1,6 @@
 #include "hud/walk_stick.h"
 
-#include "ui_toolkit/stick.h"
+#include "looks/stick.h"
 
 namespace velkor {
 

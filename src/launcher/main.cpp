@@ -1,9 +1,9 @@
 // Starts the game: finds the library that holds it, in a downloaded code pack or beside the program, loads it and hands
 // over. Everything else is the game's.
-#include "app_core/boot/boot.h"
-#include "app_core/boot/build_settings.h"
-#include "app_core/boot/game_library.h"
 #include "engine/files/folder.h"
+#include "launcher/boot.h"
+#include "launcher/build_settings.h"
+#include "launcher/game_library.h"
 
 #include <filesystem>
 #include <string>

@@ -4,7 +4,7 @@
 //     if (look != shown) ...
 #pragma once
 
-#include "ui_toolkit/worn.h"
+#include "items/worn.h"
 
 #include <array>
 

@@ -1,8 +1,8 @@
 // Which clips a character plays: by its class and by the weapon in its hands.
 #include "engine/base/text.h"
 #include "engine/files/tables.h"
+#include "items/item_db.h"
 #include "models/pc_model.h"
-#include "ui_toolkit/item_db.h"
 
 namespace velkor {
 namespace {

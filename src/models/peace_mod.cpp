@@ -2,7 +2,7 @@
 
 #include "engine/files/tables.h"
 #include "engine/scene/mesh_node.h"
-#include "ui_toolkit/worn.h"
+#include "items/worn.h"
 
 namespace velkor {
 namespace {

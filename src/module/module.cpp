@@ -1,10 +1,8 @@
 // Where the launcher hands over: settles folders and switches, then opens what was asked for.
 #include "module/interface.h"
 
-#include "app_core/app.h"
-#include "app_core/boot/boot.h"
-#include "app_core/boot/build_settings.h"
-#include "app_core/fonts.h"
+#include "app/app.h"
+#include "core/fonts.h"
 #include "engine/app/app.h"
 #include "engine/base/text.h"
 #include "engine/files/resources.h"
@@ -12,7 +10,6 @@
 #include "engine/os/heap.h"
 #include "engine/render/graphics.h"
 #include "engine/tree/tree.h"
-#include "extensions/help/notice_board.h"
 #include "harness/bot_night.h"
 #include "harness/look.h"
 #include "harness/pretend_phone.h"
@@ -20,6 +17,9 @@
 #include "harness/shot_test.h"
 #include "harness/start_report.h"
 #include "harness/tour.h"
+#include "launcher/boot.h"
+#include "launcher/build_settings.h"
+#include "play/help/notice_board.h"
 #include "showroom/showroom.h"
 
 #include <string>

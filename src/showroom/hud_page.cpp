@@ -3,7 +3,7 @@
 #include "engine/base/time.h"
 #include "engine/files/tables.h"
 #include "engine/ui/ui.h"
-#include "ui_toolkit/item_db.h"
+#include "items/item_db.h"
 #include "world/actors.h"
 #include "world/camera_rig.h"
 #include "world/movement.h"

@@ -2,7 +2,7 @@
 // rest, the chat opens, and the menu arranges the HUD.
 #pragma once
 
-#include "app_core/current_world.h"
+#include "core/current_world.h"
 #include "hud/name_plates.h"
 #include "hud/phone.h"
 #include "showroom/scene_page.h"

@@ -1,6 +1,6 @@
 #include "showroom/outfits.h"
 
-#include "ui_toolkit/item_db.h"
+#include "items/item_db.h"
 
 namespace showroom {
 

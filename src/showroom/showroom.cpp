@@ -9,6 +9,8 @@
 #include "engine/ui/containers.h"
 #include "engine/ui/picture_box.h"
 #include "engine/ui/ui.h"
+#include "items/item_db.h"
+#include "looks/vk_theme.h"
 #include "showroom/cast_page.h"
 #include "showroom/drawing_page.h"
 #include "showroom/effects_page.h"
@@ -19,8 +21,6 @@
 #include "showroom/wardrobe_page.h"
 #include "showroom/widget_page.h"
 #include "showroom/world_page.h"
-#include "ui_toolkit/item_db.h"
-#include "ui_toolkit/vk_theme.h"
 
 #include <array>
 #include <string>

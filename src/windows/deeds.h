@@ -13,7 +13,7 @@
 #pragma once
 
 #include "engine/base/event.h"
-#include "ui_toolkit/ui_kit.h"
+#include "looks/ui_kit.h"
 
 #include <functional>
 #include <set>

@@ -5,9 +5,9 @@
 #include "engine/tree/tree.h"
 #include "engine/ui/picture_box.h"
 #include "engine/ui/ui.h"
-#include "ui_toolkit/shield.h"
-#include "ui_toolkit/sizes.h"
-#include "ui_toolkit/ui_kit.h"
+#include "items/shield.h"
+#include "looks/sizes.h"
+#include "looks/ui_kit.h"
 
 #include <algorithm>
 

@@ -17,7 +17,7 @@
 
 #include "engine/ui/containers.h"
 #include "engine/ui/scroll.h"
-#include "ui_toolkit/pc_box.h"
+#include "looks/pc_box.h"
 
 #include <functional>
 #include <optional>

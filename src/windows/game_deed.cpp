@@ -1,6 +1,6 @@
 #include "windows/game_deed.h"
 
-#include "app_core/game_host.h"
+#include "core/game_host.h"
 #include "engine/base/event.h"
 
 namespace velkor {

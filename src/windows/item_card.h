@@ -9,9 +9,9 @@
 //     }};
 #pragma once
 
-#include "app_core/game_host.h"
+#include "core/game_host.h"
 #include "engine/base/listed.h"
-#include "ui_toolkit/item.h"
+#include "items/item.h"
 #include "windows/game_deed.h"
 
 #include <string>

@@ -8,10 +8,10 @@
 #pragma once
 
 #include "engine/ui/containers.h"
-#include "ui_toolkit/item.h"
-#include "ui_toolkit/item_grid.h"
-#include "ui_toolkit/item_tips.h"
-#include "ui_toolkit/ui_kit.h"
+#include "items/item.h"
+#include "items/item_grid.h"
+#include "items/item_tips.h"
+#include "looks/ui_kit.h"
 
 #include <functional>
 #include <optional>
@@ -32,7 +32,7 @@ std::string item_title(const OwnedItem& item);
 void add_item_head(Control& to, const ItemCell& item, std::string about = {});
 void add_item_head(Control& to, const OwnedItem& item, std::string about = {});
 
-// All that a player may want to know about it: see ui_toolkit/item_tips.h.
+// All that a player may want to know about it: see items/item_tips.h.
 void add_item_tips(Control& to, GameHost& game, const OwnedItem& item, std::optional<ItemPrice> price = {});
 
 // To choose an item from a grid.

@@ -2,8 +2,8 @@
 
 #include "engine/ui/picture_box.h"
 #include "engine/ui/scroll.h"
-#include "ui_toolkit/item_picture.h"
-#include "ui_toolkit/sizes.h"
+#include "items/item_picture.h"
+#include "looks/sizes.h"
 
 #include <algorithm>
 #include <cmath>

@@ -12,8 +12,8 @@
 #pragma once
 
 #include "engine/ui/containers.h"
-#include "ui_toolkit/item_grid.h"
-#include "ui_toolkit/ui_kit.h"
+#include "items/item_grid.h"
+#include "looks/ui_kit.h"
 
 #include <functional>
 #include <optional>

@@ -1,6 +1,6 @@
 #include "windows/look_after.h"
 
-#include "app_core/ask.h"
+#include "core/ask.h"
 #include "engine/base/time.h"
 #include "engine/net/dispatcher.h"
 #include "windows/game_deed.h"

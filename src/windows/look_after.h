@@ -7,7 +7,7 @@
 // It looks after each message: what is undone right afterwards was done all the same.
 #pragma once
 
-#include "app_core/game_host.h"
+#include "core/game_host.h"
 #include "engine/base/flow.h"
 #include "windows/paying.h"
 

@@ -7,7 +7,7 @@
 //     game.hud_actions.open("RANK");
 #pragma once
 
-#include "app_core/game_host.h"
+#include "core/game_host.h"
 #include "engine/base/listed.h"
 #include "windows/win_layer.h"
 

@@ -1,8 +1,8 @@
 #include "windows/paying.h"
 
-#include "app_core/ask.h"
+#include "core/ask.h"
+#include "core/notices.h"
 #include "engine/base/text.h"
-#include "hud/notices.h"
 #include "windows/deeds.h"
 #include "windows/item_controls.h"
 #include "windows/until_gone.h"

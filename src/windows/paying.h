@@ -6,10 +6,10 @@
 // While he reads, somebody may change the price: compare it again before the command goes out.
 #pragma once
 
-#include "app_core/game_host.h"
+#include "core/game_host.h"
 #include "engine/base/flow.h"
 #include "engine/base/value.h"
-#include "ui_toolkit/item.h"
+#include "items/item.h"
 
 #include <string>
 #include <string_view>

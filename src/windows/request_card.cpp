@@ -6,12 +6,12 @@
 #include "engine/ui/scroll.h"
 #include "engine/ui/text_input.h"
 #include "engine/ui/ui.h"
-#include "hud/free_place.h"
 #include "hud/phone.h"
-#include "ui_toolkit/shield.h"
-#include "ui_toolkit/sizes.h"
-#include "ui_toolkit/ui_kit.h"
+#include "items/shield.h"
+#include "looks/sizes.h"
+#include "looks/ui_kit.h"
 #include "windows/dialog.h"
+#include "windows/free_place.h"
 #include "windows/list_row.h"
 
 #include <algorithm>

@@ -2,9 +2,9 @@
 // it; what is beside it goes on as if it weren't there.
 #pragma once
 
+#include "core/prompts.h"
 #include "engine/base/event.h"
-#include "ui_toolkit/pc_box.h"
-#include "windows/prompts.h"
+#include "looks/pc_box.h"
 
 #include <cstdint>
 #include <optional>

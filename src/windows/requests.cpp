@@ -1,7 +1,7 @@
 #include "windows/requests.h"
 
 #include "engine/base/time.h"
-#include "ui_toolkit/shield.h"
+#include "items/shield.h"
 
 #include <tuple>
 #include <utility>

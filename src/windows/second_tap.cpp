@@ -1,10 +1,10 @@
 #include "windows/second_tap.h"
 
-#include "app_core/net.h"
 #include "engine/base/time.h"
 #include "engine/ui/button.h"
 #include "engine/ui/ui.h"
-#include "ui_toolkit/shield.h"
+#include "items/shield.h"
+#include "service/net.h"
 
 #include <utility>
 

@@ -1,10 +1,10 @@
 // A window hides the chat. What only the chat is told about something that the player has just done in the window, such
 // as what was in the box that he opened, shows above it for a moment.
-#include "app_core/game_host.h"
+#include "core/game_host.h"
+#include "core/notices.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/ui/ui.h"
-#include "hud/notices.h"
 #include "windows/win_layer.h"
 
 #include <vector>

@@ -6,7 +6,7 @@
 #include "engine/ui/scroll.h"
 #include "engine/ui/ui.h"
 #include "hud/phone.h"
-#include "ui_toolkit/shield.h"
+#include "items/shield.h"
 #include "windows/window_frame.h"
 
 #include <ranges>

@@ -17,12 +17,12 @@
 //     if (co_await winl.sure("ทำลายไอเทมนี้?", "ทำลาย", show_item)) ...
 #pragma once
 
+#include "core/prompts.h"
 #include "engine/base/event.h"
 #include "engine/base/ref.h"
-#include "ui_toolkit/item_grid.h"
+#include "items/item_grid.h"
 #include "windows/dialog.h"
 #include "windows/game_window.h"
-#include "windows/prompts.h"
 #include "windows/requests.h"
 #include "windows/second_tap.h"
 

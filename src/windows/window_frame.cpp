@@ -2,8 +2,8 @@
 
 #include "engine/base/text.h"
 #include "engine/ui/picture_box.h"
-#include "ui_toolkit/coins.h"
-#include "ui_toolkit/ui_kit.h"
+#include "items/coins.h"
+#include "looks/ui_kit.h"
 
 #include <algorithm>
 

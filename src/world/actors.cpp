@@ -1,8 +1,8 @@
 #include "world/actors.h"
 
 #include "engine/base/text.h"
+#include "items/item_db.h"
 #include "models/pc_model.h"
-#include "ui_toolkit/item_db.h"
 
 namespace velkor {
 namespace {

@@ -1,8 +1,8 @@
 #include "world/combat.h"
 
-#include "app_core/net.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
+#include "service/net.h"
 
 #include <utility>
 

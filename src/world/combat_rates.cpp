@@ -2,7 +2,7 @@
 
 #include "engine/base/random.h"
 #include "engine/base/time.h"
-#include "ui_toolkit/item_db.h"
+#include "items/item_db.h"
 
 namespace velkor {
 namespace {

@@ -4,8 +4,8 @@
 #include "engine/base/text.h"
 #include "engine/files/tables.h"
 #include "engine/scene/label_node.h"
-#include "ui_toolkit/item_db.h"
-#include "ui_toolkit/ui_kit.h"
+#include "items/item_db.h"
+#include "looks/ui_kit.h"
 
 namespace velkor {
 namespace {

@@ -7,8 +7,8 @@
 #include "engine/scene/mesh_node.h"
 #include "engine/scene/sprite_node.h"
 #include "engine/text/font.h"
+#include "items/id.h"
 #include "models/model_shelf.h"
-#include "ui_toolkit/id.h"
 
 #include <optional>
 #include <string>

@@ -4,7 +4,7 @@
 //     drops.pickup(id);
 #pragma once
 
-#include "ui_toolkit/id.h"
+#include "items/id.h"
 #include "world/drop_looks.h"
 #include "world/movement.h"
 

@@ -1,6 +1,6 @@
 #include "world/gates.h"
 
-#include "app_core/net.h"
+#include "service/net.h"
 
 namespace velkor {
 namespace {

@@ -3,7 +3,7 @@
 //     if (is_peace_zone(map)) ...
 #pragma once
 
-#include "ui_toolkit/id.h"
+#include "items/id.h"
 
 namespace velkor {
 

@@ -1,8 +1,8 @@
 #include "world/movement.h"
 
-#include "app_core/net.h"
 #include "engine/base/time.h"
-#include "ui_toolkit/item_db.h"
+#include "items/item_db.h"
+#include "service/net.h"
 
 #include <cmath>
 

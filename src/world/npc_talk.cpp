@@ -1,7 +1,7 @@
 #include "world/npc_talk.h"
 
-#include "app_core/net.h"
-#include "ui_toolkit/id.h"
+#include "items/id.h"
+#include "service/net.h"
 
 namespace velkor {
 namespace {

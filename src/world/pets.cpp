@@ -1,9 +1,9 @@
 #include "world/pets.h"
 
-#include "app_core/net.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
-#include "ui_toolkit/item_db.h"
+#include "items/item_db.h"
+#include "service/net.h"
 
 #include <cmath>
 

@@ -1,6 +1,6 @@
 #include "world/picking.h"
 
-#include "ui_toolkit/prof.h"
+#include "engine/base/prof.h"
 
 namespace velkor {
 namespace {

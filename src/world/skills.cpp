@@ -1,10 +1,10 @@
 #include "world/skills.h"
 
-#include "app_core/net.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
+#include "items/id.h"
 #include "models/pc_model.h"
-#include "ui_toolkit/id.h"
+#include "service/net.h"
 #include "world/effects/elements.h"
 #include "world/float_text.h"
 #include "world/progress.h"

@@ -4,7 +4,7 @@
 //     summons.hits_me.connect(life, [this](int64_t damage) { ... });
 #pragma once
 
-#include "app_core/packet.h"
+#include "service/packet.h"
 #include "world/actors.h"
 
 #include <set>

@@ -1,11 +1,11 @@
 #include "world/vehicle.h"
 
+#include "engine/base/prof.h"
 #include "engine/base/text.h"
 #include "engine/files/tables.h"
 #include "engine/scene/bone_follower.h"
 #include "engine/scene/skeleton.h"
 #include "models/pc_model.h"
-#include "ui_toolkit/prof.h"
 
 namespace velkor {
 namespace {

@@ -10,8 +10,8 @@
 #pragma once
 
 #include "engine/scene/animation_player.h"
+#include "items/id.h"
 #include "models/actor.h"
-#include "ui_toolkit/id.h"
 
 #include <string>
 #include <string_view>

@@ -1,9 +1,9 @@
 #include "world/weather.h"
 
+#include "engine/base/prof.h"
 #include "engine/base/text.h"
 #include "engine/render/shader.h"
-#include "ui_toolkit/id.h"
-#include "ui_toolkit/prof.h"
+#include "items/id.h"
 
 #include <cmath>
 

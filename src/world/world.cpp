@@ -1,10 +1,10 @@
 #include "world/world.h"
 
 #include "engine/base/log.h"
+#include "engine/base/prof.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "models/effects/fx_files.h"
-#include "ui_toolkit/prof.h"
 #include "world/actors.h"
 #include "world/blows.h"
 #include "world/camera_rig.h"

@@ -1,7 +1,7 @@
-#include "app_core/bag.h"
+#include "core/bag.h"
 #include "hud/hud_actions.h"
+#include "items/item_grid.h"
 #include "player.h"
-#include "ui_toolkit/item_grid.h"
 #include "windows/win_layer.h"
 
 namespace velkor {

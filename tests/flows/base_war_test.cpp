@@ -1,5 +1,5 @@
-#include "events/school_war/base_war.h"
-#include "app_core/own_character.h"
+#include "play/events/school_war/base_war.h"
+#include "core/own_character.h"
 #include "engine/net/http_request.h"
 #include "hud/hud_actions.h"
 #include "player.h"

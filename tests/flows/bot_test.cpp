@@ -1,5 +1,5 @@
-#include "extensions/bot/bot.h"
-#include "app_core/own_character.h"
+#include "play/bot/bot.h"
+#include "core/own_character.h"
 #include "player.h"
 #include "world/actors.h"
 

@@ -1,7 +1,7 @@
-#include "app_core/bag.h"
+#include "core/bag.h"
 #include "hud/hud_actions.h"
 #include "player.h"
-#include "windows/bag/item_actions.h"
+#include "windows/item_actions.h"
 #include "windows/win_layer.h"
 #include "world/pets.h"
 

@@ -1,10 +1,10 @@
-#include "app_core/bag.h"
-#include "app_core/own_character.h"
+#include "core/bag.h"
+#include "core/own_character.h"
 #include "engine/ui/scroll.h"
 #include "hud/hud_actions.h"
 #include "models/turntable.h"
 #include "player.h"
-#include "windows/bag/item_actions.h"
+#include "windows/item_actions.h"
 #include "windows/win_layer.h"
 #include "world/actors.h"
 

@@ -1,10 +1,10 @@
-#include "app_core/bag.h"
+#include "core/bag.h"
 #include "hud/chat.h"
 #include "hud/hud_actions.h"
+#include "items/item_grid.h"
+#include "play/clubs/club.h"
+#include "play/crafting/batch.h"
 #include "player.h"
-#include "ui_toolkit/item_grid.h"
-#include "windows/club/club.h"
-#include "windows/production/batch.h"
 
 namespace velkor {
 namespace {

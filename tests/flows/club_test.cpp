@@ -1,9 +1,9 @@
 // A club from its first day to its last, as its master lives it.
-#include "windows/club/club.h"
-#include "cards_clubs/club/club_marks.h"
-#include "cards_clubs/club/club_wars.h"
+#include "play/clubs/club.h"
 #include "hud/hud_actions.h"
 #include "models/plate_marks.h"
+#include "play/clubs/club_marks.h"
+#include "play/clubs/club_wars.h"
 #include "rivals.h"
 #include "windows/win_layer.h"
 #include "world/actors.h"

@@ -1,5 +1,5 @@
+#include "core/party.h"
 #include "engine/base/text.h"
-#include "hud/party.h"
 #include "player.h"
 #include "world/actors.h"
 #include "world/targeting.h"

@@ -1,4 +1,4 @@
-#include "events/dungeon/dungeons.h"
+#include "play/events/dungeon/dungeons.h"
 
 #include "player.h"
 #include "world/movement.h"

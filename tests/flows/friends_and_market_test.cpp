@@ -1,10 +1,10 @@
-#include "app_core/bag.h"
-#include "app_core/own_character.h"
+#include "core/bag.h"
+#include "core/own_character.h"
+#include "core/players.h"
 #include "hud/chat.h"
 #include "hud/hud_actions.h"
-#include "hud/players.h"
 #include "player.h"
-#include "windows/bag/item_actions.h"
+#include "windows/item_actions.h"
 
 namespace velkor {
 namespace {

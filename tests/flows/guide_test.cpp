@@ -1,6 +1,6 @@
-#include "extensions/guide/guide.h"
+#include "play/guide/guide.h"
 
-#include "app_core/quests.h"
+#include "core/quests.h"
 #include "gateway/characters.h"
 #include "hud/hud_actions.h"
 #include "player.h"

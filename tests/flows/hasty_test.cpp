@@ -1,7 +1,7 @@
 // A player in a hurry taps everything twice, on good lines and on slow ones. He must end up with what a patient one has
 // who taps once. Both go the same way through the windows: what they tap is drawn by a seed, so that what goes wrong
 // goes wrong again. `VK_WALKS=500 VK_FIRST_WALK=7` goes so many ways, beginning with that one.
-#include "../app_core/played.h"
+#include "../app/played.h"
 #include "../tools/gateway/caller.h"
 #include "engine/base/text.h"
 #include "engine/base/workers.h"
@@ -10,8 +10,8 @@
 #include "engine/ui/drop_down.h"
 #include "gateway/characters.h"
 #include "hud/hud_actions.h"
-#include "ui_toolkit/id.h"
-#include "ui_toolkit/item_grid.h"
+#include "items/id.h"
+#include "items/item_grid.h"
 #include "world/actors.h"
 #include "world/world.h"
 

@@ -1,8 +1,8 @@
-#include "app_core/bag.h"
-#include "app_core/own_character.h"
+#include "core/bag.h"
+#include "core/own_character.h"
 #include "hud/hud_actions.h"
 #include "player.h"
-#include "windows/bag/item_actions.h"
+#include "windows/item_actions.h"
 
 namespace velkor {
 namespace {

@@ -1,5 +1,5 @@
-#include "app_core/lobby/create_page.h"
-#include "app_core/session.h"
+#include "lobby/pages/create_page.h"
+#include "lobby/session.h"
 #include "player.h"
 
 namespace velkor {

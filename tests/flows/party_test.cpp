@@ -1,4 +1,4 @@
-#include "hud/party.h"
+#include "core/party.h"
 #include "hud/hud_actions.h"
 #include "player.h"
 

@@ -1,4 +1,4 @@
-#include "app_core/session.h"
+#include "lobby/session.h"
 #include "player.h"
 
 namespace velkor {

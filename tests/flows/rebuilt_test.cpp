@@ -1,12 +1,12 @@
 // Every window and the dialog of every card, built anew while somebody is busy in it.
-#include "app_core/bag.h"
+#include "core/bag.h"
 #include "engine/base/text.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/text_field.h"
 #include "hud/hud_actions.h"
 #include "player.h"
-#include "windows/bag/item_actions.h"
 #include "windows/dialog.h"
+#include "windows/item_actions.h"
 #include "windows/menu_entry.h"
 
 #include <gmock/gmock.h>

@@ -1,8 +1,8 @@
-#include "app_core/net.h"
 #include "engine/base/byte_record.h"
 #include "hud/hud_actions.h"
 #include "models/plate_marks.h"
 #include "player.h"
+#include "service/net.h"
 #include "world/actors.h"
 
 namespace velkor {

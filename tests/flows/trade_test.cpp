@@ -1,9 +1,9 @@
 // What costs something or brings something, with the server at the other end.
-#include "app_core/bag.h"
+#include "core/bag.h"
 #include "hud/hud_actions.h"
+#include "play/market/own_stall.h"
+#include "play/villagers/bus_window.h"
 #include "player.h"
-#include "windows/market/own_stall.h"
-#include "windows/villagers/bus_window.h"
 #include "windows/win_layer.h"
 #include "world/actors.h"
 #include "world/movement.h"

@@ -1,7 +1,7 @@
-#include "app_core/updates/updates.h"
+#include "lobby/updates.h"
 
-#include "app_core/boot/boot.h"
 #include "engine/files/json_files.h"
+#include "launcher/boot.h"
 #include "player.h"
 #include "release.h"
 

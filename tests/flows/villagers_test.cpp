@@ -1,7 +1,7 @@
-#include "app_core/bag.h"
-#include "app_core/quests.h"
+#include "core/bag.h"
+#include "core/quests.h"
+#include "items/item_grid.h"
 #include "player.h"
-#include "ui_toolkit/item_grid.h"
 #include "world/actors.h"
 
 namespace velkor {

@@ -1,4 +1,4 @@
-#include "app_core/current_world.h"
+#include "core/current_world.h"
 #include "engine/net/dispatcher.h"
 #include "engine/ui/text_field.h"
 #include "hud/phone.h"

@@ -1,11 +1,11 @@
 // The whole game without a server, for fuzzers. Nobody plays yet: see `OwnCharacter::arrived` for what begins that.
 #pragma once
 
-#include "app_core/app.h"
-#include "app_core/net.h"
+#include "app/app.h"
 #include "engine/app/app.h"
 #include "engine/tree/tree.h"
 #include "engine/ui/ui.h"
+#include "service/net.h"
 
 #include <filesystem>
 #include <random>

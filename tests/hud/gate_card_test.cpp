@@ -1,6 +1,6 @@
 #include "hud/gate_card.h"
 
-#include "../extensions/on_the_green.h"
+#include "../app/on_the_green.h"
 #include "engine/base/text.h"
 #include "engine/ui/button.h"
 #include "engine/ui/hand.h"

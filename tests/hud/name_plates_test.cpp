@@ -1,8 +1,8 @@
 // Who can be read over the heads of a crowd, and what they say.
 #include "hud/name_plates.h"
 
-#include "../extensions/on_the_green.h"
-#include "app_core/settings.h"
+#include "../app/on_the_green.h"
+#include "core/settings.h"
 #include "engine/base/text.h"
 #include "engine/scene/stage.h"
 #include "engine/ui/label.h"

@@ -1,7 +1,8 @@
 #include "hud/performance.h"
 
-#include "app_core/current_world.h"
-#include "app_core/settings.h"
+#include "core/current_world.h"
+#include "core/notices.h"
+#include "core/settings.h"
 #include "engine/app/app.h"
 #include "engine/base/time.h"
 #include "engine/os/fake_device.h"
@@ -11,7 +12,6 @@
 #include "engine/ui/label.h"
 #include "engine/ui/ui.h"
 #include "hud/diagnostics.h"
-#include "hud/notices.h"
 #include "hud/phone.h"
 #include "models/gfx.h"
 #include "windows/win_layer.h"

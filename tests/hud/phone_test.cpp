@@ -13,8 +13,8 @@
 #include "engine/ui/scroll.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/ui.h"
-#include "ui_toolkit/fit_text.h"
-#include "ui_toolkit/vkh.h"
+#include "items/vkh.h"
+#include "looks/fit_text.h"
 
 #include <gtest/gtest.h>
 

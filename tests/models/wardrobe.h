@@ -5,8 +5,8 @@
 #include "engine/files/tables.h"
 #include "engine/scene/glb_writer.h"
 #include "engine/tree/tree.h"
+#include "items/item_db.h"
 #include "models/pc_model.h"
-#include "ui_toolkit/item_db.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "showroom/showroom.h"
 
-#include "app_core/fonts.h"
+#include "core/fonts.h"
 #include "engine/app/app.h"
 #include "engine/ui/hand.h"
 #include "engine/ui/ui.h"

@@ -1,5 +1,5 @@
 #include "windows/item_card.h"
-#include "../app_core/played.h"
+#include "../app/played.h"
 #include "windows/win_layer.h"
 
 namespace velkor {

@@ -1,9 +1,9 @@
-#include "../app_core/played.h"
-#include "app_core/bag.h"
-#include "ui_toolkit/item_grid.h"
-#include "windows/bag/item_actions.h"
-#include "windows/club/club_storage.h"
-#include "windows/exchange/locker.h"
+#include "../app/played.h"
+#include "core/bag.h"
+#include "items/item_grid.h"
+#include "play/bag/locker.h"
+#include "play/clubs/club_storage.h"
+#include "windows/item_actions.h"
 
 namespace velkor {
 namespace {

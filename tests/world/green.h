@@ -3,9 +3,9 @@
 #pragma once
 
 #include "../models/wardrobe.h"
-#include "app_core/net.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
+#include "service/net.h"
 #include "stand_on_green.h"
 #include "world/movement.h"
 

@@ -1,8 +1,8 @@
 #include "world/movement.h"
 
-#include "app_core/net.h"
 #include "engine/base/time.h"
 #include "engine/tree/tree.h"
+#include "service/net.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

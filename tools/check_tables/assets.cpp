@@ -5,7 +5,7 @@
 #include "engine/nav/walk_mesh.h"
 #include "engine/render/image.h"
 #include "engine/scene/glb_reader.h"
-#include "ui_toolkit/item_db.h"
+#include "items/item_db.h"
 
 #include <initializer_list>
 #include <memory>

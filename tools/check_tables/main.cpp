@@ -13,7 +13,7 @@
 #include "engine/base/text.h"
 #include "engine/files/resources.h"
 #include "engine/files/tables.h"
-#include "ui_toolkit/item_db.h"
+#include "items/item_db.h"
 
 #include <cstdio>
 

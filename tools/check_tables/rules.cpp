@@ -2,7 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/files/tables.h"
-#include "ui_toolkit/item_db.h"
+#include "items/item_db.h"
 
 #include <map>
 #include <set>

@@ -1,12 +1,12 @@
 #include "pack/release.h"
 
-#include "app_core/boot/code_facts.h"
-#include "app_core/boot/pack_name.h"
 #include "engine/base/bytes.h"
 #include "engine/base/log.h"
 #include "engine/crypto/digest.h"
 #include "engine/files/json_files.h"
 #include "engine/files/pack_writer.h"
+#include "launcher/code_facts.h"
+#include "launcher/pack_name.h"
 
 #include <filesystem>
 

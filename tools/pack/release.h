@@ -7,7 +7,7 @@
 //
 // `files` names what the pack holds and where that is taken from, a file or a whole folder, seen from the plan's own
 // folder. In the manifest `file`, `size`, `sha256` and, for code, `sig` take its place; all else stays as it is. Code
-// packs also hold what the manifest says of them, so that the signature covers it (app_core/boot/code_facts.h).
+// packs also hold what the manifest says of them, so that the signature covers it (launcher/code_facts.h).
 #pragma once
 
 #include "engine/base/value.h"

@@ -1,13 +1,13 @@
 #include "models/effects/fx.h"
 
 #include "engine/base/log.h"
+#include "engine/base/prof.h"
 #include "engine/files/resources.h"
 #include "engine/render/shader.h"
 #include "engine/scene/camera_node.h"
 #include "engine/scene/stage.h"
 #include "models/effects/fx_files.h"
 #include "models/effects/nodes/n_mesh.h"
-#include "ui_toolkit/prof.h"
 
 namespace velkor {
 namespace {

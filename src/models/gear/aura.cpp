@@ -1,10 +1,10 @@
 #include "models/gear/aura.h"
 
+#include "engine/base/prof.h"
 #include "models/actor.h"
 #include "models/effects/fx_batch.h"
 #include "models/effects/fx_files.h"
 #include "models/gear/glow_level.h"
-#include "ui_toolkit/prof.h"
 
 #include <string_view>
 

@@ -1,5 +1,6 @@
 #include "models/gear/part_chain.h"
 
+#include "engine/base/prof.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/files/tables.h"
@@ -7,7 +8,6 @@
 #include "engine/scene/stage.h"
 #include "models/actor.h"
 #include "models/gear/gear.h"
-#include "ui_toolkit/prof.h"
 
 #include <set>
 

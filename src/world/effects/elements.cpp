@@ -1,7 +1,7 @@
 #include "world/effects/elements.h"
 
 #include "engine/files/tables.h"
-#include "ui_toolkit/item_db.h"
+#include "items/item_db.h"
 
 namespace velkor {
 namespace {

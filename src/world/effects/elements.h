@@ -6,7 +6,7 @@
 //     Value effects = elmt_x("1,3", at(skill, "x"), looks.worn(actor));
 #pragma once
 
-#include "ui_toolkit/worn.h"
+#include "items/worn.h"
 
 #include <string_view>
 

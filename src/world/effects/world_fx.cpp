@@ -3,7 +3,7 @@
 #include "engine/base/text.h"
 #include "engine/base/timers.h"
 #include "engine/files/tables.h"
-#include "ui_toolkit/item_db.h"
+#include "items/item_db.h"
 #include "world/effects/elements.h"
 #include "world/effects/stuck_arrows.h"
 

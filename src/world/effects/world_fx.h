@@ -10,8 +10,8 @@
 #pragma once
 
 #include "engine/scene/clip.h"
+#include "items/worn.h"
 #include "models/effects/fx.h"
-#include "ui_toolkit/worn.h"
 #include "world/effects/fx_actor.h"
 #include "world/effects/skill_script.h"
 

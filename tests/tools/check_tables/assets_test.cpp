@@ -4,7 +4,7 @@
 #include "engine/files/tables.h"
 #include "engine/render/image.h"
 #include "engine/scene/glb_writer.h"
-#include "ui_toolkit/item_db.h"
+#include "items/item_db.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

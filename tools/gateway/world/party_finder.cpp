@@ -1,4 +1,4 @@
-// The page on which players look for a party or for members, see src/app_core/feed.h. Whoever wants to join a party is
+// The page on which players look for a party or for members, see src/service/feed.h. Whoever wants to join a party is
 // named to its leader, whose client invites him.
 #include "engine/base/text.h"
 #include "engine/base/timers.h"

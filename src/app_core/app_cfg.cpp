@@ -1,7 +1,0 @@
-#include "app_core/app_cfg.h"
-
-namespace velkor {
-
-IniFile app_cfg() { return {user_files(), "app.cfg"}; }
-
-}  // namespace velkor

@@ -1,0 +1,241 @@
+#include "core/bag_sort.h"
+
+#include "core/notices.h"
+#include "engine/base/time.h"
+#include "items/item_db.h"
+#include "service/net.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+#include <tuple>
+
+namespace velkor {
+namespace {
+
+using Lying = Bag::Lying;
+
+constexpr double PATIENCE = 6;  // seconds
+
+// ---- the order
+
+int class_of(const Item& item) {
+    constexpr int NOT_LISTED = 6;
+    if (!item) {
+        return NOT_LISTED;
+    }
+    switch (item.type) {
+        case 2:
+        case 88:
+        case 89:
+            return 0;
+        case 0:
+            return 1;
+        case 1:
+            return 2;
+        case 57:
+            return 3;
+        case 7:
+            return 4;
+        case 6:
+            return 5;
+        default:
+            return NOT_LISTED;
+    }
+}
+
+// The rarest first, weapons before all else that is worn, and equal ones as they lie.
+auto sort_key(const Lying& lying) {
+    constexpr int WORN = 1, WEAPON = 5, RAREST = 5;
+    const Item& item = item_db().get_def(lying.item.id);
+    int kind = class_of(item);
+    bool after_weapons = kind == WORN && item.suit != WEAPON;
+    bool known_rank = item.grade >= 0 && item.grade <= RAREST;
+    return std::tuple(kind, after_weapons, known_rank ? RAREST - item.grade : RAREST + 1, lying.item.id.packed(),
+                      lying.cell);
+}
+
+// ---- stacks
+
+int64_t most_in(const Lying& lying) { return item_db().get_def(lying.item.id).pile; }
+
+bool can_join(const Lying& lying) {
+    int64_t most = most_in(lying);
+    return most > 1 && lying.item.n <= most;
+}
+
+bool has_loose_stacks(const std::vector<Lying>& items) {
+    std::set<Id> not_full;
+    for (const Lying& lying : items) {
+        if (!can_join(lying)) {
+            continue;
+        }
+        if (not_full.contains(lying.item.id)) {
+            return true;
+        }
+        if (lying.item.n < most_in(lying)) {
+            not_full.insert(lying.item.id);
+        }
+    }
+    return false;
+}
+
+// Fills the stacks of each kind from the first on, and closes the gaps.
+void join_stacks(std::vector<Bag::Move>& moves, const std::map<BagCell, Lying>& items) {
+    std::map<Id, int64_t> left;
+    for (const auto& [cell, lying] : items) {
+        if (can_join(lying)) {
+            left[lying.item.id] += lying.item.n;
+        }
+    }
+    int next = 0;
+    moves.clear();
+    for (const auto& [cell, lying] : items) {
+        int64_t n = lying.item.n;
+        if (can_join(lying)) {
+            int64_t& rest = left[lying.item.id];
+            n = std::min(rest, most_in(lying));
+            rest -= n;
+        }
+        // What doesn't stack may come with a count of 0.
+        if (n > 0 || !can_join(lying)) {
+            moves.push_back({lying.cell, BagCell::at_index(next++), n});
+        }
+    }
+}
+
+// Where everything lies after the moves. What came after they were planned keeps its cell, or gets the first free one.
+std::map<BagCell, Lying> moved(const std::vector<Lying>& items, const std::vector<std::pair<int, int>>& moves) {
+    std::map<int, int> ways(moves.begin(), moves.end());
+    std::map<BagCell, Lying> places;
+    std::vector<Lying> staying;
+    for (const Lying& lying : items) {
+        if (auto way = ways.find(lying.cell.index()); way != ways.end()) {
+            places.emplace(BagCell::at_index(way->second), lying);
+        } else {
+            staying.push_back(lying);
+        }
+    }
+    std::vector<Lying> pushed_out;
+    for (const Lying& lying : staying) {
+        if (!places.emplace(lying.cell, lying).second) {
+            pushed_out.push_back(lying);
+        }
+    }
+    int next = 0;
+    for (const Lying& lying : pushed_out) {
+        while (!places.emplace(BagCell::at_index(next), lying).second) {
+            ++next;
+        }
+    }
+    return places;
+}
+
+// ---- commands
+
+// Only cells have an x and a y of their own; where somebody walks is a list. One of the bag that is meant together with
+// another place is called hx and hy, and a letter holds that of its thing.
+bool names_cell(const Value& command) {
+    return at(command, "x").is_number() || at(command, "hx").is_number() || at(at(command, "item"), "x").is_number();
+}
+
+}  // namespace
+
+BagSort::BagSort(Dispatcher& dispatcher, Bag& bag, Notices& notices) : _bag(bag), _notices(notices) {
+    dispatcher.on(_life, "invSortEnd", this, &BagSort::finish);
+    dispatcher.on(_life, "invSortFail", [this](const Value&) { fail(); });
+    // The whole bag is told anew, after whatever was still to be answered.
+    dispatcher.on(_life, "inven", [this](const Value&) { _requests.clear(); });
+    net().ended.connect(_life, [this] { _requests.clear(); });
+    net().holds_back = [this](const Value& command) { return holds_back(command); };
+}
+
+BagSort::~BagSort() { net().holds_back = nullptr; }
+
+BagSort::Plan BagSort::plan() const {
+    std::vector<Lying> items = _bag.in_order();
+    std::ranges::sort(items, {}, sort_key);
+    Plan plan{.pile = has_loose_stacks(items)};
+    for (int i = 0; i < int(items.size()); ++i) {
+        if (int from = items[size_t(i)].cell.index(); from != i) {
+            plan.moves.emplace_back(from, i);
+        }
+    }
+    return plan;
+}
+
+bool BagSort::asked() const { return !_requests.empty() && now() - _requests.back().sent < PATIENCE; }
+
+void BagSort::sort() {
+    if (asked()) {
+        return;
+    }
+    if (_bag.inv.empty()) {
+        return _notices.say_sys("ไม่มีไอเทมให้เรียง");
+    }
+    Plan wanted = plan();
+    if (wanted.moves.empty() && !wanted.pile) {
+        return _notices.say_sys("ไอเทมเรียงอยู่แล้ว");
+    }
+    List moves;
+    for (auto [from, to] : wanted.moves) {
+        moves.push_back({from, to});
+    }
+    net().send({{"c", "invSort"}, {"moves", std::move(moves)}, {"pile", wanted.pile}});
+    forget_old();
+    _requests.push_back({std::move(wanted.moves), now()});
+    _life.start(lose_patience(now()));
+}
+
+Task<> BagSort::lose_patience(double sent) {
+    co_await seconds(PATIENCE);
+    if (std::ranges::count(_requests, sent, &Request::sent) > 0) {
+        _notices.say_sys("เรียงไอเทมไม่สำเร็จ (เซิร์ฟเวอร์ไม่ตอบ)");
+    }
+}
+
+// Also after the player has lost his patience, for as long as a late answer still counts.
+bool BagSort::holds_back(const Value& command) {
+    forget_old();
+    bool holds = !_requests.empty() && names_cell(command);
+    if (holds) {
+        _notices.toast("กำลังจัดเรียงกระเป๋า รอสักครู่แล้วลองใหม่");
+    }
+    return holds;
+}
+
+// The server may have sorted all the same and only say so late. But one that it never answers would be taken for the
+// next one.
+void BagSort::forget_old() {
+    constexpr double LONGEST = 20;
+    std::erase_if(_requests, [](const Request& request) { return now() - request.sent > LONGEST; });
+}
+
+void BagSort::fail() {
+    forget_old();
+    if (!_requests.empty()) {
+        _requests.pop_front();
+    }
+    _notices.say_sys("เรียงไอเทมไม่สำเร็จ — รอสักครู่แล้วลองใหม่");
+}
+
+void BagSort::finish(const Value& m) {
+    forget_old();
+    if (_requests.empty()) {
+        return;
+    }
+    std::map<BagCell, Lying> places = moved(_bag.in_order(), _requests.front().moves);
+    _requests.pop_front();
+    std::vector<Bag::Move> moves;
+    moves.reserve(places.size());
+    for (const auto& [cell, lying] : places) {
+        moves.push_back({lying.cell, cell, lying.item.n});
+    }
+    if (truth(m, "pile")) {
+        join_stacks(moves, places);
+    }
+    _bag.rearrange(moves);
+    _notices.say_sys("เรียงไอเทมเสร็จแล้ว");
+}
+
+}  // namespace velkor

@@ -1,0 +1,104 @@
+#include "hud/centre_banner.h"
+
+#include "engine/base/time.h"
+#include "engine/base/timers.h"
+#include "engine/tree/tween.h"
+#include "hud/overlay_of.h"
+#include "looks/sizes.h"
+#include "looks/ui_kit.h"
+#include "windows/win_layer.h"
+
+#include <algorithm>
+
+namespace velkor {
+namespace {
+
+constexpr Color DARK{0, 0, 0, 0.85f};
+
+// One that is too long for the screen gets a second row.
+void add_line(Column& to, std::string text, float size, Color color, float most_width) {
+    constexpr float OUTLINE = 4;
+    auto& line = to.add(UiKit::label(std::move(text), size, color, true));
+    line.set_align(TextAlign::CENTRE);
+    line.set_outline(OUTLINE, DARK);
+    if (line.least_width() > most_width) {
+        line.set_wrap(true);
+        line.set_least_size({most_width, 0});
+    }
+}
+
+// They come and go meanwhile. What has once made room stays there.
+Task<> stay_below_questions(GameHost& game, Ref<Control> banner) {
+    constexpr float DOWN = 0.24f, GAP = 6;
+    for (float top = DOWN * game.phone->css.y; banner; co_await next_frame()) {
+        top = std::max(top, game.winl.below_request() + GAP);
+        banner->set_anchors({0, 0, 1, 0, 0, top, 0, top});
+    }
+}
+
+constexpr double COMES = 0.25, GOES = 0.5;
+
+Task<> come_and_go(Ref<Control> banner, bool at_once, double length) {
+    if (!at_once) {
+        co_await tween(COMES, ease::linear, [banner](float t) { banner->set_opacity(t); });
+    }
+    co_await seconds(length);
+    co_await tween(GOES, ease::linear, [banner](float t) { banner->set_opacity(1 - t); });
+    banner->free();
+}
+
+}  // namespace
+
+void CentreBanner::show(std::string title, std::string about, Color color, double length) {
+    constexpr double TOO_LATE = 10;
+    _waiting.push_back({std::move(title), std::move(about), color, length, false, now() + TOO_LATE});
+    if (!_busy) {
+        _turns.start(take_turns());
+    }
+}
+
+void CentreBanner::show_now(std::string title, std::string about, Color color, double length) {
+    constexpr double TOO_LATE = 1;
+    _turns.cut();
+    if (_shown) {
+        _shown->free();
+    }
+    _waiting.push_front({std::move(title), std::move(about), color, length, true, now() + TOO_LATE});
+    _turns.start(take_turns());
+}
+
+Task<> CentreBanner::take_turns() {
+    _busy = true;
+    while (!_waiting.empty()) {
+        co_await next_frame();  // boxes may come with it, and it lies above them
+        Words words = std::move(_waiting.front());
+        _waiting.pop_front();
+        if (now() <= words.until) {
+            double length = COMES + words.length + GOES;
+            write(std::move(words));
+            co_await seconds(length);
+        }
+    }
+    _busy = false;
+}
+
+void CentreBanner::write(Words words) {
+    constexpr float LARGE = 30, SMALL = 14, BESIDE = 18;
+    HudOverlay* overlay = overlay_of(_game);
+    if (!overlay) {
+        return;
+    }
+    auto& banner = overlay->add<Column>();
+    _shown = &banner;
+    banner.set_pointer_mode(PointerMode::IGNORE);
+    banner.life.start(stay_below_questions(_game, &banner));
+    banner.set_opacity(words.at_once ? 1 : 0);
+    float most_width = _game.phone->css.x - 2 * BESIDE;
+    add_line(banner, std::move(words.title), LARGE, words.color, most_width);
+    if (!words.about.empty()) {
+        add_line(banner, std::move(words.about), SMALL, {1, 1, 1}, most_width);
+    }
+    banner.life.start(come_and_go(&banner, words.at_once, words.length));
+}
+
+}  // namespace velkor

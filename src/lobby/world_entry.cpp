@@ -1,0 +1,216 @@
+#include "lobby/world_entry.h"
+
+#include "core/notices.h"
+#include "core/own_character.h"
+#include "core/settings.h"
+#include "core/tables.h"
+#include "engine/base/text.h"
+#include "engine/base/time.h"
+#include "engine/base/timers.h"
+#include "engine/files/resources.h"
+#include "engine/os/heap.h"
+#include "engine/ui/text_style.h"
+#include "lobby/ld_screen.h"
+#include "lobby/screens.h"
+#include "service/net.h"
+#include "updates/lazy_packs.h"
+#include "world/movement.h"
+#include "world/weather.h"
+#include "world/world.h"
+#include "world/world_map.h"
+
+#include <algorithm>
+
+namespace velkor {
+namespace {
+
+constexpr const char* SUBSTITUTE = "  (แมพจริงยังไม่อยู่ในแอปทดลอง — แสดงแมพแทน ไม่ส่งการเดิน)";
+
+// The packs that hold the map's monsters, in the order in which the map names them. What is here needs none.
+std::vector<std::string> missing_monster_packs(const Value& map, const Record& monsters) {
+    std::vector<std::string> packs;
+    for (const Value& key : list(map, "crows")) {
+        std::string model(text(at(monsters, as_text(key)), "g"));
+        if (model.empty() || resources().exists("data/crow/" + model)) {
+            continue;
+        }
+        std::string pack = LazyPacks::crow_pack(model);
+        if (!pack.empty() && std::ranges::find(packs, pack) == packs.end()) {
+            packs.push_back(pack);
+        }
+    }
+    return packs;
+}
+
+}  // namespace
+
+WorldEntry::WorldEntry(const Neighbours& neighbours) : _at(neighbours) {
+    Dispatcher& dispatcher = _at.dispatcher;
+    dispatcher.on(_life, "resurrect", this, &WorldEntry::live_again);
+    dispatcher.on(_life, "gateout", this, &WorldEntry::go_through_gate);
+    // They hold for the worlds to come as well.
+    dispatcher.on(_life, "weather", Weather::hear);
+    dispatcher.on(_life, "mapweather", Weather::hear);
+    dispatcher.chain(_life, [this](const Value& m) { return take(m); });
+}
+
+// ---- the way in
+
+void WorldEntry::enter_world() {
+    leave_world();
+    _at.screens.say("");  // whatever was said in the last world
+    _has_map = true;
+    const Value& map = _at.tables.map_for(Id::from(at(_at.own_character.me, "map")));
+    _map_name = text(map, "name");
+    _at.screens.show(Screen::LOADING);
+    _at.screens.ldscr->begin(map);
+    after(_entry, 1.5, [] { net().send({{"c", "friendList"}}); });
+    _entry.start(enter());
+}
+
+void WorldEntry::leave_world() {
+    _entry.cut();
+    _pending_ev.clear();
+    _at.now.in_world = _downloads = false;
+    if (_at.now.world) {
+        _at.now.world->free();
+    }
+    if (std::exchange(_has_map, false)) {
+        _at.now.left();
+    }
+}
+
+Task<> WorldEntry::enter() {
+    co_await frames(2);
+    return_free_memory();  // what the last map left, while nobody plays
+    Value map = co_await available_map();
+    co_await fetch_monsters(map);
+    bool substitute = map.is_null();
+    if (substitute) {
+        map = at(_at.tables.maps(), size_t(0));
+        _map_name = text(map, "name");
+    }
+    _at.screens.ldscr->set_progress(0, _map_name + (substitute ? SUBSTITUTE : ""));
+    double began = real_now();
+    World& world = make_world(map);
+    world.setup(map, substitute, default_font());
+    co_await world.signals.loaded;
+    arrive((real_now() - began) * 1000);
+}
+
+Task<Value> WorldEntry::available_map() {
+    Value map = _at.tables.map_for(Id::from(at(_at.own_character.me, "map")));
+    std::string id(text(map, "id"));
+    std::string scene = "data/maps/" + id + "/map.glb";
+    if (!truth(map, "lazy") || resources().exists(scene)) {
+        co_return map;
+    }
+    show_step(0, "ดาวน์โหลดแผนที่ครั้งแรก…");
+    bool ok = co_await fetch("map_" + id, "");
+    if (ok && resources().exists(scene)) {
+        co_return map;
+    }
+    _at.notices.toast(format("ดาวน์โหลดแผนที่ %s ไม่สำเร็จ — แสดงแผนที่แทนชั่วคราว", _map_name));
+    co_return nullptr;
+}
+
+// Those that don't come are shown as well as can be.
+Task<> WorldEntry::fetch_monsters(Value map) {
+    std::vector<std::string> packs = missing_monster_packs(map, _at.tables.crow_tab());
+    for (size_t i = 0; i < packs.size(); ++i) {
+        std::string counter = format(" (%d/%d)", i + 1, packs.size());
+        show_step(0, "โหลดมอนสเตอร์" + counter + "…");
+        co_await fetch(packs[i], counter);
+    }
+}
+
+Task<bool> WorldEntry::fetch(std::string pack, std::string counter) {
+    Life waiting;
+    _at.packs.lazy_progress.connect(
+        waiting, [this, counter](double part, const std::string& step) { show_step(part, step + counter); });
+    _downloads = true;
+    bool ok = co_await _at.packs.fetch_lazy(pack);
+    _downloads = false;
+    co_return ok;
+}
+
+World& WorldEntry::make_world(const Value& map) {
+    auto& world = _parent->add<World>(_at.own_character.me);
+    _at.now.world = &world;
+    _at.settings.to_world(world);
+    std::string key = std::to_string(integer(map, "mid")) + "," + std::to_string(integer(map, "sid"));
+    world.tables.gates = at(_at.tables.gates_tab(), key);
+    world.signals.load_progress.connect(_entry, [this](double part, std::string_view step) { show_step(part, step); });
+    _at.now.created(world);
+    return world;
+}
+
+void WorldEntry::arrive(double milliseconds) {
+    _at.now.in_world = true;
+    _at.now.entered(milliseconds);
+    _at.screens.show(Screen::GAME);
+    net().send({{"c", "landin"}});
+    for (const Value& m : std::exchange(_pending_ev, {})) {
+        if (_at.now.world) {
+            _at.now.world->on_event(m);
+        }
+    }
+}
+
+void WorldEntry::show_step(double part, std::string_view step) {
+    _at.screens.ldscr->set_progress(part, _map_name + " — " + std::string(step));
+}
+
+// ---- messages
+
+bool WorldEntry::take(const Value& m) {
+    if (!_at.now.world) {
+        return false;
+    }
+    if (_at.now.in_world) {
+        return _at.now.world->on_event(m);
+    }
+    _pending_ev.push_back(keep(m));
+    return true;
+}
+
+void WorldEntry::live_again(const Value& m) {
+    const Value& map = at(m, at(m, "gmap").is_null() ? "map" : "gmap");
+    if (map.is_array() && is_elsewhere(map)) {
+        go_to_map(map, at(m, "pos"));
+    } else if (_at.now.world) {
+        _at.now.world->on_event(m);
+    }
+}
+
+void WorldEntry::go_through_gate(const Value& m) {
+    if (!_at.now.in_world || !truth(m, "ok", true) || at(m, "map").is_null()) {
+        return;
+    }
+    if (is_elsewhere(at(m, "map"))) {
+        go_to_map(at(m, "map"), at(m, "pos"));
+        return;
+    }
+    set_place(at(m, "pos"));
+    World& world = *_at.now.world;
+    world.movement.put_at(world.map.standing_at(at(_at.own_character.me, "pos")));
+    net().send({{"c", "landin"}});
+}
+
+bool WorldEntry::is_elsewhere(const Value& map) const {
+    return Id::from(map) != Id::from(at(_at.own_character.me, "map"));
+}
+
+void WorldEntry::go_to_map(const Value& map, const Value& place) {
+    set(_at.own_character.me, "map", keep(map));
+    set_place(place);
+    enter_world();
+}
+
+void WorldEntry::set_place(const Value& place) {
+    if (place.is_array()) {
+        set(_at.own_character.me, "pos", keep(place));
+    }
+}
+
+}  // namespace velkor

@@ -1,0 +1,110 @@
+#include "play/company/duel.h"
+
+#include "core/answers.h"
+#include "core/current_world.h"
+#include "core/notices.h"
+#include "core/prompts.h"
+#include "engine/base/text.h"
+#include "service/net.h"
+#include "world/actors.h"
+#include "world/ground_ring.h"
+#include "world/targeting.h"
+#include "world/world.h"
+#include "world/world_map.h"
+
+#include <algorithm>
+
+namespace velkor {
+namespace {
+
+constexpr char QUESTION[] = "duel";
+constexpr Color NUMBER = "#ffd27a"_color, FIGHT = "#ff6a4a"_color;
+
+// How far from its middle a duel may go, by its type.
+constexpr float radius_of(int64_t type) { return type == 2 ? 250 : type == 3 ? 350 : 140; }
+
+using enum Answer::Way;
+constexpr Answer ENDS[] = {
+    {0, LINE, "ประลองจบลง"},      {1, LINE, "คุณชนะการประลอง!"}, {2, LINE, "คุณแพ้การประลอง"}, {3, LINE, "เสมอ"},
+    {4, LINE, "ออกนอกเขตประลอง"}, {5, LINE, "ประลองถูกยกเลิก"},   {LINE, "การประลองจบลง"},
+};
+
+}  // namespace
+
+Duel::Duel(const Neighbours& neighbours) : _at(neighbours) {
+    Dispatcher& dispatcher = _at.dispatcher;
+    dispatcher.on(_life, "conftAsk", this, &Duel::ask_player);
+    dispatcher.on(_life, "conftStart", this, &Duel::start);
+    dispatcher.on(_life, "conftFight", [this](const Value&) { fight(); });
+    dispatcher.on(_life, "conftEnd", this, &Duel::end);
+}
+
+void Duel::ask_player(const Value& m) {
+    auto answer = [](bool ok) { return [ok] { net().send({{"c", "confrontAns"}, {"ok", ok}}); }; };
+    std::string name(text(m, "name", "ผู้เล่น"));
+    _at.prompts.request({.question = {QUESTION, {Asker::PLAYER, name}, Question::SOON},
+                         .title = format("⚔ %s ขอประลองกับคุณ", name),
+                         .accept = {"รับคำท้า", answer(true)},
+                         .refuse = {"ปฏิเสธ", answer(false)},
+                         .is_to_the_last = true,
+                         .is_here = true,
+                         .with = std::string(text(m, "name"))});
+}
+
+void Duel::start(const Value& m) {
+    std::string opponent(text(m, "name"));
+    std::string meant = _at.prompts.begun(QUESTION, opponent);
+    _at.notices.say_sys("เริ่มประลองกับ " + opponent + (meant.empty() ? "" : format(" ไม่ใช่ %s", meant)));
+    _opponent = integer(m, "tar", -1);
+    draw_ring(m);
+    _counting.cut();
+    _counting.start(count_down());
+}
+
+Task<> Duel::count_down() {
+    constexpr int FROM = 5;
+    for (int left = FROM; left > 0 && _at.now.world; --left) {
+        _at.notices.banner(std::to_string(left), NUMBER);
+        co_await seconds(1);
+    }
+}
+
+void Duel::fight() {
+    _counting.cut();
+    if (World* world = _at.now.world.get(); world && _opponent) {
+        world->targeting.duel_tar = *_opponent;
+    }
+    _at.notices.banner("FIGHT!", FIGHT);
+}
+
+void Duel::end(const Value& m) {
+    _counting.cut();
+    if (_ring) {
+        _ring->free();
+    }
+    if (World* world = _at.now.world.get()) {
+        Targeting& targeting = world->targeting;
+        bool at_opponent = targeting.target && targeting.target->kind == Actor::PC && targeting.target->id == _opponent;
+        if (at_opponent && !targeting.pk_on) {
+            targeting.auto_attack = false;
+        }
+        targeting.duel_tar = -1;
+    }
+    _opponent.reset();
+    say(_at.notices, ENDS, integer(m, "why", integer(m, "fb", -1)));
+}
+
+void Duel::draw_ring(const Value& m) {
+    if (_ring) {
+        _ring->free();
+    }
+    World* world = _at.now.world.get();
+    if (!world || !world->actors.player) {
+        return;
+    }
+    Vec3 player = world->actors.player->position();
+    Vec3 middle = list(m, "pos").size() >= 3 ? WorldMap::g2v(at(m, "pos")) : player;
+    _ring = &add_ground_ring(*world, world->map, middle, radius_of(integer(m, "type", 1)), player.y);
+}
+
+}  // namespace velkor

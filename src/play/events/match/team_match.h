@@ -1,0 +1,47 @@
+// The match of two teams in which the player is, as its script tells it: how they stand, how long it lasts, what to do,
+// and where the flag has gone.
+//
+//     const auto& match = game.part<TeamMatch>();
+//     if (match.runs()) say(match.left.name, match.left.score);
+#pragma once
+
+#include "play/events/relayed.h"
+#include "service/time_left.h"
+
+#include <optional>
+#include <string>
+
+namespace velkor {
+
+class TeamMatch {
+public:
+    explicit TeamMatch(GameHost& game);
+
+    struct Team {
+        std::string name;
+        int64_t score = 0;
+        bool has_flag = false;
+    };
+    Team left, right;
+    TimeLeft time;
+    std::string goal;
+    // Where to go for the flag, while that can be said.
+    std::optional<std::string> way;
+
+    bool runs() const;
+
+private:
+    void take_field(const Packet& p);
+    void take_time(const Packet& p);
+    void listen(const Packet& p);
+    void end();
+    void follow_flag(const Packet& p);
+    void say_start(const Packet& p);
+
+    GameHost& _game;
+    bool _runs = false;
+    double _first = 0;  // when it was first spoken of
+    Life _life;
+};
+
+}  // namespace velkor

@@ -1,0 +1,48 @@
+// Whether what is known of an event belongs to the map on which the player is. A match or a dungeon ends with a packet,
+// which is lost when the connection breaks, and its last words still come while one is sent home: so what counts is
+// when it was first spoken of. That is after the player set out for this map, or at most a moment before, and always
+// over the present connection.
+//
+//     if (game.part<OnThisMap>().begins(_first, packet)) forget();            // the last one's figures
+//     _score = ...;
+//     bool runs() const { return game.part<OnThisMap>().holds(_first); }
+#pragma once
+
+#include "core/current_world.h"
+#include "core/game_host.h"
+#include "engine/base/event.h"
+#include "engine/base/time.h"
+#include "service/net.h"
+#include "service/packet.h"
+
+namespace velkor {
+
+class OnThisMap {
+public:
+    static constexpr double NEVER = 0;
+
+    explicit OnThisMap(GameHost& game) {
+        game.now.left.connect(_life, [this] { _set_out = unix_time(); });
+        net().ended.connect(_life, [this] { _line_ended = unix_time(); });
+    }
+
+    // Nobody knows how old one is that is heard first when it is sent again.
+    static double time_of(const Packet& p) { return p.news && !p.live ? NEVER : p.heard; }
+
+    bool holds(double first) const {
+        constexpr double A_MOMENT = 10;
+        return first > _line_ended && first >= _set_out - A_MOMENT;
+    }
+    // Whether this is the first word about another one. `first` is kept by whoever asks.
+    bool begins(double& first, const Packet& p) const {
+        bool is_new = !holds(first);
+        first = is_new ? time_of(p) : first;
+        return is_new;
+    }
+
+private:
+    double _set_out = NEVER, _line_ended = NEVER;
+    Life _life;
+};
+
+}  // namespace velkor

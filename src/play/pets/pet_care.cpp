@@ -1,0 +1,403 @@
+#include "play/pets/pet_care.h"
+
+#include "core/answers.h"
+#include "core/ask.h"
+#include "core/bag.h"
+#include "core/current_world.h"
+#include "core/notices.h"
+#include "core/own_character.h"
+#include "core/service_answers.h"
+#include "core/tables.h"
+#include "engine/base/text.h"
+#include "engine/base/time.h"
+#include "items/item_db.h"
+#include "play/pets/pet_colors.h"
+#include "service/net.h"
+#include "service/replies.h"
+#include "windows/choose_item.h"
+#include "windows/game_deed.h"
+#include "windows/paying.h"
+#include "windows/used_up.h"
+#include "windows/win_layer.h"
+#include "world/drops.h"
+#include "world/pets.h"
+#include "world/world.h"
+
+#include <algorithm>
+
+namespace velkor {
+namespace {
+
+const GamePart<PetCare> MADE;
+
+using enum Answer::Way;
+
+constexpr std::string_view NO_CARD = "ไม่มีบัตรสัตว์เลี้ยงในกระเป๋า";
+constexpr char WHOM_TO_FEED[] = "ให้อาหารสัตว์เลี้ยงตัวไหน";
+
+constexpr Answer DRESSED[] = {
+    {0, TOAST, "ใส่อุปกรณ์สัตว์เลี้ยงไม่สำเร็จ"},
+    {2, TOAST, "อุปกรณ์นี้ไม่ตรงกับช่องของสัตว์เลี้ยง"},
+    {3, TOAST, "ไอเทมนี้ไม่ใช่อุปกรณ์สัตว์เลี้ยง"},
+    {TOAST, "ใส่/ถอดอุปกรณ์สัตว์เลี้ยงไม่สำเร็จ (%d)"},
+};
+constexpr Answer STYLED[] = {{1, CHAT, "เปลี่ยนลวดลายสัตว์เลี้ยงแล้ว"}, {TOAST, "เปลี่ยนลวดลายไม่สำเร็จ (%d)"}};
+constexpr Answer COLORED[] = {{2, CHAT, "เปลี่ยนสีสัตว์เลี้ยงแล้ว"}, {TOAST, "เปลี่ยนสีไม่สำเร็จ (%d)"}};
+constexpr Answer TWO_SLOTS[] = {{1, CHAT, "สัตว์เลี้ยงใช้สกิลคู่ได้แล้ว"}, {TOAST, "ใช้บัตรสกิลคู่ไม่สำเร็จ (%d)"}};
+
+// Which sort of pet is in a card: it decides what that eats. All others are the first.
+constexpr std::pair<Id, int> PETS_IN_CARDS[] = {{{142, 188}, 3}, {{143, 60}, 4},   {{143, 62}, 5},
+                                                {{143, 171}, 9}, {{143, 172}, 10}, {{143, 173}, 11}};
+
+std::string_view missing(int type) {
+    switch (type) {
+        case PetCare::TWO_SKILLS:
+            return "ไม่มีบัตรสกิลคู่สัตว์เลี้ยงในกระเป๋า";
+        case PetCare::PATTERNS:
+            return "ไม่มีบัตรเปลี่ยนลวดลายสัตว์เลี้ยงในกระเป๋า";
+        default:
+            return "ไม่มีบัตรเปลี่ยนสีสัตว์เลี้ยงในกระเป๋า";
+    }
+}
+
+}  // namespace
+
+PetCare::PetCare(GameHost& game) : _game(game) {
+    game.own_character.replaced.connect(_life, [this] { card = {}; });
+    game.service_answers.pick_refused.connect(_life, [this](int64_t code, bool& kept) { kept |= keeps_refusal(code); });
+    game.dispatcher.on(_life, "petSlot", this, &PetCare::take_dressing);
+    game.dispatcher.on(_life, "petSkAct", this, &PetCare::take_skills);
+    game.replies.x44.on(_life, "petStyle", this, &PetCare::take_style);
+    game.replies.x44.on(_life, "petColor", this, &PetCare::take_color);
+    game.replies.x44.on(_life, "petDual", this, &PetCare::take_slots);
+}
+
+bool PetCare::keeps_refusal(int64_t code) {
+    constexpr int64_t BAG_FULL = 2;
+    constexpr double PAUSE = 60;
+    const World* world = _game.now.shown();
+    if (!world || !world->drops.asked_for_pet()) {
+        return false;
+    }
+    return code != BAG_FULL || now() - std::exchange(_found_full, now()) < PAUSE;
+}
+
+// ---- the pet that is out
+
+const Record* PetCare::pet() const {
+    const World* world = _game.now.shown();
+    return world && !world->pets.my_pet.empty() ? &world->pets.my_pet : nullptr;
+}
+
+int PetCare::full_percent() const {
+    const World* world = _game.now.shown();
+    return world ? int(std::clamp<int64_t>(world->pets.pet_full / 10, 0, 100)) : 0;
+}
+
+std::vector<PetCare::Skill> PetCare::skills_of(const Record& pet) {
+    std::vector<Skill> skills;
+    for (const Value& known : list(pet, "skills")) {
+        if (Id id = Id::from(at(known, size_t(0)))) {
+            skills.push_back({id, as_integer(at(known, 1)) + 1});
+        }
+    }
+    return skills;
+}
+
+int PetCare::slots_of(const Record& pet) { return int(std::clamp<int64_t>(integer(pet, "maxSlot", 1), 1, 2)); }
+
+std::string PetCare::skill_name(Id skill) const {
+    std::string_view name = text(at(_game.tables.skill_tab(), skill.key()), "n");
+    if (name.empty()) {
+        return format("สกิล %d/%d", skill.main, skill.sub);
+    }
+    for (std::string_view prefix : {"PET ", "PET"}) {
+        if (name.starts_with(prefix)) {
+            name.remove_prefix(prefix.size());
+            break;
+        }
+    }
+    return std::string(name);
+}
+
+bool PetCare::came_from(const BagSpot& which) const {
+    bool is_card = item_db().get_def(which.item().id).type == CARD;
+    std::optional<BagCell> known = card.cell(BagSpot::Same::KIND);
+    return pet() && is_card && (!known || known == which.cell(BagSpot::Same::KIND));
+}
+
+bool PetCare::is_out_or_say() {
+    if (!pet()) {
+        _game.notices.toast("เรียกสัตว์เลี้ยงออกมาก่อน");
+    }
+    return pet();
+}
+
+void PetCare::use_card(const BagSpot& which) {
+    if (pet()) {
+        return put_away();
+    }
+    if (std::optional<BagCell> cell = which.cell(BagSpot::Same::KIND)) {
+        card = which;
+        net().send({{"c", "petUse"}, {"x", cell->x}, {"y", cell->y}});
+    }
+}
+
+void PetCare::put_away() {
+    if (const Record* out = pet()) {
+        net().send({{"c", "petUnuse"}, {"guid", at(*out, "guid")}, {"dbnum", integer(*out, "dbnum")}});
+    }
+}
+
+// ---- food
+
+int64_t PetCare::pet_in(Id card) {
+    auto found = std::ranges::find(PETS_IN_CARDS, card, &std::pair<Id, int>::first);
+    return found == std::end(PETS_IN_CARDS) ? 0 : found->second;
+}
+
+Task<> PetCare::feed() {
+    std::optional<BagSpot> which = co_await choose_card(WHOM_TO_FEED, pet() ? "ไม่พบบัตรสัตว์เลี้ยงในกระเป๋า" : NO_CARD);
+    if (which) {
+        co_await feed_in(*which);
+    }
+}
+
+Task<std::optional<BagSpot>> PetCare::choose_card(std::string question, std::string_view if_none) {
+    if (pet() && card.cell(BagSpot::Same::KIND)) {
+        co_return card;
+    }
+    std::vector<BagSpot> cards = spots_of(_game.bag, CARD);
+    if (cards.empty()) {
+        _game.notices.toast(std::string(if_none));
+        co_return std::nullopt;
+    }
+    co_return co_await choose_if_several(_game, std::move(question), std::move(cards));
+}
+
+Task<> PetCare::feed_in(BagSpot which) {
+    std::vector<BagSpot> foods = spots_of(_game.bag, FOOD);
+    if (foods.empty()) {
+        _game.notices.toast("ไม่มีอาหารสัตว์เลี้ยงในกระเป๋า");
+        co_return;
+    }
+    if (std::optional<BagSpot> food = co_await choose_if_several(_game, "เลือกอาหาร", std::move(foods))) {
+        co_await give(which, *food);
+    }
+}
+
+Task<> PetCare::feed_with(BagSpot food) {
+    if (std::optional<BagSpot> which = co_await choose_card(WHOM_TO_FEED, NO_CARD)) {
+        co_await give(*which, food);
+    }
+}
+
+Task<> PetCare::give(BagSpot which, BagSpot food) {
+    std::optional<BagCell> from = food.cell(), to = which.cell(BagSpot::Same::KIND);
+    if (!from || !to) {
+        co_return;
+    }
+    card = which;
+    int64_t type = pet() ? integer(*pet(), "type") : pet_in(which.item().id);
+    Record command{{"c", "petFood"}, {"cx", to->x}, {"cy", to->y}, {"type", type}, {"x", from->x}, {"y", from->y}};
+    if (!co_await ask(std::move(command), "petFoodFb")) {
+        say_no_answer(_game);
+    }
+}
+
+// ---- skills
+
+Task<> PetCare::learn() {
+    std::vector<BagSpot> lessons = spots_of(_game.bag, LESSON);
+    if (lessons.empty()) {
+        _game.notices.toast("ไม่มีบัตรสกิลสัตว์เลี้ยงในกระเป๋า");
+        co_return;
+    }
+    std::optional<BagSpot> lesson = co_await choose_item(_game, "เลือกบัตรสกิล", std::move(lessons));
+    if (lesson) {
+        co_await teach(*lesson);
+    }
+}
+
+Task<> PetCare::teach(BagSpot lesson) {
+    std::optional<BagCell> cell = lesson.cell();
+    if (!cell || !is_out_or_say()) {
+        co_return;
+    }
+    co_await spend_and_hear(_game, lesson, {{"c", "petLearn"}, {"x", cell->x}, {"y", cell->y}}, "petLearnFb");
+}
+
+Task<> PetCare::choose_skill(int slot) {
+    std::vector<Skill> skills = pet() ? skills_of(*pet()) : std::vector<Skill>();
+    if (skills.empty()) {
+        _game.notices.toast("สัตว์เลี้ยงยังไม่มีสกิล — ใช้บัตรสกิลสัตว์เลี้ยงเพื่อเรียน");
+        co_return;
+    }
+    std::vector<WinLayer::PickRow> rows;
+    rows.reserve(skills.size() + 1);
+    for (const Skill& skill : skills) {
+        rows.push_back({skill_name(skill.id) + format(" Lv.%d", skill.level)});
+    }
+    rows.push_back({"— ไม่ใช้สกิล —"});
+    std::optional<size_t> chosen = co_await _game.winl.pick(format("ช่องสกิล %d", slot + 1), std::move(rows));
+    if (!chosen) {
+        co_return;
+    }
+    Record command{{"c", "petSkill"}, {"mid", nullptr}, {"sid", nullptr}, {"slot", slot}};
+    if (*chosen < skills.size()) {
+        set(command, "mid", skills[*chosen].id.main);
+        set(command, "sid", skills[*chosen].id.sub);
+    }
+    net().send(std::move(command));
+}
+
+void PetCare::take_skills(const Value& m) {
+    const Record* out = pet();
+    if (!out || integer(m, "guid", -1) != integer(*out, "guid")) {
+        return;
+    }
+    for (size_t slot = 0; slot < 2; ++slot) {
+        if (Id skill = Id::from(at(list(m, "act"), slot))) {
+            _game.now.world->pets.use_skill(int64_t(slot), skill);
+        }
+    }
+}
+
+// ---- what it wears
+
+bool PetCare::can_wear(const OwnedItem& item) {
+    int suit = item_db().get_def(item.id).suit;
+    return suit == FIRST_SUIT || suit == SECOND_SUIT;
+}
+
+void PetCare::put_on(const BagSpot& piece) {
+    constexpr int INTO_A_FREE_ONE = 256;
+    std::optional<BagCell> cell = piece.cell();
+    if (!is_out_or_say() || !cell) {
+        return;
+    }
+    const Value& wearer = at(tables().record("data/petacc.json"), piece.item().id.key());
+    if (wearer.is_number() && as_integer(wearer) != integer(*pet(), "type")) {
+        return _game.notices.toast("อุปกรณ์นี้เป็นของสัตว์เลี้ยงชนิดอื่น ใส่ให้ตัวนี้ไม่ได้");
+    }
+    int suit = item_db().get_def(piece.item().id).suit;
+    bool is_worn = bool(Id::from(at(list(*pet(), "puton"), suit == SECOND_SUIT ? 1 : 0)));
+    net().send({{"c", "petEquip"}, {"suit", is_worn ? suit : suit + INTO_A_FREE_ONE}, {"x", cell->x}, {"y", cell->y}});
+}
+
+void PetCare::take_off(int suit) {
+    constexpr int INTO_THE_BAG = 256;
+    if (pet()) {
+        net().send({{"c", "petUnequip"}, {"suit", suit + INTO_THE_BAG}, {"x", 0}, {"y", 0}});
+    }
+}
+
+void PetCare::take_dressing(const Value& m) {
+    constexpr int64_t TAKEN_OFF = 0, DONE = 1;
+    int64_t suit = integer(m, "suit"), answer = integer(m, "fb");
+    Id item = Id::from(at(m, "item"));
+    bool worked = answer == DONE || (answer == TAKEN_OFF && at(m, "item").is_null());
+    if (!worked || (suit != FIRST_SUIT && suit != SECOND_SUIT)) {
+        return say(_game.notices, DRESSED, answer);
+    }
+    if (!pet()) {
+        return;
+    }
+    _game.notices.sys_line(item ? format("สัตว์เลี้ยงสวม %s แล้ว", item_db().name_of(item))
+                                : format("ถอดอุปกรณ์ช่อง %s ของสัตว์เลี้ยงแล้ว", suit == FIRST_SUIT ? "A" : "B"));
+    _game.now.world->pets.dress(suit, item);
+}
+
+// ---- how it looks
+
+Task<> PetCare::decorate(int type) {
+    if (!is_out_or_say()) {
+        co_return;
+    }
+    if (spots_of(_game.bag, type).empty()) {
+        _game.notices.toast(std::string(missing(type)));
+    } else if (type == TWO_SKILLS) {
+        allow_two_skills();
+    } else if (type == PATTERNS) {
+        co_await choose_pattern();
+    } else if (std::optional<int> color = co_await choose_pet_color(_game, integer(*pet(), "color", -1))) {
+        co_await paint(*color);
+    }
+}
+
+void PetCare::allow_two_skills() {
+    if (slots_of(*pet()) > 1) {
+        return _game.notices.toast("สัตว์เลี้ยงใช้สกิลคู่ได้อยู่แล้ว");
+    }
+    std::string_view name = text(*pet(), "name");
+    std::string title =
+        format("ใช้บัตรสกิลคู่กับ %s? (ใช้สกิลได้พร้อมกัน 2 ช่อง)", name.empty() ? std::string_view("สัตว์เลี้ยง") : name);
+    _game.winl.confirm(std::move(title),
+                       {{"ใช้บัตร", [this] { start_flow(_game, use_deco(TWO_SKILLS, {{"op", "petDual"}})); }}});
+}
+
+Task<> PetCare::choose_pattern() {
+    const Value& all = at(tables().record("data/petpart.json"), "sty");
+    size_t count = list(all, std::to_string(integer(*pet(), "type"))).size();
+    if (count == 0) {
+        _game.notices.toast("สัตว์เลี้ยงนี้เปลี่ยนลวดลายไม่ได้");
+        co_return;
+    }
+    auto current = size_t(integer(*pet(), "style"));
+    std::vector<WinLayer::PickRow> rows;
+    rows.reserve(count);
+    for (size_t i = 0; i < count; ++i) {
+        rows.push_back({format("แบบ %s%s", std::string(1, char('A' + i)), i == current ? " (ปัจจุบัน)" : "")});
+    }
+    std::optional<size_t> chosen = co_await _game.winl.pick("เลือกลวดลาย", std::move(rows));
+    if (chosen && *chosen != current) {
+        co_await use_deco(PATTERNS, {{"op", "petStyle"}, {"style", *chosen}});
+    }
+}
+
+Task<> PetCare::paint(int color) { return use_deco(COLORS, {{"op", "petColor"}, {"color", color}}); }
+
+Task<> PetCare::use_deco(int type, Record command) {
+    std::vector<BagSpot> cards = spots_of(_game.bag, type);
+    if (cards.empty()) {
+        co_return;
+    }
+    std::optional<BagSpot> chosen = co_await choose_if_several(_game, "เลือกบัตร", std::move(cards));
+    if (std::optional<BagCell> cell = chosen ? chosen->cell() : std::nullopt) {
+        set(command, "c", "x44");
+        set(command, "x", cell->x);
+        set(command, "y", cell->y);
+        std::string answer = "x44/" + std::string(text(command, "op"));
+        co_await spend_and_hear(_game, *chosen, std::move(command), std::move(answer));
+    }
+}
+
+void PetCare::take_style(const Value& m) {
+    say(_game.notices, STYLED, integer(m, "fb"));
+    if (integer(m, "fb") == 1) {
+        change_look({{"style", at(m, "style")}, {"color", at(m, "color")}});
+    }
+}
+
+void PetCare::take_color(const Value& m) {
+    constexpr int64_t DONE = 2;
+    say(_game.notices, COLORED, integer(m, "fb"));
+    if (integer(m, "fb") == DONE) {
+        change_look({{"color", at(m, "color")}});
+    }
+}
+
+void PetCare::take_slots(const Value& m) {
+    say(_game.notices, TWO_SLOTS, integer(m, "fb"));
+    if (integer(m, "fb") == 1) {
+        change_look({{"maxSlot", std::max<int64_t>(2, integer(m, "maxSlot"))}});
+    }
+}
+
+void PetCare::change_look(const Record& news) {
+    if (World* world = _game.now.shown()) {
+        world->pets.change_look(news);
+    }
+}
+
+}  // namespace velkor

@@ -1,0 +1,36 @@
+// Two on one vehicle: who drives invites another player, and that one rides along.
+//
+//     if (game.part<RideTogether>().ride_driver == 0) ...          // the own character drives, or walks
+#pragma once
+
+#include "core/game_host.h"
+#include "engine/base/event.h"
+#include "engine/base/flow.h"
+#include "engine/base/value.h"
+
+#include <cstdint>
+#include <string>
+
+namespace velkor {
+
+class RideTogether {
+public:
+    explicit RideTogether(GameHost& game);
+
+    // On whose vehicle the own character rides along, by his number in the world; 0 for nobody's.
+    int64_t ride_driver = 0;
+
+    void ride_invite(int64_t id, const std::string& name);
+
+private:
+    void ask_player(const Value& m);
+    void take_seat(const Value& m);
+    Task<> sit_behind(int64_t driver) const;
+    void get_off();
+    std::string name_of(int64_t id) const;
+
+    GameHost& _game;
+    Life _life, _ride;
+};
+
+}  // namespace velkor

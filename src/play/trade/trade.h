@@ -1,0 +1,90 @@
+// A trade with another player: what both have laid on the table, and how far they agree. All of it is what the server
+// says; what the player does is only sent.
+//
+//     if (trade.is_open()) trade.put(BagSpot(bag, cell));
+//     for (const auto& [cell, piece] : trade.theirs().pieces) ...
+//     trade.changed.connect(life, [this] { show(); });
+//
+// It goes on while its window is closed.
+#pragma once
+
+#include "core/bag_spot.h"
+#include "core/free_cells.h"
+#include "core/game_host.h"
+#include "engine/base/event.h"
+
+#include <map>
+#include <string>
+
+namespace velkor {
+
+class Trade {
+public:
+    static constexpr int ROWS = 2;  // of six cells, for each side
+
+    explicit Trade(GameHost& game);
+    Trade(const Trade&) = delete;
+    Trade& operator=(const Trade&) = delete;
+
+    struct Piece {
+        OwnedItem item;
+        BagSpot from;  // of one's own: where in the bag it lies
+    };
+    struct Side {
+        std::map<BagCell, Piece> pieces;
+        int64_t money = 0;
+        bool is_locked = false, agrees = false;
+        std::optional<BagCell> news;  // what changed last
+    };
+    bool is_open() const { return _is_open; }
+    const std::string& partner() const { return _partner; }
+    const Side& mine() const { return _mine; }
+    const Side& theirs() const { return _theirs; }
+
+    // ---- the player's wishes
+    void ask(int64_t gaea, const std::string& name);
+    void put(const BagSpot& piece);
+    void take_back(BagCell cell);
+    // At most what the player has.
+    void offer_money(int64_t money);
+    void lock();
+    void agree();
+    void cancel();
+
+    Event<> opened, changed, ended;
+    Event<> wanted;  // the player does something with it and should see it
+
+private:
+    void take_question(const Value& m);
+    void take_answer(const Value& m);
+    void take_piece(const Value& m);
+    void take_removal(const Value& m);
+    void take_money(const Value& m);
+    void take_lock(const Value& m);
+    void take_agreement(const Value& m);
+    void finish();
+    void break_off(const Value& m);
+
+    void open(const std::string& partner);
+    void reset();
+    bool may_change() const { return _is_open && !_mine.is_locked; }
+    Side& side_of(const Value& m);
+    // Nobody has agreed to what is new.
+    void withdraw_agreements();
+
+    GameHost& _game;
+    bool _is_open = false;
+    std::string _partner;
+    std::string _asked_by;
+    Side _mine, _theirs;
+    // Sent and not yet confirmed, by the cell of the table.
+    struct Sent {
+        BagSpot piece;
+        double until;  // then the player may try again
+    };
+    std::map<BagCell, Sent> _sent;
+    FreeCells _free;
+    Life _life;
+};
+
+}  // namespace velkor

@@ -1,0 +1,121 @@
+#include "play/trade/trade_window.h"
+
+#include "core/bag.h"
+#include "core/notices.h"
+#include "engine/base/text.h"
+#include "items/item_db.h"
+#include "items/item_grid.h"
+#include "looks/sizes.h"
+#include "looks/ui_kit.h"
+#include "windows/bag_grid.h"
+#include "windows/form.h"
+#include "windows/item_controls.h"
+#include "windows/win_layer.h"
+
+namespace velkor {
+namespace {
+
+const GamePart<TradeWindow> MADE;
+
+std::string_view state_of(const Trade::Side& side) { return side.agrees ? "ตกลงแล้ว" : side.is_locked ? "ล็อกแล้ว" : ""; }
+
+}  // namespace
+
+TradeWindow::TradeWindow(GameHost& game) : _game(game), _trade(game.part<Trade>()) {
+    _trade.opened.connect(_life, [this] {
+        _game.winl.open_when_free(*this);
+        if (_game.winl.cur() != this) {
+            _game.notices.toast(format("เริ่มเทรดกับ %s แล้ว — ปิดหน้าต่างที่เปิดอยู่เพื่อเทรด", _trade.partner()));
+        }
+    });
+    _trade.wanted.connect(_life, [this] {
+        if (_game.winl.cur() != this) {
+            _game.winl.open(*this);
+        }
+    });
+    _trade.ended.connect(_life, [this] { _game.winl.leave(*this); });
+    _trade.changed.connect(_life, [this] { _game.winl.soon(*this); });
+    game.bag.changed.connect(_life, [this] { _game.winl.soon(*this); });
+}
+
+GameWindow::Heading TradeWindow::heading() const { return {"เทรดกับ " + _trade.partner(), "", _game.bag.money()}; }
+
+void TradeWindow::build(Column& body) {
+    auto& row = body.add<Row>();
+    row.set_share(1);
+    auto& table = row.add<Padding>(8.f, 6.f, 8.f, 6.f);
+    table.set_share(1);
+    auto& column = table.add<Column>(4);
+    add_side(column, _trade.theirs(), _trade.partner());
+    add_side(column, _trade.mine(), "ของฉัน");
+    add_deeds(column);
+    add_line(row);
+    auto& bag = row.add<Column>();
+    bag.set_share(1);
+    add_bag(bag);
+}
+
+// ---- the table
+
+void TradeWindow::add_side(Column& to, const Trade::Side& side, const std::string& whose) {
+    std::string_view state = state_of(side);
+    std::string title = format("%s  %s   เงิน %s", whose, state, with_commas(side.money));
+    Color color = state.empty() ? UiKit::INK : "#7dff8a"_color;
+    to.add(UiKit::label(std::move(title), Sizes::NOTE, color, true)).set_overflow(Overflow::ELLIPSIS);
+
+    std::vector<ItemCell> cells(size_t(Trade::ROWS * BagCell::COLUMNS));
+    for (const auto& [cell, piece] : side.pieces) {
+        cells[size_t(cell.index())] = cell_of(piece.item);
+    }
+    auto& grid = to.add<ItemGrid>();
+    grid.name = &side == &_trade.mine() ? "trade mine" : "trade theirs";
+    grid.set_share(1);
+    grid.set_columns(BagCell::COLUMNS);
+    grid.set_rows(Trade::ROWS);
+    grid.set_cells(std::move(cells), side.news ? side.news->index() : -1);
+    grid.tapped.connect([this, &side](int i) { tap(side, BagCell::at_index(i)); });
+}
+
+void TradeWindow::tap(const Trade::Side& side, BagCell cell) {
+    auto found = side.pieces.find(cell);
+    if (found == side.pieces.end()) {
+        return;
+    }
+    if (&side == &_trade.mine()) {
+        return _trade.take_back(cell);
+    }
+    const OwnedItem& item = found->second.item;
+    std::string count = item.n > 1 ? format(" x%d", item.n) : "";
+    _game.notices.say_sys(std::string(item_db().name_of(item.id)) + count);
+}
+
+void TradeWindow::add_deeds(Column& to) {
+    bool locked = _trade.mine().is_locked, both = locked && _trade.theirs().is_locked;
+    auto& row = to.add<Row>(6);
+    auto add_one = [&row](std::string text, BoxKind kind, bool disabled, std::function<void()> act) {
+        auto& button = row.add(UiKit::btn(std::move(text), std::move(act), kind, Sizes::SMALL, Sizes::LOW_BUTTON));
+        button.set_share(1);
+        button.set_disabled(disabled);
+    };
+    add_one("ใส่เงิน", BoxKind::BTN, locked, [this] { ask_for_money(); });
+    add_one("ล็อก", BoxKind::BTN, locked, [this] { _trade.lock(); });
+    add_one("ตกลงเทรด", BoxKind::MAIN, !both || _trade.mine().agrees, [this] { _trade.agree(); });
+    add_one("ยกเลิก", BoxKind::WARN, false, [this] { _trade.cancel(); });
+}
+
+void TradeWindow::ask_for_money() {
+    int64_t own = _game.bag.money();
+    _game.winl.num_ask(format("ใส่เงิน (มี %s)", with_commas(own)), own,
+                       [this](int64_t money) { _trade.offer_money(money); });
+}
+
+// ---- the bag
+
+void TradeWindow::add_bag(Column& to) {
+    to.add<Padding>(8.f, 6.f, 6.f, 0.f)
+        .add(UiKit::label("กระเป๋า (แตะเพื่อใส่ช่องเทรด)", Sizes::NOTE, "#cfdaf0"_color, true));
+    BagGrid bag = add_bag_grid(to, _game.bag, "trade bag");
+    bag.grid.tapped.connect([this, spots = bag.spots](int i) { _trade.put(spots[size_t(i)]); });
+}
+
+}  // namespace velkor

@@ -1,0 +1,31 @@
+// The table of a trade: above what the other one offers, below the own things, and beside them the bag to choose from.
+// It opens and closes with the trade. Who only leaves it goes on trading.
+#pragma once
+
+#include "core/game_host.h"
+#include "play/trade/trade.h"
+#include "windows/game_window.h"
+
+namespace velkor {
+
+class TradeWindow final : public GameWindow {
+public:
+    explicit TradeWindow(GameHost& game);
+
+    std::string_view name() const override { return "trade"; }
+    Heading heading() const override;
+    void build(Column& body) override;
+
+private:
+    void add_side(Column& to, const Trade::Side& side, const std::string& whose);
+    void add_deeds(Column& to);
+    void add_bag(Column& to);
+    void tap(const Trade::Side& side, BagCell cell);
+    void ask_for_money();
+
+    GameHost& _game;
+    Trade& _trade;
+    Life _life;
+};
+
+}  // namespace velkor

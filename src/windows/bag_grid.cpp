@@ -1,0 +1,21 @@
+#include "windows/bag_grid.h"
+
+#include "windows/item_controls.h"
+
+namespace velkor {
+
+BagGrid add_bag_grid(Column& to, const Bag& bag, std::string name) {
+    std::vector<ItemCell> cells;
+    std::vector<BagSpot> spots;
+    for (const Bag::Lying& lying : bag.in_order()) {
+        cells.push_back(cell_of(lying.item));
+        spots.emplace_back(bag, lying.cell);
+    }
+    auto& grid = to.add<ItemGrid>();
+    grid.name = std::move(name);
+    grid.set_share(1);
+    grid.set_cells(std::move(cells));
+    return {grid, std::move(spots)};
+}
+
+}  // namespace velkor

@@ -1,0 +1,41 @@
+// All that uses up a thing of the bag goes out here, whoever asked for it: the bag, a quick slot, a dialog or the bot.
+//
+//     spend(game, card, {{"c", "x42"}, {"op", "taxi"}, {"x", cell->x}, {"y", cell->y}}, "x42/taxi");
+//
+// Until the thing's cell has changed, the answer has come, or nobody has answered for long, nothing more goes out for
+// it: on a slow line the player believes that nothing has happened, and would use up another one. Only potions and
+// clothes don't need this; they go out as often as he likes.
+#pragma once
+
+#include "core/bag_spot.h"
+#include "core/game_host.h"
+#include "engine/base/flow.h"
+#include "engine/base/value.h"
+
+#include <optional>
+#include <string>
+
+namespace velkor {
+
+// Who tells the player when nothing came of it, where only the bag would show that.
+enum class Teller { HERE, CALLER };
+
+// False when nothing was sent: the thing isn't there any more, or it was the second of two quick taps, or the last
+// command is still on its way, which the player is told. Without the type of an answer only the bag shows what came.
+bool spend(GameHost& game, const BagSpot& thing, Value command, const std::string& answer = {},
+           Teller teller = Teller::HERE);
+// For flows that go on with the answer. None when nothing was sent or nobody answered; the player knows of it.
+Task<std::optional<Value>> spend_and_hear(GameHost& game, BagSpot thing, Value command, std::string answer);
+// Something was sent for it, and nothing has come yet.
+bool is_being_spent(GameHost& game, const BagSpot& thing);
+
+// What most uses come to.
+bool use_up(GameHost& game, const BagSpot& thing, Teller teller = Teller::HERE);
+
+// Some cards change what can't be seen from the bag, and the server says nothing about them. Then this says that they
+// were used, once they have gone.
+//
+//     if (spend(game, card, ..., {}, Teller::CALLER)) tell_once_used(game, card.item().id);
+void tell_once_used(GameHost& game, Id card);
+
+}  // namespace velkor

@@ -1,0 +1,38 @@
+// The game with a player in a world of flat ground, without a server.
+#pragma once
+
+#include "../world/stand_on_green.h"
+#include "played.h"
+
+namespace velkor {
+
+inline World& enter_green(App& app, World& world, float reach = 900) {
+    stand_on_green(world, reach);
+    app.now.world = &world;
+    app.now.created(world);
+    return world;
+}
+
+struct OnTheGreen : Played {
+    OnTheGreen() {
+        take(R"({"t":"me","gaea":7,"name":"น้ำผึ้ง","level":10,"hp":[50,50],"map":[1,0],"pos":[0,0,0]})");
+        world.set_updating(false);
+        enter_green(app, world, 3000);
+    }
+
+    // Commands of these kinds since the last question, as they went out.
+    std::vector<std::string> take_sent(std::initializer_list<std::string_view> kinds) {
+        std::vector<std::string> all;
+        for (const Value& command : std::exchange(sent, {})) {
+            if (std::ranges::count(kinds, text(command, "c")) > 0) {
+                all.push_back(write_json(command));
+            }
+        }
+        return all;
+    }
+    Actor& player() { return *world.actors.player; }
+
+    World& world = app.screens.root->add<World>(app.own_character.me);
+};
+
+}  // namespace velkor
