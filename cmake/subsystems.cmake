@@ -1,6 +1,10 @@
 # The game's subsystems, from the ground up: each folder of src/ beside the engine. Sources, tests (tests/<name>/) and
 # benchmarks (benchmarks/<name>/) are found by their folder; here stands only what each is built on.
 
+# A folder includes only those before it; tools/check_arrows.py sees to that.
+set(FROM_THE_GROUND_UP
+  engine launcher service looks items models updates world core windows lobby hud play app showroom harness module)
+
 include(cmake/launcher.cmake)
 
 # subsystem(name ROOMS engine-room... DEPENDS other-subsystem... LIBRARIES target... WITH folder... WITHOUT folder...)

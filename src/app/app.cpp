@@ -104,14 +104,13 @@ struct App::Members {
     Chat chat{{dispatcher, now, own_character, party, notices}};
     HeadChat head_chat{now};
     NamePlates* name_plates = nullptr;
-    Players players{{dispatcher, now, own_character, party, chat, notices, winl}};
+    Players players{{dispatcher, now, own_character, party, notices, winl}};
     HudFeed hud_feed{{now, own_character, bag, quests, party}};
     ServiceAnswers service_answers{dispatcher, notices};
     Updates updates{screens, tables};
     WorldEntry world_entry{{dispatcher, now, tables, settings, notices, screens, own_character, updates.updater.lazy}};
     Session session{{dispatcher, now, notices, own_character, screens, world_entry}};
-    HudActions hud_actions{
-        {now, own_character, bag, notices, session, hud_feed, winl, performance, chat, players, screens}};
+    HudActions hud_actions{{now, own_character, bag, notices, hud_feed, chat, players}};
     GameParts parts;
 };
 
@@ -237,6 +236,7 @@ void App::wire() {
     own_character.changed.connect(life, [this](OwnCharacter::What what) { hud_feed.show_again(what); });
     bag.changed.connect(life, [this] { hud_feed.refresh_pots(); });
     quests.changed.connect(life, [this] { hud_feed.refresh_quests(); });
+    players.addressed.connect(life, [this](const std::string& name) { chat.whisper_to(name); });
     party.changed.connect(life, [this] { hud_feed.refresh_party(); });
     chat.opens.connect(life, [this] { winl.close(); });
     chat.spoken.connect(life, [this](auto& name, auto& said, bool gm) { _members->head_chat.say(name, said, gm); });

@@ -7,7 +7,6 @@
 #include "core/party.h"
 #include "core/prompts.h"
 #include "engine/base/text.h"
-#include "hud/chat.h"
 #include "service/net.h"
 #include "world/actors.h"
 #include "world/targeting.h"
@@ -67,7 +66,7 @@ void Players::party_member_menu(const Value& member) {
                                }
                            }});
     }
-    choices.push_back({"กระซิบ", [=, this] { _at.chat.whisper_to(name); }});
+    choices.push_back({"กระซิบ", [=, this] { addressed(name); }});
     if (_at.party.leads()) {
         choices.push_back({"มอบหัวหน้าปาร์ตี้", [=, this] { make_leader(gaea); }});
         choices.push_back({"เตะออกจากปาร์ตี้", [=, this] { leave_party(gaea); }, true});
@@ -100,7 +99,7 @@ void Players::add_own_deeds(const OtherPlayer& player, std::vector<PlayerDeed>& 
     if (!is_member) {
         menu.push_back({PlayerDeed::INVITE, "ชวนปาร์ตี้", [=, this] { invite(character, name); }});
     }
-    menu.push_back({PlayerDeed::WHISPER, "กระซิบ", [=, this] { _at.chat.whisper_to(name); }});
+    menu.push_back({PlayerDeed::WHISPER, "กระซิบ", [=, this] { addressed(name); }});
     if (!friends.contains(name)) {
         menu.push_back({PlayerDeed::BEFRIEND, "เพิ่มเพื่อน", [=, this] { add_friend(name); }});
     }

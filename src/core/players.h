@@ -23,7 +23,6 @@ namespace velkor {
 using namespace engine;
 
 class Actor;
-class Chat;
 class Notices;
 class OwnCharacter;
 class Party;
@@ -54,7 +53,6 @@ public:
         const CurrentWorld& now;
         const OwnCharacter& own_character;
         const Party& party;
-        Chat& chat;
         Notices& notices;
         Prompts& prompts;
     };
@@ -83,7 +81,8 @@ public:
     // The server tells anew who they are.
     void forget();
 
-    Event<> changed;  // the friends
+    Event<> changed;                      // the friends
+    Event<const std::string&> addressed;  // the player wants to write to him
 
 private:
     void take_friends(const Value& m);

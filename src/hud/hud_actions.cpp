@@ -5,21 +5,12 @@
 #include "core/notices.h"
 #include "core/own_character.h"
 #include "core/players.h"
-#include "engine/base/text.h"
-#include "engine/scene/stage.h"
 #include "hud/chat.h"
 #include "hud/hud_feed.h"
 #include "hud/peace_mode.h"
-#include "hud/performance.h"
 #include "items/item_db.h"
-#include "lobby/screens.h"
-#include "lobby/session.h"
-#include "play/bot/bot.h"
-#include "play/menu/menu_window.h"
-#include "service/net.h"
 #include "windows/item_actions.h"
 #include "windows/menu_entry.h"
-#include "windows/win_layer.h"
 #include "world/actors.h"
 #include "world/combat.h"
 #include "world/drops.h"
@@ -28,12 +19,9 @@
 #include "world/targeting.h"
 #include "world/world.h"
 
-#include <array>
-#include <cmath>
+#include <map>
 
 namespace velkor {
-
-// ---- the two tables
 
 HudActions::Action HudActions::action(std::string_view name) {
     static const std::map<std::string_view, Action> ACTIONS{
@@ -66,30 +54,15 @@ HudActions::Action HudActions::action(std::string_view name) {
     return found == ACTIONS.end() ? nullptr : found->second;
 }
 
-HudActions::Entry HudActions::entry(std::string_view key) {
-    static const std::map<std::string_view, Entry> ENTRIES{
-        {"CHAT", &HudActions::chat},
-        {"GFX", &HudActions::next_resolution},
-        {"HUDEDIT", &HudActions::arrange},
-        {"VEHICLE", &HudActions::vehicle_toggle},
-        {"CHANNEL", &HudActions::change_channel},
-        {"QUIT", &HudActions::leave},
-        {"FPS", &HudActions::show_speed},
-    };
-    auto found = ENTRIES.find(key);
-    return found == ENTRIES.end() ? nullptr : found->second;
-}
-
 void HudActions::build(GameHost& game) {
     _game = &game;
     _phone = game.phone;
-    game.own_character.replaced.connect(_life, [this] { _veh_got.clear(); });
     _phone->can = [](std::string_view name, const Value& argument) {
         return action(name) && (name != "menu" || can_open(as_text(argument)));
     };
 }
 
-bool HudActions::can_open(std::string_view key) { return entry(key) || MenuEntry::find(key); }
+bool HudActions::can_open(std::string_view key) { return MenuEntry::find(key); }
 
 void HudActions::act(std::string_view name, const Value& argument) {
     Action wanted = action(name);
@@ -98,25 +71,8 @@ void HudActions::act(std::string_view name, const Value& argument) {
     }
 }
 
-void HudActions::open_menu(const Value&) { _at.winl.open(_game->part<MenuWindow>()); }
-
-void HudActions::open_character(const Value&) { open("CHARACTER_EQUIPMENT"); }
-
-// One press starts it, once the player has seen what it does.
-void HudActions::bot(const Value&) {
-    Bot& bot = _game->part<Bot>();
-    if (bot.on() || BotSettings::exist()) {
-        bot.toggle_run();
-    } else {
-        open("AUTOPLAY");
-        _at.notices.toast("ตั้งค่าครั้งแรกแล้วกด ▶ เริ่ม — ครั้งต่อไปแตะ ออโต้ ครั้งเดียวเพื่อเริ่ม/หยุด");
-    }
-}
-
 void HudActions::open(std::string_view key) {
-    if (Entry wanted = entry(key)) {
-        (this->*wanted)();
-    } else if (const MenuEntry* listed = MenuEntry::find(key)) {
+    if (const MenuEntry* listed = MenuEntry::find(key)) {
         listed->act(*_game);
     } else {
         _at.notices.toast("หน้าต่างนี้กำลังพอร์ตจากเว็บ จะมาในเวอร์ชันถัดไป");
@@ -195,47 +151,7 @@ void HudActions::run(const Value&) {
     _phone->toggles.set_run(on);
 }
 
-Id HudActions::worn_vehicle() const { return Worn::from(at(_at.own_character.me, "puton"))[Slot::VEHICLE]; }
-
-void HudActions::vehicle_toggle() {
-    if (!world().actors.riding() && !worn_vehicle()) {
-        _at.notices.toast("ไม่ได้สวมใส่ยานพาหนะ (ช่องยานพาหนะในหน้าต่างตัวละคร)");
-        return;
-    }
-    _toggling.cut();
-    _toggling.start(toggle_vehicle());
-}
-
-// The server has to know the vehicle before it lets anyone mount. Should it have forgotten, it is told once more.
-Task<> HudActions::toggle_vehicle() {
-    constexpr double TO_GET_READY = 0.7, TO_ANSWER = 1.5;
-    Ref<World> here = _at.now.world;
-    bool wanted = !here->actors.riding();
-    bool announce = wanted && _veh_got != worn_vehicle().key();
-    for (int attempt = 0; attempt < 2; ++attempt) {
-        Id vehicle = worn_vehicle();
-        if (announce) {
-            net().send({{"c", "getVehicle"}, {"mid", vehicle.main}, {"sid", vehicle.sub}});
-            _veh_got = vehicle.key();
-            co_await seconds(TO_GET_READY);
-        }
-        if (!here || here->actors.riding() == wanted) {
-            co_return;
-        }
-        net().send({{"c", "vehicle"}, {"on", wanted}});
-        co_await seconds(TO_ANSWER);
-        if (!here || here->actors.riding() == wanted || !worn_vehicle()) {
-            co_return;
-        }
-        announce = true;
-    }
-}
-
 // ---- chat
-
-void HudActions::open_chat(const Value&) { chat(); }
-
-void HudActions::chat() { _phone->sheet.open(); }
 
 void HudActions::close_chat(const Value&) { _phone->sheet.close(); }
 
@@ -260,34 +176,5 @@ void HudActions::party_member(const Value& member) { _at.players.party_member_me
 // ---- the screen
 
 void HudActions::layout_saved(const Value&) { _at.notices.toast("บันทึกตำแหน่งปุ่มแล้ว"); }
-
-void HudActions::arrange() {
-    _at.winl.close();
-    _phone->sheet.close();
-    _phone->editor.open();
-}
-
-void HudActions::next_resolution() {
-    constexpr std::array STEPS{0.6f, 0.75f, 0.85f, 1.f};
-    float& scale = Stage::main().view.render_scale;
-    float rounded = std::round(scale * 20) / 20;
-    size_t next = 0;
-    for (size_t i = 0; i + 1 < STEPS.size(); ++i) {
-        if (std::abs(STEPS[i] - rounded) < 0.01f) {
-            next = i + 1;
-        }
-    }
-    scale = STEPS[next];
-    _at.notices.toast(format("ความละเอียดภาพ %d%%", int(std::lround(scale * 100))));
-}
-
-void HudActions::show_speed() { _at.performance.toggle_overlay(); }
-
-void HudActions::leave() { _at.session.do_leave(); }
-
-void HudActions::change_channel() {
-    leave();
-    _at.screens.say("เลือกแชนแนลแล้วเข้าสู่ระบบใหม่");
-}
 
 }  // namespace velkor

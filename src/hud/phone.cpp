@@ -140,6 +140,12 @@ std::vector<Rect> Phone::areas(std::initializer_list<const HudPart*> parts) cons
     return all;
 }
 
+std::vector<Rect> Phone::pressed_in_fight() const {
+    std::vector<Rect> all = areas({&top, &wheel, &potions, &toggles});
+    all.push_back(stick.area());
+    return all;
+}
+
 std::vector<Rect> Phone::fixed_areas() const {
     std::vector<Rect> all = areas({&status, &minimap, &mini_chat, &top, &wheel, &potions, &toggles, &party});
     all.push_back(stick.area());

@@ -29,13 +29,14 @@
 #include "hud/top_menu.h"
 #include "hud/upper_edge.h"
 #include "hud/walk_stick.h"
+#include "windows/hud_below.h"
 
 #include <initializer_list>
 #include <optional>
 
 namespace velkor {
 
-class Phone final : public Control, public HudFrame {
+class Phone final : public Control, public HudFrame, public HudBelow {
     ChatLog _chat;
     HudLayout _layout;
 
@@ -64,10 +65,15 @@ public:
 
     // Whatever else comes and goes along the upper edge asks here for a place.
     UpperEdge edge;
-    // Where these parts can be pressed at present, in the HUD's units.
-    std::vector<Rect> areas(std::initializer_list<const HudPart*> parts) const;
-    // All that never makes room for anything: buttons, the stick, and what one reads in a fight.
-    std::vector<Rect> fixed_areas() const;
+    // ---- for what lies above it
+    float unit() const override { return k; }
+    Rect room() const override { return {position().x / k, 0, css.x, css.y}; }
+    void make_way() override { hide(); }
+    void come_back() override { show(); }
+    bool is_written_into() const override { return sheet.is_open() && !sheet.written().empty(); }
+    std::vector<Rect> pressed_in_fight() const override;
+    std::vector<Rect> fixed_areas() const override;
+    std::vector<Rect> hurried() const override { return edge.hurried(); }
 
     // `kind` is "chat", "party", "club", "whisper" or "sys".
     void add_chat(std::string text, std::string kind, const List& links = {});
@@ -82,6 +88,8 @@ public:
     void press(const HudHit& button);
 
 private:
+    // Where these parts can be pressed at present.
+    std::vector<Rect> areas(std::initializer_list<const HudPart*> parts) const;
     void update(double) override { arrange_edge(); }
     void arrange_edge();
     void choose_hand();

@@ -6,12 +6,12 @@
 #include "engine/ui/scroll.h"
 #include "engine/ui/text_input.h"
 #include "engine/ui/ui.h"
-#include "hud/phone.h"
 #include "items/shield.h"
 #include "looks/sizes.h"
 #include "looks/ui_kit.h"
 #include "windows/dialog.h"
 #include "windows/free_place.h"
+#include "windows/hud_below.h"
 #include "windows/list_row.h"
 
 #include <algorithm>
@@ -60,34 +60,31 @@ private:
     double _ends;
 };
 
-std::vector<Rect> written_into(const Phone& phone) {
+Rect in_units(Rect pixels, const HudBelow& hud) {
+    float k = hud.unit();
+    return Rect{pixels.x / k, pixels.y / k, pixels.w / k, pixels.h / k}.moved(-hud.room().position());
+}
+
+std::vector<Rect> written_into(const HudBelow& hud) {
     std::vector<Rect> all;
     for (const TextInput* field : Ui::main().root().all<TextInput>()) {
         if (field->visible_in_tree()) {
             // With the button beside it.
-            Rect row = static_cast<const Control*>(field->parent())->screen_rect().moved(-phone.position());
-            Rect own = field->screen_rect().moved(-phone.position());
-            all.push_back({row.x / phone.k, own.y / phone.k, row.w / phone.k, own.h / phone.k});
+            Rect row = static_cast<const Control*>(field->parent())->screen_rect(), own = field->screen_rect();
+            all.push_back(in_units({row.x, own.y, row.w, own.h}, hud));
         }
     }
     return all;
 }
 
 // What it is about, or all of it where the keyboard leaves so little that one reads it while one writes.
-std::optional<Rect> read_in_dialog(const Phone& phone, bool writes) {
+std::optional<Rect> read_in_dialog(const HudBelow& hud, bool writes) {
     auto dialogs = Ui::main().root().all<Dialog>();
     if (dialogs.empty()) {
         return std::nullopt;
     }
     const Dialog& top = *dialogs.back();
-    Rect read = (writes ? top.panel_rect() : top.title_rect()).moved(-phone.position());
-    return Rect{read.x / phone.k, read.y / phone.k, read.w / phone.k, read.h / phone.k};
-}
-
-std::vector<Rect> pressed_in_fight(const Phone& phone) {
-    std::vector<Rect> all = phone.areas({&phone.top, &phone.wheel, &phone.potions, &phone.toggles});
-    all.push_back(phone.stick.area());
-    return all;
+    return in_units(writes ? top.panel_rect() : top.title_rect(), hud);
 }
 
 // On a small screen a high card finds no room, and better covers what one reads than a button. False when it does.
@@ -131,26 +128,26 @@ void RequestCard::update(double) {
     _shield->set_visible(!is_awake());
 }
 
-void RequestCard::find_place(const Phone& phone, Rect room, std::optional<float> title_end) {
+void RequestCard::find_place(const HudBelow& hud, Rect room, std::optional<float> title_end) {
     constexpr float BELOW_MENU = 46, OVER_HEADER = 2, GAP = 8;
     if (std::exchange(_is_flat, title_end.has_value()) != title_end.has_value()) {
         _has_place = false;
         _wakes = now() + ASLEEP;
         build();
     }
-    std::vector<Rect> never = written_into(phone);
+    std::vector<Rect> never = written_into(hud);
     if (title_end) {
-        bool writes = room.h < phone.css.y;
+        bool writes = room.h < hud.room().h;
         std::vector<Rect> taken = never;
-        if (std::optional<Rect> read = read_in_dialog(phone, writes)) {
+        if (std::optional<Rect> read = read_in_dialog(hud, writes)) {
             taken.push_back(*read);
         }
         bool is_free = stand_at(*this, {*title_end - GAP - room.x - size().x, OVER_HEADER}, taken, never, room);
         return set_visible(_request.is_question() && (is_free || !writes || hurries()));
     }
     show();
-    std::ranges::copy(pressed_in_fight(phone), std::back_inserter(never));
-    std::vector<Rect> taken = phone.fixed_areas();
+    std::ranges::copy(hud.pressed_in_fight(), std::back_inserter(never));
+    std::vector<Rect> taken = hud.fixed_areas();
     std::ranges::copy(never, std::back_inserter(taken));
     bool is_new = !std::exchange(_has_place, true);
     Rect place = rect().moved(-room.position());
@@ -158,7 +155,7 @@ void RequestCard::find_place(const Phone& phone, Rect room, std::optional<float>
         return;
     }
     if (is_new) {
-        std::ranges::copy(phone.edge.hurried(), std::back_inserter(taken));
+        std::ranges::copy(hud.hurried(), std::back_inserter(taken));
     }
     stand_at(*this, {(room.w - size().x) / 2, BELOW_MENU}, taken, never, room);
 }

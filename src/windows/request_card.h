@@ -13,7 +13,7 @@ namespace velkor {
 
 using namespace engine;
 
-class Phone;
+class HudBelow;
 
 class RequestCard final : public PcBox {
 public:
@@ -29,7 +29,7 @@ public:
     // written into, or over the title of a dialog; other players wait where there is no room beside those. It stays
     // where it is until something of the kind comes in its way: it must not run away from the finger. Once a frame, in
     // the HUD's units.
-    void find_place(const Phone& phone, Rect room, std::optional<float> title_end);
+    void find_place(const HudBelow& hud, Rect room, std::optional<float> title_end);
 
     const uint64_t number;
     // Its buttons take no press until nobody has touched it for a moment: it may have come under a finger that means

@@ -86,11 +86,11 @@ void Requests::Pending::run() {
     }
 }
 
-void Requests::place(const Phone& phone, Rect room, std::optional<float> title_end) {
+void Requests::place(const HudBelow& hud, Rect room, std::optional<float> title_end) {
     if (!_card) {
         return;
     }
-    _card->find_place(phone, room, title_end);
+    _card->find_place(hud, room, title_end);
     auto shown = find(_card->number);
     if (shown == _pending.end() || is_of_game(shown->request)) {
         return;

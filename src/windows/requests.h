@@ -54,7 +54,7 @@ public:
     // What shows at present.
     RequestCard* card() const { return _card && _card->visible() ? _card.get() : nullptr; }
     // Once a frame, see RequestCard.
-    void place(const Phone& phone, Rect room, std::optional<float> title_end);
+    void place(const HudBelow& hud, Rect room, std::optional<float> title_end);
     // As by its own way out. False when there is none that can be left.
     bool leave();
 

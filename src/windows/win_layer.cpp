@@ -5,18 +5,18 @@
 #include "engine/tree/tree.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/ui.h"
-#include "hud/phone.h"
 #include "items/shield.h"
+#include "windows/hud_below.h"
 #include "windows/window_frame.h"
 
 #include <ranges>
 
 namespace velkor {
 
-void WinLayer::build(Control& hud, Phone& phone) {
-    _phone = &phone;
-    auto add_layer = [&hud](std::string name) {
-        auto& layer = hud.add<Control>();
+void WinLayer::build(Control& root, HudBelow& hud) {
+    _hud = &hud;
+    auto add_layer = [&root](std::string name) {
+        auto& layer = root.add<Control>();
         layer.name = std::move(name);
         layer.set_pointer_mode(PointerMode::IGNORE);
         layer.set_pivot({0, 0});
@@ -39,13 +39,15 @@ void WinLayer::build(Control& hud, Phone& phone) {
 void WinLayer::fit() {
     Vec2 screen = Ui::main().root().size();
     for (Control* layer : {_layer, _above}) {
-        layer->set_scale(_phone->k);
-        layer->set_rect({0, 0, screen.x / _phone->k, screen.y / _phone->k});
+        layer->set_scale(_hud->unit());
+        layer->set_rect({0, 0, screen.x / _hud->unit(), screen.y / _hud->unit()});
     }
 }
 
 Rect WinLayer::room() const {
-    return {_phone->position().x / _phone->k, 0, _phone->css.x, _phone->css.y - _keyboard / _phone->k};
+    Rect all = _hud->room();
+    all.h -= _keyboard / _hud->unit();
+    return all;
 }
 
 void WinLayer::tick() {
@@ -65,14 +67,14 @@ void WinLayer::tick() {
     if (std::exchange(_keyboard, keyboard) != keyboard) {
         place_dialogs();
     }
-    _requests.place(*_phone, room(), title_end());
+    _requests.place(*_hud, room(), title_end());
 }
 
 std::optional<float> WinLayer::title_end() const {
     if (!is_open()) {
         return std::nullopt;
     }
-    return _frame ? _frame->title_end() / _phone->k : room().right();
+    return _frame ? _frame->title_end() / _hud->unit() : room().right();
 }
 
 float WinLayer::below_request() const {
@@ -95,7 +97,7 @@ void WinLayer::close() {
         std::exchange(_cur, nullptr)->closed();
     }
     _layer->free_children();
-    _phone->show();
+    _hud->come_back();
 }
 
 bool WinLayer::go_back() {
@@ -138,7 +140,7 @@ void WinLayer::open(GameWindow& window) {
     if (before && before != &window) {
         before->left_for(window);
     }
-    _phone->hide();
+    _hud->make_way();
     window.opened();
     if (_cur == &window) {
         show_window();
@@ -158,7 +160,7 @@ void WinLayer::open_when_free(GameWindow& window, std::string_view asked_in) {
 
 bool WinLayer::is_free_for(GameWindow& window, std::string_view asked_in) const {
     bool gives_way = !_cur || _cur == &window || _cur->name() == asked_in;
-    bool writes = Ui::main().typing() || (_phone->sheet.is_open() && !_phone->sheet.written().empty());
+    bool writes = Ui::main().typing() || _hud->is_written_into();
     return gives_way && !writes && !top_dialog();
 }
 

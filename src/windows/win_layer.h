@@ -47,7 +47,7 @@ public:
     WinLayer& operator=(const WinLayer&) = delete;
 
     // Above everything that `hud` holds by now, in the size of the HUD.
-    void build(Control& hud, Phone& phone);
+    void build(Control& root, HudBelow& hud);
 
     // A window, a dialog or a question to the player. What others want to know takes nothing away, and doesn't count.
     bool is_open() const;
@@ -150,7 +150,7 @@ private:
     void ask(std::string title, std::vector<Choice> choices, bool is_here);
     void ask_number(std::string title, const NumberForm& form, std::function<void(int64_t)> tell);
 
-    Phone* _phone = nullptr;
+    HudBelow* _hud = nullptr;
     Control* _layer = nullptr;  // window and dialogs
     Control* _above = nullptr;  // questions of others
     Ref<GameWindow> _cur;

@@ -44,7 +44,7 @@ struct ReturnTest : Player {
     bool is_foe(std::string_view name) const { return fellow(name) && world().targeting.foe_pc(*fellow(name)); }
     bool has_wheel() const { return bool(app->part<VehicleParts>().part_at(WHEEL)); }
     Task<> ride() {
-        app->hud_actions.vehicle_toggle();
+        app->hud_actions.open("VEHICLE");
         for (double end = now() + 10; !world().actors.riding() && now() < end;) {
             co_await next_frame();
         }

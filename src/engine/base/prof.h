@@ -11,7 +11,7 @@
 #include <string>
 #include <string_view>
 
-namespace velkor {
+namespace engine {
 
 class Prof {
 public:
@@ -27,12 +27,12 @@ public:
     // Looks at the clock only while the profiler is on.
     class Span {
     public:
-        explicit Span(std::string_view key) : _key(key), _began(on ? engine::real_now() : -1) {}
+        explicit Span(std::string_view key) : _key(key), _began(on ? real_now() : -1) {}
         Span(const Span&) = delete;
         Span& operator=(const Span&) = delete;
         ~Span() {
             if (_began >= 0) {
-                add(_key, int64_t((engine::real_now() - _began) * 1e6));
+                add(_key, int64_t((real_now() - _began) * 1e6));
             }
         }
 
@@ -42,4 +42,4 @@ public:
     };
 };
 
-}  // namespace velkor
+}  // namespace engine

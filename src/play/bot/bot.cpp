@@ -1,4 +1,5 @@
 #include "play/bot/bot.h"
+#include "hud/hud_actions.h"
 
 #include "core/current_world.h"
 #include "core/notices.h"
@@ -9,6 +10,7 @@
 #include "engine/base/time.h"
 #include "engine/tree/tree.h"
 #include "engine/ui/ui.h"
+#include "hud/hud_actions.h"
 #include "hud/phone.h"
 #include "lobby/session.h"
 #include "play/bot/q_boxes.h"
@@ -29,6 +31,17 @@ namespace velkor {
 namespace {
 
 const GamePart<Bot> BOT;
+
+// One press starts it, once the player has seen what it does.
+const MenuEntry START{"BOT", [](GameHost& game) {
+                          Bot& bot = game.part<Bot>();
+                          if (bot.on() || BotSettings::exist()) {
+                              bot.toggle_run();
+                          } else {
+                              game.hud_actions.open("AUTOPLAY");
+                              game.notices.toast("ตั้งค่าครั้งแรกแล้วกด ▶ เริ่ม — ครั้งต่อไปแตะ ออโต้ ครั้งเดียวเพื่อเริ่ม/หยุด");
+                          }
+                      }};
 
 const MenuEntry QLOCK{
     "QLOCK", [](GameHost& game) {

@@ -12,12 +12,15 @@
 #include "windows/features.h"
 #include "windows/form.h"
 #include "windows/list_row.h"
+#include "windows/menu_entry.h"
 #include "windows/win_layer.h"
 
 #include <algorithm>
 
 namespace velkor {
 namespace {
+
+const WindowEntry<MenuWindow> MENU{"MENU"};
 
 constexpr float RADIUS = 8;
 

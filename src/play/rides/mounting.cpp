@@ -1,0 +1,68 @@
+// Mounts the vehicle that the character wears, or dismounts.
+#include "core/current_world.h"
+#include "core/notices.h"
+#include "core/own_character.h"
+#include "engine/base/flow.h"
+#include "items/worn.h"
+#include "service/net.h"
+#include "windows/menu_entry.h"
+#include "world/actors.h"
+#include "world/world.h"
+
+namespace velkor {
+namespace {
+
+class Mounting {
+public:
+    explicit Mounting(GameHost& game) : _game(game) {
+        game.own_character.replaced.connect(_life, [this] { _told.clear(); });
+    }
+
+    void toggle() {
+        if (!_game.now.world->actors.riding() && !worn_vehicle()) {
+            _game.notices.toast("ไม่ได้สวมใส่ยานพาหนะ (ช่องยานพาหนะในหน้าต่างตัวละคร)");
+            return;
+        }
+        _toggling.cut();
+        _toggling.start(toggle_vehicle());
+    }
+
+private:
+    Id worn_vehicle() const { return Worn::from(at(_game.own_character.me, "puton"))[Slot::VEHICLE]; }
+
+    // The server has to know the vehicle before it lets anyone mount. Should it have forgotten, it is told once more.
+    Task<> toggle_vehicle() {
+        constexpr double TO_GET_READY = 0.7, TO_ANSWER = 1.5;
+        Ref<World> here = _game.now.world;
+        bool wanted = !here->actors.riding();
+        bool announce = wanted && _told != worn_vehicle().key();
+        for (int attempt = 0; attempt < 2; ++attempt) {
+            Id vehicle = worn_vehicle();
+            if (announce) {
+                net().send({{"c", "getVehicle"}, {"mid", vehicle.main}, {"sid", vehicle.sub}});
+                _told = vehicle.key();
+                co_await seconds(TO_GET_READY);
+            }
+            if (!here || here->actors.riding() == wanted) {
+                co_return;
+            }
+            net().send({{"c", "vehicle"}, {"on", wanted}});
+            co_await seconds(TO_ANSWER);
+            if (!here || here->actors.riding() == wanted || !worn_vehicle()) {
+                co_return;
+            }
+            announce = true;
+        }
+    }
+
+    GameHost& _game;
+    std::string _told;  // the vehicle that the server was last told about
+    Life _toggling;
+    Life _life;
+};
+
+const GamePart<Mounting> MADE;
+const MenuEntry ENTRY{"VEHICLE", [](GameHost& game) { game.part<Mounting>().toggle(); }};
+
+}  // namespace
+}  // namespace velkor

@@ -1,0 +1,34 @@
+// The HUD, as far as windows and questions have to do with it: it makes way for them, and they keep clear of it.
+#pragma once
+
+#include "engine/base/math.h"
+
+#include <vector>
+
+namespace velkor {
+
+using namespace engine;
+
+class HudBelow {
+public:
+    // So many pixels is one of its units, in which all places here are.
+    virtual float unit() const = 0;
+    // What a notch leaves of the screen.
+    virtual Rect room() const = 0;
+
+    virtual void make_way() = 0;
+    virtual void come_back() = 0;
+
+    // The player is in the middle of a line of the chat.
+    virtual bool is_written_into() const = 0;
+    // Where buttons are pressed in a fight; with what one reads there, what never makes room for anything; and what
+    // shows for a moment only.
+    virtual std::vector<Rect> pressed_in_fight() const = 0;
+    virtual std::vector<Rect> fixed_areas() const = 0;
+    virtual std::vector<Rect> hurried() const = 0;
+
+protected:
+    ~HudBelow() = default;
+};
+
+}  // namespace velkor
