@@ -64,7 +64,11 @@ TEST_F(RebuiltTest, windows_keep_what_the_player_left_and_send_nothing) {
     character()["bag"] = gateway.accounts.find("lom")->characters.back()["bag"];
     play([](RebuiltTest& t) -> Task<> {
         co_await t.enter();
+        constexpr std::array<std::string_view, 4> NO_WINDOWS{"QUIT", "CHANNEL", "VEHICLE", "BOT"};
         for (const MenuEntry* entry : MenuEntry::all()) {
+            if (std::ranges::find(NO_WINDOWS, entry->key) != NO_WINDOWS.end()) {
+                continue;
+            }
             t.app->hud_actions.open(entry->key);
             co_await t.build_anew(std::string(entry->key));
         }

@@ -298,7 +298,9 @@ extern "C" int LLVMFuzzerInitialize(int*, char***) {
     setenv("VK_HOST", "localhost:1", 1);  // nobody is there
     setenv("VK_WEB", "localhost:1", 1);
     for (const velkor::MenuEntry* entry : velkor::MenuEntry::all()) {
-        velkor::odd().entries.emplace_back(entry->key);
+        if (entry->key != "QUIT" && entry->key != "CHANNEL") {
+            velkor::odd().entries.emplace_back(entry->key);
+        }
     }
     return std::freopen("/dev/null", "w", stdout) ? 0 : 1;  // the log
 }
