@@ -65,6 +65,9 @@ public:
 
     // Whatever else comes and goes along the upper edge asks here for a place.
     UpperEdge edge;
+    // Where these parts can be pressed at present, in the HUD's units.
+    std::vector<Rect> areas(std::initializer_list<const HudPart*> parts) const;
+
     // ---- for what lies above it
     float unit() const override { return k; }
     Rect room() const override { return {position().x / k, 0, css.x, css.y}; }
@@ -88,8 +91,6 @@ public:
     void press(const HudHit& button);
 
 private:
-    // Where these parts can be pressed at present.
-    std::vector<Rect> areas(std::initializer_list<const HudPart*> parts) const;
     void update(double) override { arrange_edge(); }
     void arrange_edge();
     void choose_hand();

@@ -10,8 +10,8 @@
 #include "launcher/build_settings.h"
 #include "launcher/code_facts.h"
 #include "launcher/game_library.h"
+#include "launcher/interface.h"
 #include "launcher/pack_name.h"
-#include "module/interface.h"
 
 #include <algorithm>
 

@@ -7,7 +7,7 @@
 #pragma once
 
 #include "engine/files/pack.h"
-#include "module/interface.h"
+#include "launcher/interface.h"
 
 #include <string>
 #include <string_view>

@@ -1,5 +1,5 @@
 // Where the launcher hands over: settles folders and switches, then opens what was asked for.
-#include "module/interface.h"
+#include "launcher/interface.h"
 
 #include "app/app.h"
 #include "core/fonts.h"

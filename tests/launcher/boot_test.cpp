@@ -4,8 +4,8 @@
 #include "engine/files/json_files.h"
 #include "engine/files/resources.h"
 #include "launcher/build_settings.h"
+#include "launcher/interface.h"
 #include "launcher/pack_name.h"
-#include "module/interface.h"
 
 #include <functional>
 

@@ -1,5 +1,5 @@
 // A game that only says who it is and what the launcher told it. It never gets as far as the sign-in page.
-#include "module/interface.h"
+#include "launcher/interface.h"
 
 #include <cstdio>
 
