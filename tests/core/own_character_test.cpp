@@ -7,6 +7,7 @@
 #include "core/tables.h"
 #include "world/world.h"
 
+#include <cmath>
 #include <random>
 
 namespace velkor {
@@ -122,7 +123,7 @@ TEST_F(OwnCharacterTest, buffs_stay_for_as_long_as_their_skill_says) {
         std::string all;
         for (const Value& buff : own.buffs) {
             double length = real(buff, "until") - real(buff, "t0");
-            all += value_text(at(buff, "slot")) + ":" + std::to_string(int(length)) + " ";
+            all += value_text(at(buff, "slot")) + ":" + std::to_string(std::lround(length)) + " ";
         }
         return all;
     };

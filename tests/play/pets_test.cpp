@@ -56,12 +56,8 @@ struct PetWindowTest : Played {
         wait(0.05);
     }
     std::string take_sent() {
-        std::vector<std::string> all;
-        for (const Value& command : std::exchange(sent, {})) {
-            if (!text(command, "c").starts_with("petGoto")) {
-                all.push_back(write_json(command));
-            }
-        }
+        std::vector<std::string> all = Played::take_sent();
+        std::erase_if(all, [](const std::string& command) { return contains(command, "petGoto"); });
         return join(all, "\n");
     }
     static bool shows(std::string_view text) { return Hand::find(text) != nullptr; }
