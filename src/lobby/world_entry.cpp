@@ -1,50 +1,29 @@
 #include "lobby/world_entry.h"
 
-#include "core/notices.h"
 #include "core/own_character.h"
 #include "core/settings.h"
 #include "core/tables.h"
-#include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
-#include "engine/files/resources.h"
 #include "engine/os/heap.h"
 #include "engine/ui/text_style.h"
 #include "lobby/ld_screen.h"
 #include "lobby/screens.h"
 #include "service/net.h"
-#include "updates/lazy_packs.h"
 #include "world/movement.h"
 #include "world/weather.h"
 #include "world/world.h"
 #include "world/world_map.h"
-
-#include <algorithm>
 
 namespace velkor {
 namespace {
 
 constexpr const char* SUBSTITUTE = "  (แมพจริงยังไม่อยู่ในแอปทดลอง — แสดงแมพแทน ไม่ส่งการเดิน)";
 
-// The packs that hold the map's monsters, in the order in which the map names them. What is here needs none.
-std::vector<std::string> missing_monster_packs(const Value& map, const Record& monsters) {
-    std::vector<std::string> packs;
-    for (const Value& key : list(map, "crows")) {
-        std::string model(text(at(monsters, as_text(key)), "g"));
-        if (model.empty() || resources().exists("data/crow/" + model)) {
-            continue;
-        }
-        std::string pack = LazyPacks::crow_pack(model);
-        if (!pack.empty() && std::ranges::find(packs, pack) == packs.end()) {
-            packs.push_back(pack);
-        }
-    }
-    return packs;
-}
-
 }  // namespace
 
-WorldEntry::WorldEntry(const Neighbours& neighbours) : _at(neighbours) {
+WorldEntry::WorldEntry(const Neighbours& n) : _at(n), _download({n.tables, n.notices, n.screens, n.packs}) {
+    _download.progress.connect(_life, [this](double part, const std::string& step) { show_step(part, step); });
     Dispatcher& dispatcher = _at.dispatcher;
     dispatcher.on(_life, "resurrect", this, &WorldEntry::live_again);
     dispatcher.on(_life, "gateout", this, &WorldEntry::go_through_gate);
@@ -71,7 +50,7 @@ void WorldEntry::enter_world() {
 void WorldEntry::leave_world() {
     _entry.cut();
     _pending_ev.clear();
-    _at.now.in_world = _downloads = false;
+    _at.now.in_world = false;
     if (_at.now.world) {
         _at.now.world->free();
     }
@@ -83,8 +62,7 @@ void WorldEntry::leave_world() {
 Task<> WorldEntry::enter() {
     co_await frames(2);
     return_free_memory();  // what the last map left, while nobody plays
-    Value map = co_await available_map();
-    co_await fetch_monsters(map);
+    Value map = co_await _download.bring(_at.tables.map_for(Id::from(at(_at.own_character.me, "map"))));
     bool substitute = map.is_null();
     if (substitute) {
         map = at(_at.tables.maps(), size_t(0));
@@ -96,42 +74,6 @@ Task<> WorldEntry::enter() {
     world.setup(map, substitute, default_font());
     co_await world.signals.loaded;
     arrive((real_now() - began) * 1000);
-}
-
-Task<Value> WorldEntry::available_map() {
-    Value map = _at.tables.map_for(Id::from(at(_at.own_character.me, "map")));
-    std::string id(text(map, "id"));
-    std::string scene = "data/maps/" + id + "/map.glb";
-    if (!truth(map, "lazy") || resources().exists(scene)) {
-        co_return map;
-    }
-    show_step(0, "ดาวน์โหลดแผนที่ครั้งแรก…");
-    bool ok = co_await fetch("map_" + id, "");
-    if (ok && resources().exists(scene)) {
-        co_return map;
-    }
-    _at.notices.toast(format("ดาวน์โหลดแผนที่ %s ไม่สำเร็จ — แสดงแผนที่แทนชั่วคราว", _map_name));
-    co_return nullptr;
-}
-
-// Those that don't come are shown as well as can be.
-Task<> WorldEntry::fetch_monsters(Value map) {
-    std::vector<std::string> packs = missing_monster_packs(map, _at.tables.crow_tab());
-    for (size_t i = 0; i < packs.size(); ++i) {
-        std::string counter = format(" (%d/%d)", i + 1, packs.size());
-        show_step(0, "โหลดมอนสเตอร์" + counter + "…");
-        co_await fetch(packs[i], counter);
-    }
-}
-
-Task<bool> WorldEntry::fetch(std::string pack, std::string counter) {
-    Life waiting;
-    _at.packs.lazy_progress.connect(
-        waiting, [this, counter](double part, const std::string& step) { show_step(part, step + counter); });
-    _downloads = true;
-    bool ok = co_await _at.packs.fetch_lazy(pack);
-    _downloads = false;
-    co_return ok;
 }
 
 World& WorldEntry::make_world(const Value& map) {

@@ -8,7 +8,9 @@
 
 #include "core/current_world.h"
 #include "engine/net/dispatcher.h"
+#include "lobby/map_download.h"
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -47,16 +49,12 @@ public:
     // For the map and the place in the own character's record.
     void enter_world();
     void leave_world();
-    // What the map needs isn't on the device yet.
-    bool is_downloading() const { return _downloads; }
+    // While something is downloaded; a map alone is there in a moment.
+    void ask_to_leave(std::function<void()> leave) { _download.ask_to_leave(std::move(leave)); }
 
 private:
     // ---- the way in
     Task<> enter();
-    // Null when the map can't be shown.
-    Task<Value> available_map();
-    Task<> fetch_monsters(Value map);
-    Task<bool> fetch(std::string pack, std::string counter);
     World& make_world(const Value& map);
     void arrive(double milliseconds);
     void show_step(double part, std::string_view step);
@@ -72,9 +70,9 @@ private:
 
     Node* _parent = nullptr;
     Neighbours _at;
+    MapDownload _download;
     std::string _map_name;
     bool _has_map = false;  // or is on the way there
-    bool _downloads = false;
     std::vector<Value> _pending_ev;
     Life _entry;  // what ends when the world is left
     Life _life;

@@ -7,6 +7,7 @@
 #include "engine/app/app.h"
 #include "engine/base/text.h"
 #include "engine/tree/tree.h"
+#include "engine/ui/text_field.h"
 #include "lobby/lobby_ui.h"
 #include "lobby/queue_card.h"
 #include "lobby/screens.h"
@@ -332,7 +333,73 @@ TEST_F(SessionTest, another_account_doesnt_take_up_the_game_that_was_lost) {
     EXPECT_EQ(service.heard("join"), 1) << "it has a character of the same number";
 }
 
+TEST_F(SessionTest, says_that_nobody_returns_also_when_the_line_breaks_again_on_the_way) {
+    play();
+    service.player->close(1011);
+    ASSERT_TRUE(run_until([&] { return service.sign_ins.size() == 2 && service.is_open(); }));
+    say({{"t", "login"}, {"ok", true}});
+    say({{"t", "chars"}, {"list", {{{"id", 8}}}}});
+    say({{"t", "me"}, {"cha", 8}, {"map", {1, 0}}});
+    ASSERT_EQ(page(), Screen::LOADING);
+    int lost = 0;
+    Life life;
+    session.lost.connect(life, [&] { ++lost; });
+    service.sign_in_answer = R"({"ok":false,"msg":"ปิดปรับปรุง"})";
+    service.player->close(1011);
+    ASSERT_TRUE(run_until([&] { return status() == "ปิดปรับปรุง"; }));
+    EXPECT_EQ(lost, 1) << "a bot would wait for ever";
+}
+
+// ---- another way in, while one is still under way
+
+TEST_F(SessionTest, the_last_sign_in_counts) {
+    session.login_req("somchai", "secret");
+    session.login_req("somying", "secret");
+    ASSERT_TRUE(run_until([&] { return net().is_open() && service.is_open(); }));
+    EXPECT_EQ(text(service.sign_ins.back(), "user"), "somying");
+
+    say({{"t", "queue"}, {"pos", 3}, {"len", 9}});
+    service.sign_in_answer = R"({"ok":false,"msg":"ระงับชั่วคราว"})";
+    session.login_req("somchai", "wrong");
+    ASSERT_TRUE(run_until([&] { return status() == "ระงับชั่วคราว"; }));
+    EXPECT_FALSE(net().is_open()) << "the other account would still come in";
+}
+
+TEST_F(SessionTest, who_signs_in_by_browser_is_not_overtaken_by_his_return) {
+    play();
+    service.player->close(1011);
+    ASSERT_TRUE(run_until([&] { return page() == Screen::LOGIN; }));
+    session.social_login("google");
+    for (double end = now() + 5; now() < end;) {
+        run_frame();
+    }
+    service.browser_answer = R"({"ok":true,"token":"browser","user":"other"})";
+    EXPECT_TRUE(run_until([&] { return net().token == "browser" && net().is_open(); }));
+    EXPECT_EQ(service.sign_ins.size(), 1u);
+}
+
+TEST_F(SessionTest, who_leaves_the_queue_on_his_way_back_stays_out_of_it) {
+    play();
+    service.player->close(1011);
+    ASSERT_TRUE(run_until([&] { return service.sign_ins.size() == 2 && service.is_open(); }));
+    say({{"t", "queue"}, {"pos", 3}, {"len", 9}});
+    ASSERT_TRUE(session.go_back());
+    session.on_closed(1006, "");
+    EXPECT_EQ(status(), "ออกจากคิวแล้ว กดเข้าสู่ระบบอีกครั้งเมื่อพร้อม");
+}
+
 // ---- channels
+
+TEST_F(SessionTest, a_second_tap_doesnt_begin_the_way_to_a_channel_anew) {
+    let_in();
+    say({{"t", "chans"}, {"cur", 1}, {"list", {{{"n", 1}, {"max", 10}}, {{"n", 2}, {"max", 10}}}}});
+    for (int tries = 1; tries <= 3; ++tries) {
+        session.lob_pick(2);
+        ASSERT_TRUE(run_until([&] { return service.connections == 1 + tries && service.is_open(); }));
+        say({{"t", "login"}, {"ok", false}, {"code", 3}});
+    }
+    EXPECT_THAT(status(), HasSubstr("(7 วินาที)"));
+}
 
 TEST_F(SessionTest, waits_until_the_account_is_free_on_the_old_channel) {
     let_in();
@@ -381,6 +448,33 @@ TEST_F(SessionTest, counts_and_lists_what_was_created_and_deleted) {
     ASSERT_TRUE(app.screens.lobby->dlg);
     session.on_closed(1006, "");
     EXPECT_FALSE(app.screens.lobby->dlg) << "nobody can be deleted from the sign-in page";
+}
+
+TEST_F(SessionTest, a_late_answer_is_none_to_the_next_wish) {
+    let_in();
+    session.create_req({{"name", "ดาว"}});
+    ASSERT_TRUE(run_until([&] { return status().starts_with("เซิร์ฟเวอร์ไม่ตอบ"); }));
+    session.lob_start(0);
+    say({{"t", "charNew"}, {"ok", true}});
+    session.lob_start(0);
+    say({{"t", "chars"}, {"list", {{{"id", 7}}, {{"id", 8}}, {{"id", 9}}}}});
+    EXPECT_TRUE(run_until([&] { return status().starts_with("เซิร์ฟเวอร์ไม่ตอบ"); })) << "nobody lets him in";
+    EXPECT_EQ(service.heard("join"), 1);
+    session.create_req({{"name", "เดือน"}});
+    EXPECT_TRUE(comes("create", 2)) << "the list has the first one";
+}
+
+TEST_F(SessionTest, the_second_password_is_for_the_one_who_was_chosen) {
+    let_in();
+    say({{"t", "login"}, {"ok", true}, {"pass2", "old"}});
+    session.lob_start(1);
+    ASSERT_TRUE(app.screens.lobby->dlg);
+    say({{"t", "chaDel"}, {"ok", true}, {"id", 7}});
+    TextField& field = *app.screens.lobby->dlg->all<TextField>().front();
+    field.set_text("1234");
+    field.submitted();
+    ASSERT_TRUE(comes("join"));
+    EXPECT_EQ(write_json(service.commands.back()), R"({"c":"join","id":8,"pass2":"1234"})");
 }
 
 // ---- the queue

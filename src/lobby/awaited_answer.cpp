@@ -1,0 +1,35 @@
+#include "lobby/awaited_answer.h"
+
+#include <utility>
+
+namespace velkor {
+
+void AwaitedAnswer::expect(Awaited answer, double patience) {
+    stop();
+    _awaited = answer;
+    _patience.start(wait(patience));
+}
+
+Task<> AwaitedAnswer::wait(double patience) {
+    co_await seconds(patience);
+    missing(std::exchange(_awaited, Awaited::NOTHING), std::exchange(_was_silent, true));
+}
+
+void AwaitedAnswer::came(Awaited answer) {
+    _was_silent = false;
+    if (is(answer)) {
+        stop();
+    }
+}
+
+void AwaitedAnswer::stop() {
+    _awaited = Awaited::NOTHING;
+    _patience.cut();
+}
+
+void AwaitedAnswer::reset() {
+    stop();
+    _was_silent = false;
+}
+
+}  // namespace velkor
