@@ -11,7 +11,6 @@
 #include "windows/paying.h"
 
 #include <algorithm>
-#include <map>
 #include <memory>
 #include <utility>
 #include <vector>
@@ -19,7 +18,7 @@
 namespace velkor {
 namespace {
 
-constexpr double PATIENCE = 8;
+constexpr double PATIENCE = 8, TO_SEE_IT = 0.3;
 
 // What was sent for a thing.
 struct Spent {
@@ -32,12 +31,17 @@ struct Spent {
 
     bool waits() const { return !is_over && now() < sent + PATIENCE; }
     void end() {
-        constexpr double LET_WAIT = 0.2, TO_SEE_IT = 0.3;
+        constexpr double LET_WAIT = 0.2;
         if (!std::exchange(is_over, true) && now() - sent > LET_WAIT) {
             taken_in_at = std::max(taken_in_at, now() + TO_SEE_IT);
         }
     }
 };
+
+int64_t count(const Bag& bag, const BagSpot& thing) {
+    std::optional<BagCell> cell = thing.cell();
+    return cell ? bag.item(*cell).n : 0;
+}
 
 class Spending {
 public:
@@ -61,7 +65,7 @@ public:
         if (net().holds_back && net().holds_back(command)) {
             return nullptr;
         }
-        return _all.emplace_back(std::make_shared<Spent>(Spent{.thing = thing, .left = count(thing)}));
+        return _all.emplace_back(std::make_shared<Spent>(Spent{.thing = thing, .left = count(_game.bag, thing)}));
     }
     bool waits(const BagSpot& thing) const {
         return std::ranges::any_of(
@@ -69,14 +73,10 @@ public:
     }
 
 private:
-    int64_t count(const BagSpot& thing) const {
-        std::optional<BagCell> cell = thing.cell();
-        return cell ? _game.bag.item(*cell).n : 0;
-    }
     // More of them may fall onto the pile meanwhile.
     void look_into_bag() {
         for (const auto& one : _all) {
-            int64_t before = std::exchange(one->left, count(one->thing));
+            int64_t before = std::exchange(one->left, count(_game.bag, one->thing));
             if (one->left < before) {
                 one->end();
             }
@@ -102,62 +102,27 @@ Task<> only_hear(GameHost& game, std::shared_ptr<Spent> spent, Value command, st
     co_await hear(game, std::move(spent), std::move(command), std::move(type));
 }
 
-Task<> watch_bag(GameHost& game, std::shared_ptr<Spent> spent) {
+Task<> watch_bag(GameHost& game, std::shared_ptr<Spent> spent, Tell tell) {
     NeedsLine line;
-    co_await seconds(PATIENCE);
-    if (!spent->is_over) {
+    while (spent->waits()) {
+        co_await within(game.bag.changed, spent->sent + PATIENCE - now());
+    }
+    int64_t left = spent->left;
+    if (spent->is_over && tell == Tell::FAILURE) {
+        co_return;
+    }
+    // What was taken may be given back at once.
+    co_await seconds(TO_SEE_IT);
+    if (spent->is_over && count(game.bag, spent->thing) <= left) {
+        game.notices.toast(format("ใช้ %s แล้ว", item_db().name_of(spent->thing.item().id)));
+    } else {
         say_no_answer(game);
     }
 }
 
-// ---- cards of which only the bag tells
-
-class Uses {
-public:
-    explicit Uses(GameHost& game) : _game(game) {
-        net().ended.connect(_life, [this] {
-            _waiting.cut();
-            _on_their_way.clear();
-        });
-    }
-    void tell(Id card) { _waiting.start(wait_and_tell(card)); }
-
-private:
-    // Of several that are on their way, each takes one.
-    Task<> wait_and_tell(Id card) {
-        int64_t left = _game.bag.count_of(card) - ++_on_their_way[card];
-        bool was_used = co_await goes_down(card, left);
-        --_on_their_way[card];
-        if (was_used) {
-            _game.notices.toast(format("ใช้ %s แล้ว", item_db().name_of(card)));
-        } else {
-            say_no_answer(_game);
-        }
-    }
-
-    // One that was taken may be given back at once.
-    Task<bool> goes_down(Id card, int64_t left) const {
-        constexpr double SETTLED = 0.3;
-        bool was_less = false;
-        for (double end = now() + PATIENCE; now() < end;) {
-            co_await seconds(SETTLED);
-            bool is_less = _game.bag.count_of(card) <= left;
-            if (is_less && was_less) {
-                co_return true;
-            }
-            was_less = is_less;
-        }
-        co_return false;
-    }
-
-    GameHost& _game;
-    std::map<Id, int64_t> _on_their_way;
-    Life _life, _waiting;
-};
-
 }  // namespace
 
-bool spend(GameHost& game, const BagSpot& thing, Value command, const std::string& answer, Teller teller) {
+bool spend(GameHost& game, const BagSpot& thing, Value command, const std::string& answer, Tell tell) {
     std::shared_ptr<Spent> spent = game.part<Spending>().begin(thing, command);
     if (!spent) {
         return false;
@@ -167,8 +132,8 @@ bool spend(GameHost& game, const BagSpot& thing, Value command, const std::strin
         return true;
     }
     net().send(std::move(command));
-    if (teller == Teller::HERE) {
-        start_flow(game, watch_bag(game, std::move(spent)));
+    if (tell != Tell::NOTHING) {
+        start_flow(game, watch_bag(game, std::move(spent), tell));
     }
     return true;
 }
@@ -182,7 +147,5 @@ Task<std::optional<Value>> spend_and_hear(GameHost& game, BagSpot thing, Value c
 }
 
 bool is_being_spent(GameHost& game, const BagSpot& thing) { return game.part<Spending>().waits(thing); }
-
-void tell_once_used(GameHost& game, Id card) { game.part<Uses>().tell(card); }
 
 }  // namespace velkor

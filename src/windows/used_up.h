@@ -17,25 +17,20 @@
 
 namespace velkor {
 
-// Who tells the player when nothing came of it, where only the bag would show that.
-enum class Teller { HERE, CALLER };
+// What the player is told here, where only the bag shows what came of it. Some cards change what can't be seen, and the
+// server says nothing about them: then he hears also that it was used.
+enum class Tell { FAILURE, SUCCESS_TOO, NOTHING };
 
 // False when nothing was sent: the thing isn't there any more, or it was the second of two quick taps, or the last
 // command is still on its way, which the player is told. Without the type of an answer only the bag shows what came.
 bool spend(GameHost& game, const BagSpot& thing, Value command, const std::string& answer = {},
-           Teller teller = Teller::HERE);
+           Tell tell = Tell::FAILURE);
 // For flows that go on with the answer. None when nothing was sent or nobody answered; the player knows of it.
 Task<std::optional<Value>> spend_and_hear(GameHost& game, BagSpot thing, Value command, std::string answer);
 // Something was sent for it, and nothing has come yet.
 bool is_being_spent(GameHost& game, const BagSpot& thing);
 
 // What most uses come to.
-bool use_up(GameHost& game, const BagSpot& thing, Teller teller = Teller::HERE);
-
-// Some cards change what can't be seen from the bag, and the server says nothing about them. Then this says that they
-// were used, once they have gone.
-//
-//     if (spend(game, card, ..., {}, Teller::CALLER)) tell_once_used(game, card.item().id);
-void tell_once_used(GameHost& game, Id card);
+bool use_up(GameHost& game, const BagSpot& thing, Tell tell = Tell::FAILURE);
 
 }  // namespace velkor

@@ -142,6 +142,17 @@ TEST_F(BagWindowTest, what_comes_of_a_card_is_told_where_the_window_hides_the_ch
     take(R"({"t":"invdel","x":0,"y":0})");
     wait(9);
     EXPECT_THAT(toast(), HasSubstr("ยังไม่ตอบ")) << "only one of them was taken";
+
+    fill({{MORE_ROOM, 5}});
+    take_lines();
+    for (int left : {4, 3}) {
+        use_item(app, BagSpot(app.bag, {}));
+        wait(0.1);
+        take(format(R"({"t":"invnum","x":0,"y":0,"n":%d})", left));
+        wait(0.42);
+    }
+    wait(9);
+    EXPECT_THAT(take_lines(), IsEmpty()) << "both were taken";
 }
 
 TEST_F(BagWindowTest, a_box_says_what_fell_onto_piles_or_that_there_is_no_room) {

@@ -57,11 +57,7 @@ void throw_box(GameHost& game, const BagSpot& spot) {
     }
 }
 
-void use_card(GameHost& game, const BagSpot& card) {
-    if (use_up(game, card, Teller::CALLER)) {
-        tell_once_used(game, card.item().id);
-    }
-}
+void use_card(GameHost& game, const BagSpot& card) { use_up(game, card, Tell::SUCCESS_TOO); }
 
 void use(GameHost& game, const BagSpot& spot) { use_up(game, spot); }
 
@@ -89,9 +85,9 @@ std::string answer_to(std::string_view kind) {
 
 }  // namespace
 
-bool use_up(GameHost& game, const BagSpot& thing, Teller teller) {
+bool use_up(GameHost& game, const BagSpot& thing, Tell tell) {
     std::string_view kind = use_of(game, thing.item()).kind;
-    return spend(game, thing, about(thing, {{"c", "invUse"}, {"kind", kind}}), answer_to(kind), teller);
+    return spend(game, thing, about(thing, {{"c", "invUse"}, {"kind", kind}}), answer_to(kind), tell);
 }
 
 }  // namespace velkor

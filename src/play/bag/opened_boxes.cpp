@@ -56,15 +56,15 @@ private:
 
 const GamePart<OpenedBoxes> MADE;
 
-bool open_box(GameHost& game, const BagSpot& box, Teller teller) {
+bool open_box(GameHost& game, const BagSpot& box, Tell tell) {
     game.part<OpenedBoxes>().watch();
-    return use_up(game, box, teller);
+    return use_up(game, box, tell);
 }
 
 void open_or_say_why(GameHost& game, const BagSpot& box) {
     Id kind = box.item().id;
     int64_t before = game.bag.count_of(kind);
-    if (!open_box(game, box, Teller::CALLER)) {
+    if (!open_box(game, box, Tell::NOTHING)) {
         return;
     }
     look_after(
@@ -73,7 +73,7 @@ void open_or_say_why(GameHost& game, const BagSpot& box) {
 }
 
 const ItemUse BOXES[]{{"box", open_or_say_why}, {"randombox", open_or_say_why}};
-const ItemUse LOCKED{"lockbox", [](GameHost& game, const BagSpot& box) { open_box(game, box, Teller::HERE); }};
+const ItemUse LOCKED{"lockbox", [](GameHost& game, const BagSpot& box) { open_box(game, box, Tell::FAILURE); }};
 
 }  // namespace
 }  // namespace velkor

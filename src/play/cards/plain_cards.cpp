@@ -56,10 +56,9 @@ Task<> use_point_card(GameHost& game, BagSpot card) {
         co_return;
     }
     Record command{{"c", "x42"}, {"op", "pointCard"}, {"x", cell->x}, {"y", cell->y}};
-    if (!spend(game, card, std::move(command), {}, Teller::CALLER)) {
+    if (!spend(game, card, std::move(command), {}, Tell::SUCCESS_TOO)) {
         co_return;
     }
-    tell_once_used(game, card.item().id);
     // Then the server counts the points.
     co_await seconds(0.9);
     net().send({{"c", "psOpen"}});
