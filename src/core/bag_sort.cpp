@@ -16,6 +16,7 @@ namespace {
 using Lying = Bag::Lying;
 
 constexpr double PATIENCE = 6;  // seconds
+constexpr const char* NO_ANSWER = "เซิร์ฟเวอร์ยังไม่ตอบเรื่องเรียงไอเทม ของยังอยู่ที่เดิม";
 
 // ---- the order
 
@@ -144,9 +145,9 @@ bool names_cell(const Value& command) {
 BagSort::BagSort(Dispatcher& dispatcher, Bag& bag, Notices& notices) : _bag(bag), _notices(notices) {
     dispatcher.on(_life, "invSortEnd", this, &BagSort::finish);
     dispatcher.on(_life, "invSortFail", [this](const Value&) { fail(); });
-    // The whole bag is told anew, after whatever was still to be answered.
-    dispatcher.on(_life, "inven", [this](const Value&) { _requests.clear(); });
-    net().ended.connect(_life, [this] { _requests.clear(); });
+    // The whole bag is told anew.
+    dispatcher.on(_life, "inven", [this](const Value&) { take_request(); });
+    net().ended.connect(_life, [this] { _waiting.cut(); });
     net().holds_back = [this](const Value& command) { return holds_back(command); };
 }
 
@@ -164,10 +165,11 @@ BagSort::Plan BagSort::plan() const {
     return plan;
 }
 
-bool BagSort::asked() const { return !_requests.empty() && now() - _requests.back().sent < PATIENCE; }
-
 void BagSort::sort() {
-    if (asked()) {
+    if (_request) {
+        if (_request->is_trial) {
+            _notices.say_sys(NO_ANSWER);
+        }
         return;
     }
     if (_bag.inv.empty()) {
@@ -177,55 +179,64 @@ void BagSort::sort() {
     if (wanted.moves.empty() && !wanted.pile) {
         return _notices.say_sys("ไอเทมเรียงอยู่แล้ว");
     }
+    if (_was_silent) {
+        wanted = {};
+    }
     List moves;
     for (auto [from, to] : wanted.moves) {
         moves.push_back({from, to});
     }
     net().send({{"c", "invSort"}, {"moves", std::move(moves)}, {"pile", wanted.pile}});
-    forget_old();
-    _requests.push_back({std::move(wanted.moves), now()});
-    _life.start(lose_patience(now()));
+    _request = Request{std::move(wanted.moves), _was_silent};
+    _waiting.start(wait_for_answer());
 }
 
-Task<> BagSort::lose_patience(double sent) {
+Task<> BagSort::wait_for_answer() {
+    double sent = net().now_ms();
     co_await seconds(PATIENCE);
-    if (std::ranges::count(_requests, sent, &Request::sent) > 0) {
-        _notices.say_sys("เรียงไอเทมไม่สำเร็จ (เซิร์ฟเวอร์ไม่ตอบ)");
+    if (!net().has_heard(sent)) {
+        net().doubt();  // which ends a dead line
+        co_await seconds(PATIENCE);
     }
+    if (_request->is_trial) {
+        _notices.say_sys(NO_ANSWER);
+        co_return;
+    }
+    _was_silent = true;
+    _notices.say_sys("เซิร์ฟเวอร์ไม่ตอบเรื่องเรียงไอเทม กำลังกลับเข้าเกมใหม่เพื่อดูว่าของอยู่ช่องไหน");
+    net().give_up();
 }
 
-// Also after the player has lost his patience, for as long as a late answer still counts.
-bool BagSort::holds_back(const Value& command) {
-    forget_old();
-    bool holds = !_requests.empty() && names_cell(command);
+bool BagSort::holds_back(const Value& command) const {
+    bool holds = _request && !_request->is_trial && names_cell(command);
     if (holds) {
         _notices.toast("กำลังจัดเรียงกระเป๋า รอสักครู่แล้วลองใหม่");
     }
     return holds;
 }
 
-// The server may have sorted all the same and only say so late. But one that it never answers would be taken for the
-// next one.
-void BagSort::forget_old() {
-    constexpr double LONGEST = 20;
-    std::erase_if(_requests, [](const Request& request) { return now() - request.sent > LONGEST; });
+std::optional<BagSort::Request> BagSort::take_request() {
+    _waiting.cut();
+    return std::exchange(_request, std::nullopt);
 }
 
 void BagSort::fail() {
-    forget_old();
-    if (!_requests.empty()) {
-        _requests.pop_front();
+    if (take_request()) {
+        _was_silent = false;
     }
     _notices.say_sys("เรียงไอเทมไม่สำเร็จ — รอสักครู่แล้วลองใหม่");
 }
 
 void BagSort::finish(const Value& m) {
-    forget_old();
-    if (_requests.empty()) {
+    std::optional<Request> request = take_request();
+    if (!request) {
         return;
     }
-    std::map<BagCell, Lying> places = moved(_bag.in_order(), _requests.front().moves);
-    _requests.pop_front();
+    _was_silent = false;
+    if (request->is_trial) {
+        return sort();
+    }
+    std::map<BagCell, Lying> places = moved(_bag.in_order(), request->moves);
     std::vector<Bag::Move> moves;
     moves.reserve(places.size());
     for (const auto& [cell, lying] : places) {

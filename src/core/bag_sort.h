@@ -4,12 +4,15 @@
 //     bag_sort.sort();                                            // the button; it says by itself how it went
 //
 // Until the answer comes nobody here knows where anything lies: the server may have sorted already. No command that
-// names a cell leaves meanwhile, whoever sends it.
+// names a cell leaves meanwhile, whoever sends it. When none comes, only the server can tell, and it tells the whole
+// bag to those who enter: so the game comes back on a new line.
 #pragma once
 
 #include "core/bag.h"
 
-#include <deque>
+#include <optional>
+#include <utility>
+#include <vector>
 
 namespace velkor {
 
@@ -21,31 +24,32 @@ public:
     BagSort& operator=(const BagSort&) = delete;
 
     void sort();
-    // The server was asked and may still answer in time.
-    bool asked() const;
 
+    using Moves = std::vector<std::pair<int, int>>;  // from a cell to another, by their index
     struct Plan {
-        std::vector<std::pair<int, int>> moves;  // from a cell to another, by their index
-        bool pile = false;                       // some stacks can be put together
+        Moves moves;
+        bool pile = false;  // some stacks can be put together
     };
     // How the bag would be sorted now.
     Plan plan() const;
 
 private:
     struct Request {
-        std::vector<std::pair<int, int>> moves;
-        double sent;
+        Moves moves;
+        bool is_trial = false;  // it moves nothing, and only shows whether the server answers
     };
 
-    bool holds_back(const Value& command);
-    void forget_old();
+    Task<> wait_for_answer();
+    std::optional<Request> take_request();
     void finish(const Value& m);
     void fail();
-    Task<> lose_patience(double sent);
+    bool holds_back(const Value& command) const;
 
     Bag& _bag;
     Notices& _notices;
-    std::deque<Request> _requests;  // that the server hasn't answered, oldest first
+    std::optional<Request> _request;  // that the server hasn't answered
+    bool _was_silent = false;         // the last time
+    Life _waiting;                    // for its answer
     Life _life;
 };
 

@@ -190,7 +190,8 @@ void Net::received(std::string_view frame) {
 void Net::take(const Value& message) {
     if (text(message, "t") == "pong") {
         double now = now_ms();
-        rtt_ms = now - real(message, "at", now);
+        _answered_ping = real(message, "at", now);
+        rtt_ms = now - _answered_ping;
         _answers_pings = true;
         return;
     }

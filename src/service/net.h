@@ -42,6 +42,10 @@ public:
     void close(bool bye = true);
     // The line may have died while nobody looked: the server has to answer within 5 seconds.
     void doubt() { _doubted(); }
+    // Ends the connection as if it had broken. Whoever comes back is told everything anew.
+    void give_up();
+    // Whether the server has come to what was sent at that moment (`now_ms`), as far as its answers to pings show.
+    bool has_heard(double sent) const { return !_answers_pings || _answered_ping > sent; }
 
     // A command goes out at once or, without a connection, nowhere. False when `holds_back` wouldn't let it go.
     bool send(const Value& command);
@@ -87,8 +91,6 @@ private:
     void received(std::string_view frame);
     void take(const Value& message);
     Task<> keep_pinging();
-    // Nobody is there any more, whatever the socket believes.
-    void give_up();
 
     HttpRequest _request;
     WebSocket _socket;
@@ -96,6 +98,7 @@ private:
     uint64_t _messages_of = 0;           // frame
     std::optional<uint64_t> _last_sent;  // in which frame
     bool _answers_pings = false;         // the server did so on this connection
+    double _answered_ping = 0;           // when the last one left that it has answered
     Event<> _doubted;
     Life _connection;  // what ends with the present one
     Life _life;

@@ -1,5 +1,4 @@
 #include "../app/played.h"
-#include "core/ask.h"
 #include "core/bag_sort.h"
 #include "core/bag_spot.h"
 #include "engine/base/text.h"
@@ -12,6 +11,7 @@ namespace velkor {
 namespace {
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 struct BagTest : Played {
@@ -130,8 +130,6 @@ TEST_F(BagTest, sorting_moves_what_is_there_by_then) {
     take(R"({"t":"invnum","x":1,"y":0,"n":59})");
     take(R"({"t":"invdel","x":5,"y":0})");
     add("2,0 0,14");
-    wait(7);
-    EXPECT_THAT(take_lines(), ElementsAre("เรียงไอเทมไม่สำเร็จ (เซิร์ฟเวอร์ไม่ตอบ)"));
     take(R"({"t":"invSortEnd","pile":false})");
     EXPECT_EQ(shown(), "0,0 1,18 59 | 1,0 1,18 50 | 2,0 0,1 1 | 3,0 0,14 1");
     EXPECT_EQ(cell(sword) + " " + cell(second), "2,0 1,0");
@@ -156,22 +154,44 @@ TEST_F(BagTest, no_command_names_a_cell_until_a_sort_is_answered) {
         EXPECT_EQ(held(), 3);
         EXPECT_TRUE(net().send({{"c", "postSend"}, {"item", nullptr}}));
         EXPECT_TRUE(net().send({{"c", "move"}, {"from", {1, 2}}, {"to", {3, 4}}}));
-        wait(7);
+        wait(5);
         EXPECT_EQ(held(), 3) << "a late answer still counts";
         take(answer);
         EXPECT_EQ(held(), 0) << answer;
     }
-    fill("0,0 0,1 | 1,0 1,18");
-    app.bag_sort.sort();
-    bool goes_on = false;
+}
+
+TEST_F(BagTest, a_server_that_is_silent_about_sorting_is_left_once_and_then_only_tried) {
     Life life;
-    life.start([](const Value& command, bool& goes_on) -> Task<> {
-        co_await ask(keep(command), "drugFb");
-        goes_on = true;
-    }(drug, goes_on));
-    wait(21);
-    EXPECT_FALSE(goes_on) << "nobody says that the server doesn't answer";
-    EXPECT_EQ(held(), 0) << "nor is an answer expected for ever";
+    int returns = 0;
+    net().disconnected.connect(life, [&returns](int, const std::string&) { ++returns; });
+    const Value drug{{"c", "drug"}, {"x", 0}, {"y", 0}};
+    auto sort = [this] {
+        take_sent();
+        app.bag_sort.sort();
+        return take_sent();
+    };
+    fill("0,0 0,1 | 1,0 1,18");
+    EXPECT_THAT(sort(), ElementsAre(R"({"c":"invSort","moves":[[1,0],[0,1]],"pile":false})"));
+    wait(6.1);
+    EXPECT_EQ(returns, 1);
+    EXPECT_FALSE(net().send(drug)) << "nobody knows yet what lies there";
+    fill("0,0 0,1 | 1,0 1,18");
+    EXPECT_TRUE(net().send(drug));
+    take(R"({"t":"invSortEnd"})");
+    EXPECT_EQ(shown(), "0,0 0,1 1 | 1,0 1,18 1") << "that came too late";
+
+    EXPECT_THAT(sort(), ElementsAre(R"({"c":"invSort","moves":[],"pile":false})"));
+    EXPECT_TRUE(net().send(drug)) << "nothing moves";
+    wait(13);
+    EXPECT_EQ(returns, 1);
+    EXPECT_THAT(sort(), IsEmpty());
+    take(R"({"t":"invSortEnd"})");
+    EXPECT_FALSE(net().send(drug)) << "it does answer, and so it sorts";
+    take(R"({"t":"invSortEnd"})");
+    EXPECT_EQ(shown(), "0,0 1,18 1 | 1,0 0,1 1");
+    fill("0,0 0,1 | 1,0 1,18");
+    EXPECT_THAT(sort(), ElementsAre(HasSubstr("[1,0]")));
 }
 
 TEST_F(BagTest, stacks_close_up_when_they_are_put_together) {
