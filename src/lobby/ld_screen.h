@@ -13,12 +13,15 @@
 
 namespace engine {
 class Label;
-class PictureBox;
 }  // namespace engine
 
 namespace velkor {
 
 using namespace engine;
+
+class LdArt;
+class LdFrame;
+class LdWheel;
 
 class LdScreen final : public Control {
 public:
@@ -27,7 +30,7 @@ public:
     // With the record of a map, or null for one that nobody knows.
     void begin(const Value& map);
     // From 0 to 1. A text that begins with the map's name is shown without it.
-    void set_progress(double fraction, std::string step);
+    void set_progress(double fraction, const std::string& step);
 
     // What can be seen, for tests; the picture by its path, empty without one.
     std::string_view art() const;
@@ -40,27 +43,16 @@ protected:
     void visibility_changed() override;
 
 private:
-    class Frame;
-    class Wheel;
-
     void place();
-    void show_art(const Value& map);
-    void zoom_art(const TexturePtr& picture);
-    void show_step();
-    void move_line();
 
-    PictureBox* _art;
-    Frame* _frame;
+    LdArt* _art;
+    LdFrame* _frame;
     Label* _name_label;
     Label* _tip_label;
     Label* _step_label;
-    Wheel* _wheel;
+    LdWheel* _wheel;
 
     std::string _map_name;
-    std::string _step;
-    double _progress = 0;
-    double _shown_progress = 0;
-    double _art_seconds = 0;  // since the picture was there
 };
 
 }  // namespace velkor
