@@ -15,14 +15,19 @@ namespace {
 
 World& field(App& app) {
     constexpr int MONSTERS = 120, DROPS = 60;
-    app.own_character.me = {{"gaea", 7},      {"cls", 1},      {"map", {1, 0}},
-                            {"hp", {90, 90}}, {"mp", {0, 90}}, {"sp", {0, 90}}};
-    List page;
+    List page, learned;
     for (const char* key : {"0,0", "0,1", "1,0", "1,2", "4,0", "5,0", "8,0", "9,0", "12,0", "30,0"}) {
         page.push_back(Id::from_key(key).pair());
-        set(app.own_character.learned, key, 0);
+        learned.push_back(page.back());
     }
-    set(app.own_character.me, "skillQuick", std::move(page));
+    app.own_character.write({{"gaea", 7},
+                             {"cls", 1},
+                             {"map", {1, 0}},
+                             {"hp", {90, 90}},
+                             {"mp", {0, 90}},
+                             {"sp", {0, 90}},
+                             {"skillQuick", std::move(page)}});
+    app.dispatcher.take({{"t", "skills"}, {"list", std::move(learned)}});
     auto& world = app.add<World>(app.own_character.me);
     world.map.set_ground(std::make_shared<WalkMesh>(std::vector<Vec3>{{-900, 0, -900}, {900, 0, -900}, {0, 0, 1400}}));
     world.actors.make_player();

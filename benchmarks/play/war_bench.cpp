@@ -62,9 +62,16 @@ public:
 
 private:
     static World& enter(App& app) {
-        app.own_character.me = {{"gaea", 7},      {"id", 7},         {"cls", 1},       {"school", 1},
-                                {"level", 50},    {"map", {222, 0}}, {"hp", {90, 90}}, {"mp", {90, 90}},
-                                {"sp", {90, 90}}, {"pos", {0, 0, 0}}};
+        app.own_character.write({{"gaea", 7},
+                                 {"id", 7},
+                                 {"cls", 1},
+                                 {"school", 1},
+                                 {"level", 50},
+                                 {"map", {222, 0}},
+                                 {"hp", {90, 90}},
+                                 {"mp", {90, 90}},
+                                 {"sp", {90, 90}},
+                                 {"pos", {0, 0, 0}}});
         auto& world = app.add<World>(app.own_character.me);
         world.map.set_ground(
             std::make_shared<WalkMesh>(std::vector<Vec3>{{-900, 0, -900}, {900, 0, -900}, {0, 0, 1400}}));

@@ -41,9 +41,15 @@ Bag::Bag(Dispatcher& dispatcher, OwnCharacter& own_character, Notices& notices)
     on("itemUpd", &Bag::upgrade);
     on("invdel", &Bag::take_away);
     on("invnum", &Bag::take_count);
-    on("money", &Bag::take_money);
-    on("invLine", &Bag::grow);
-    on("invPrem", &Bag::become_premium);
+    // Money and the bag's size are in the character's record.
+    dispatcher.on(_life, "money", this, &Bag::take_money);
+    dispatcher.on(_life, "invLine", this, &Bag::grow);
+    dispatcher.on(_life, "invPrem", this, &Bag::become_premium);
+    own_character.changed.connect(_life, [this](OwnCharacter::What what) {
+        if (what == OwnCharacter::What::PURSE) {
+            changed();
+        }
+    });
     // The world hears the coins.
     dispatcher.watch(_life, "pickMoney", this, &Bag::take_found_money);
     // Others show whose land it is.
@@ -212,12 +218,11 @@ void Bag::take_count(const Value& m) {
     }
 }
 
-void Bag::take_money(const Value& m) { set(_own_character.me, "money", integer(m, "money")); }
+void Bag::take_money(const Value& m) { _own_character.write({{"money", integer(m, "money")}}); }
 
 void Bag::take_found_money(const Value& m) {
     if (at(m, "money").is_number()) {
         take_money(m);
-        changed();
     }
     _notices.sys_line(format("เก็บเงินได้ %s เหรียญ", with_commas(integer(m, "got"))));
 }
@@ -229,14 +234,12 @@ void Bag::take_tax(const Value& m) {
 }
 
 void Bag::grow(const Value& m) {
-    Record& me = _own_character.me;
-    set(me, "invLine", integer(m, "line", integer(me, "invLine")));
+    _own_character.write({{"invLine", integer(m, "line", integer(_own_character.me, "invLine"))}});
 }
 
 void Bag::become_premium(const Value& m) {
     if (double until = real(m, "until"); until > server_time()) {
-        set(_own_character.me, "invPrem", true);
-        set(_own_character.me, "invPremUntil", until);
+        _own_character.write({{"invPrem", true}, {"invPremUntil", until}});
     }
 }
 

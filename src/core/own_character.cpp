@@ -15,6 +15,8 @@
 
 #include <algorithm>
 #include <array>
+#include <map>
+#include <set>
 
 namespace velkor {
 namespace {
@@ -22,25 +24,50 @@ namespace {
 constexpr std::array VITALS{"hp", "mp", "sp"};
 constexpr std::array SLOT_MAPS{"puton", "grade", "look", "ro", "gres"};
 
-// A list of the record, to be written to: made when there is none, and as long as need be.
-List& list_in(Record& me, std::string_view key, size_t least, const Value& filler = nullptr) {
-    Value& v = me[key];
-    List& list = v.is_array() ? v.get_array() : v.emplace_array();
-    if (list.size() < least) {
-        list.resize(least, filler);
-    }
-    return list;
-}
+using What = OwnCharacter::What;
 
-Record& record_in(Record& me, std::string_view key) {
-    Value& v = me[key];
-    return v.is_object() ? v.get_object() : v.emplace_object();
+// Where the values of the record show. All others stand on the sheet alone.
+const std::map<std::string_view, std::set<What>> SHOWN{
+    {"hp", {What::STATUS}},
+    {"mp", {What::STATUS}},
+    {"sp", {What::STATUS}},
+    {"exp", {What::STATUS}},
+    {"level", {What::STATUS, What::SHEET}},
+    {"name", {What::STATUS, What::SHEET}},
+    {"cls", {What::STATUS, What::SHEET}},
+    {"face", {What::STATUS, What::SHEET}},
+    {"hair", {What::STATUS, What::SHEET}},
+    {"hairColor", {What::STATUS, What::SHEET}},
+    {"actionQuick", {What::POTIONS}},
+    {"skillQuick", {What::SKILLS}},
+    {"bright", {What::SHEET, What::PLATE}},
+    {"title", {What::PLATE}},
+    {"money", {What::PURSE}},
+    {"invLine", {What::PURSE}},
+    {"invPrem", {What::PURSE}},
+    {"invPremUntil", {What::PURSE}},
+    {"map", {What::PLACE}},
+    {"pos", {What::PLACE}},
+};
+
+// A list of the record, to be written back: at least so long.
+List list_of(const Record& me, std::string_view key, size_t least, const Value& filler = nullptr) {
+    List all = list(me, key);
+    all.resize(std::max(all.size(), least), filler);
+    return all;
 }
 
 // Numbers of messages are calculated with only within these bounds, where no sum overflows.
 int64_t bounded(int64_t n) {
     constexpr int64_t MOST = 1'000'000'000'000'000;
     return std::clamp(n, -MOST, MOST);
+}
+
+// A gauge: how much there is, and how much at most.
+List gauge_of(const Record& me, std::string_view key, int64_t value) {
+    List gauge = list_of(me, key, 2, 0);
+    gauge[0] = value;
+    return gauge;
 }
 
 int64_t first_of(const Record& me, std::string_view key) { return bounded(as_integer(at(list(me, key), size_t(0)))); }
@@ -101,8 +128,8 @@ bool OwnCharacter::is_me(const Value& m, std::string_view kind, std::string_view
 
 // The record itself stays until the new one comes.
 void OwnCharacter::replace() {
-    learned.clear();
-    buffs.clear();
+    _learned.clear();
+    _buffs.clear();
     conditions.cure();
     peace = true;
     replaced();
@@ -111,11 +138,28 @@ void OwnCharacter::replace() {
 }
 
 void OwnCharacter::arrive(const Value& m) {
-    me = keep(m).as_object();
-    set(me, "statsJoin", list(me, "stats"));  // a copy: the record moves when it grows
-    set(me, "levelJoin", integer(me, "level", 1));
-    set_exp_max();
+    _me = keep(m).as_object();
+    set(_me, "statsJoin", list(me, "stats"));  // a copy: the record moves when it grows
+    set(_me, "levelJoin", level());
+    if (me.contains("exp")) {
+        set(_me, "exp", exp_at(level()));
+    }
     arrived();
+}
+
+void OwnCharacter::write(Record values) {
+    std::set<What> shown;
+    for (auto& [key, value] : values) {
+        if (auto found = SHOWN.find(key); found != SHOWN.end()) {
+            shown.insert(found->second.begin(), found->second.end());
+        } else {
+            shown.insert(What::SHEET);
+        }
+        set(_me, key, std::move(value));
+    }
+    for (What what : shown) {
+        changed(what);
+    }
 }
 
 // ---- what lies in the quick slots, what is worn
@@ -126,10 +170,10 @@ void OwnCharacter::bind_item(const Value& m) {
     bool has_letter = slot >= 0 && slot < int64_t(LETTERS.size());
     const Value& item = at(m, "item");
     if (has_letter) {
-        Value& entry = list_in(me, "actionQuick", LETTERS.size())[size_t(slot)];
-        entry = item.is_array() ? Value{{"act", integer(m, "act")}, {"item", item}} : Value();
+        List slots = list_of(me, "actionQuick", LETTERS.size());
+        slots[size_t(slot)] = item.is_array() ? Value{{"act", integer(m, "act")}, {"item", item}} : Value();
+        write({{"actionQuick", std::move(slots)}});
     }
-    changed(What::POTIONS);
     if (item.is_array()) {
         std::string button = has_letter ? std::string(1, LETTERS[size_t(slot)]) : std::to_string(slot + 1);
         _notices.toast(format("ตั้งปุ่มด่วน %s: %s", button, item_db().name_of(Id::from(item))));
@@ -143,8 +187,9 @@ void OwnCharacter::bind_skill(const Value& m) {
         return;
     }
     const Value& skill = at(m, "skill");
-    list_in(me, "skillQuick", SLOTS)[size_t(slot)] = skill.is_array() ? skill : Value();
-    changed(What::SKILLS);
+    List slots = list_of(me, "skillQuick", SLOTS);
+    slots[size_t(slot)] = skill.is_array() ? skill : Value();
+    write({{"skillQuick", std::move(slots)}});
 }
 
 void OwnCharacter::put_on(const Value& m) {
@@ -153,19 +198,23 @@ void OwnCharacter::put_on(const Value& m) {
         return;
     }
     std::string key = std::to_string(int(slot));
+    Record worn;
     for (const char* map : SLOT_MAPS) {
-        remove(record_in(me, map), key);
+        Record slots = record(me, map);
+        remove(slots, key);
+        set(worn, map, std::move(slots));
     }
     if (at(m, "id").is_array()) {
-        set(record_in(me, "puton"), key, at(m, "id"));
-        set(record_in(me, "grade"), key, integer(m, "grade"));
-        set(record_in(me, "ro"), key, list(m, "ro"));
-        set(record_in(me, "gres"), key, at(m, "gres"));
+        auto put = [&](const char* map, Value value) { set(worn[map].as_object(), key, std::move(value)); };
+        put("puton", at(m, "id"));
+        put("grade", integer(m, "grade"));
+        put("ro", list(m, "ro"));
+        put("gres", at(m, "gres"));
         if (at(m, "look").is_array()) {
-            set(record_in(me, "look"), key, at(m, "look"));
+            put("look", at(m, "look"));
         }
     }
-    changed(What::SHEET);
+    write(std::move(worn));
     tell_world(m);
 }
 
@@ -184,9 +233,10 @@ void OwnCharacter::change_looks(const Value& m) {
     if (code != DONE) {
         return;
     }
+    Record looks;
     auto take = [&](std::string_view key, std::string_view from) {
         if (at(m, from).is_number()) {
-            set(me, key, integer(m, from));
+            set(looks, key, integer(m, from));
         }
     };
     if (what == "hair" || what == "face") {
@@ -198,20 +248,19 @@ void OwnCharacter::change_looks(const Value& m) {
             take(key, key);
         }
     } else if (what == "rename" && at(m, "name").is_string()) {
-        set(me, "name", at(m, "name"));
+        set(looks, "name", at(m, "name"));
     }
+    write(std::move(looks));
     if (_now.world && _now.world->actors.player) {
         _now.world->looks.queue_look(*_now.world->actors.player);
     }
-    changed(What::STATUS);
-    changed(What::SHEET);
 }
 
 // ---- numbers
 
 void OwnCharacter::add_stats(const Value& m) {
     constexpr size_t STATS = 6;
-    List& stats = list_in(me, "stats", STATS, 0);
+    List stats = list_of(me, "stats", STATS, 0);
     const List& more = list(m, "add");
     int64_t added = 0;
     for (size_t i = 0; i < std::min(stats.size(), more.size()); ++i) {
@@ -219,80 +268,78 @@ void OwnCharacter::add_stats(const Value& m) {
         stats[i] = bounded(as_integer(stats[i])) + points;
         added += points;
     }
-    if (at(m, "point").is_number()) {
-        set(me, "statPoint", integer(m, "point"));
-    }
+    write({{"stats", std::move(stats)}, {"statPoint", integer(m, "point", integer(me, "statPoint"))}});
     if (added != 0) {
         _notices.sys_line(format("เพิ่มค่าสถานะ %d แต้ม (เหลือ %d)", added, integer(me, "statPoint")));
     }
-    changed(What::SHEET);
 }
 
 void OwnCharacter::set_points(std::string_view which, const Value& m, std::string_view from) {
-    set(me, which, integer(m, from));
-    changed(What::SHEET);
+    write({{which, integer(m, from)}});
 }
 
 void OwnCharacter::level_up(const Value& m) {
-    int64_t level = integer(m, "lv", integer(me, "level", 1));
-    set(me, "level", level);
+    int64_t reached = integer(m, "lv", level());
+    Record news{{"level", reached}};
     for (auto [key, from] : {std::pair("statPoint", "stat"), {"skillPoint", "skp"}}) {
         if (at(m, from).is_number()) {
-            set(me, key, integer(m, from));
+            set(news, key, integer(m, from));
         }
     }
-    set_exp_max();
-    changed(What::SHEET);
-    changed(What::STATUS);
-    _notices.toast(format("LEVEL UP!  Lv.%d", level));
+    if (me.contains("exp")) {
+        set(news, "exp", exp_at(reached));
+    }
+    write(std::move(news));
+    _notices.toast(format("LEVEL UP!  Lv.%d", reached));
 }
 
 void OwnCharacter::gain_exp(const Value& m) {
     if (me.contains("exp")) {
-        list_in(me, "exp", 2, 0)[0] = integer(m, "exp");
-        changed(What::STATUS);
+        write({{"exp", gauge_of(me, "exp", integer(m, "exp"))}});
     }
 }
 
-void OwnCharacter::set_exp_max() {
+// With how much the next level takes.
+List OwnCharacter::exp_at(int64_t level) const {
     constexpr int64_t SLOW_LEARNERS = 16 | 32;
     bool slow = (integer(me, "cls") & SLOW_LEARNERS) != 0;
     const List& needed = list(_tables.exp_tab(), slow ? "exp2" : "exp");
-    int64_t level = integer(me, "level", 1);
-    int64_t experience = level < 0 ? 0 : as_integer(at(needed, size_t(level)));
-    if (experience > 0 && me.contains("exp")) {
-        list_in(me, "exp", 2, 0)[1] = experience;
+    List exp = list_of(me, "exp", 2, 0);
+    if (int64_t most = level < 0 ? 0 : as_integer(at(needed, size_t(level))); most > 0) {
+        exp[1] = most;
     }
+    return exp;
 }
 
 void OwnCharacter::take_vitals(const Value& m) {
+    Record vitals;
     for (const char* key : VITALS) {
         if (at(list(m, key), 1).is_number()) {
-            set(me, key, list(m, key));
+            set(vitals, key, list(m, key));
         }
     }
-    changed(What::STATUS);
+    write(std::move(vitals));
 }
 
 void OwnCharacter::take_goodness(const Value& m) {
     int64_t goodness = bounded(integer(m, "v")), more = goodness - bounded(integer(me, "bright"));
-    set(me, "bright", goodness);
+    write({{"bright", goodness}});
     if (more != 0) {
         const char* told = more > 0 ? "ได้รับค่าความดี '%d' แต้ม" : "ถูกหักค่าความดี ไป '%d' แต้ม";
         _notices.sys_line(format(told, std::abs(more)));
     }
-    changed(What::SHEET);
 }
 
 // A late message must not push a bar far past its end.
 void OwnCharacter::take_what_is_left(const Value& m) {
+    Record vitals;
     for (const char* key : VITALS) {
         double value = real(m, key, -1);
         if (at(me, key).is_array() && value >= 0 && value <= double(most_of(me, key)) * 1.05 + 5) {
-            list_in(me, key, 2, 0)[0] = int64_t(value);
+            set(vitals, key, gauge_of(me, key, int64_t(value)));
         }
     }
-    changed(What::STATUS);
+    write(std::move(vitals));
 }
 
 // Somebody was hurt or healed by a skill.
@@ -308,22 +355,19 @@ void OwnCharacter::take_skill_effect(const Value& m) {
 }
 
 void OwnCharacter::suffer(int64_t damage) {
-    list_in(me, "hp", 2, 0)[0] = std::clamp<int64_t>(first_of(me, "hp") - damage, 0, most_of(me, "hp"));
-    changed(What::STATUS);
+    int64_t left = std::clamp<int64_t>(first_of(me, "hp") - damage, 0, most_of(me, "hp"));
+    write({{"hp", gauge_of(me, "hp", left)}});
 }
 
-void OwnCharacter::live_again(const Value& m) {
-    set(me, "hp", List{integer(m, "hp", 1), most_of(me, "hp")});
-    changed(What::STATUS);
-}
+void OwnCharacter::live_again(const Value& m) { write({{"hp", {integer(m, "hp", 1), most_of(me, "hp")}}}); }
 
 // ---- skills
 
 void OwnCharacter::learn(const Value& m) {
-    learned.clear();
+    _learned.clear();
     for (const Value& skill : list(m, "list")) {
         if (Id id = Id::from(skill)) {
-            set(learned, id.key(), as_integer(at(skill, 2)));
+            set(_learned, id.key(), as_integer(at(skill, 2)));
         }
     }
     tell_world(m);
@@ -366,7 +410,7 @@ void OwnCharacter::add_buff(const Value& m) {
     int64_t level = integer(m, "lv");
     drop_buffs([slot](const Value& buff) { return integer(buff, "slot") == slot; });
     double until = now() + seconds_of_hold(key, level);
-    buffs.push_back({{"slot", slot}, {"key", key}, {"lv", level}, {"t0", now()}, {"until", until}});
+    _buffs.push_back({{"slot", slot}, {"key", key}, {"lv", level}, {"t0", now()}, {"until", until}});
     changed(What::BUFFS);
 }
 
@@ -375,7 +419,7 @@ void OwnCharacter::forget_old_buffs() {
 }
 
 void OwnCharacter::drop_all_buffs() {
-    buffs.clear();
+    _buffs.clear();
     changed(What::BUFFS);
 }
 
@@ -386,7 +430,7 @@ void OwnCharacter::drop_buffs(const std::function<bool(const Value&)>& which) {
             kept.push_back(buff);
         }
     }
-    buffs = std::move(kept);
+    _buffs = std::move(kept);
 }
 
 }  // namespace velkor

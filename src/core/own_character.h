@@ -1,14 +1,17 @@
 // What the server says about the player's own character: its record, what it has learned, what holds on it.
 //
-//     int64_t level = integer(own_character.me, "level", 1);
+//     if (own_character.level() >= 30) ...
+//     int64_t points = integer(own_character.me, "statPoint");
 //     own_character.changed.connect(life, [this](OwnCharacter::What what) { refresh(what); });
+//     own_character.write({{"school", 2}});       // `changed` tells everybody
 //
-// The record is that of the message "me", changed in place by later ones. Other subsystems keep values of their own in
-// it, so it is an open one: read it anew each time, with the readers of value.h.
+// The record is that of the message "me", changed in place by later ones: read it anew each time. Everybody may write
+// to it, also ahead of the server, whose next word replaces what was written.
 #pragma once
 
 #include "engine/base/event.h"
 #include "engine/net/dispatcher.h"
+#include "items/worn.h"
 #include "world/conditions.h"
 
 namespace velkor {
@@ -26,12 +29,24 @@ public:
     OwnCharacter& operator=(const OwnCharacter&) = delete;
 
     // Empty before the first "me". It stays when the player leaves the world.
-    Record me;
+    const Record& me = _me;
+    // What many ask of it.
+    std::string_view name() const { return text(me, "name"); }
+    int64_t level() const { return integer(me, "level", 1); }
+    int64_t school() const { return integer(me, "school"); }
+    // Game masters have a high one.
+    int64_t user_level() const { return integer(me, "userLvl"); }
+    Id map() const { return Id::from(at(me, "map")); }
+    Worn worn() const { return Worn::from(at(me, "puton")); }
+
+    // Puts these values into the record, and then says once of each `What` that it has changed.
+    void write(Record values);
+
     // Level by skill, both as in messages: {"1,3": 0}. The first level is 0.
-    Record learned;
+    const Record& learned = _learned;
     // What holds on the own character, oldest first: {"slot", "key" of the skill, "lv", "t0" and "until"} with times of
     // `now()`. Those that are over stay until somebody calls `forget_old_buffs`.
-    List buffs;
+    const List& buffs = _buffs;
     // The blows that it suffers: frozen, stunned and the like.
     Conditions conditions;
     // Weapons are put away.
@@ -57,6 +72,9 @@ public:
         POTIONS,  // the quick slots for items
         SKILLS,   // and those for skills
         BUFFS,
+        PLATE,  // what stands over its head: the title, and the colour of its goodness
+        PURSE,  // its money, and how much its bag holds
+        PLACE,  // the map, or where it came to on it
     };
     Event<What> changed;
 
@@ -87,7 +105,7 @@ private:
     void set_points(std::string_view which, const Value& m, std::string_view from);
     void level_up(const Value& m);
     void gain_exp(const Value& m);
-    void set_exp_max();
+    List exp_at(int64_t level) const;
     void take_vitals(const Value& m);
     void take_goodness(const Value& m);
     void take_what_is_left(const Value& m);
@@ -101,6 +119,8 @@ private:
     void update_speed();
     void drop_buffs(const std::function<bool(const Value&)>& which);
 
+    Record _me, _learned;
+    List _buffs;
     const CurrentWorld& _now;
     const Tables& _tables;
     Notices& _notices;

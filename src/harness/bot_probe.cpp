@@ -44,12 +44,12 @@ Id next_map(App& app, const std::string& here) {
 // The bot was started on another map, and its character got up here.
 Task<> get_up_elsewhere(App& app, Id hunted_on, Id here) {
     constexpr double A_THOUGHT = 0.6;
-    set(app.own_character.me, "map", hunted_on.pair());
+    app.own_character.write({{"map", hunted_on.pair()}});
     app.part<Bot>().toggle_run(true);
     Actor& player = *app.now.world->actors.player;
     player.kill();
     co_await seconds(A_THOUGHT);
-    set(app.own_character.me, "map", here.pair());
+    app.own_character.write({{"map", here.pair()}});
     app.now.world->actors.player->revive();
     co_await seconds(A_THOUGHT);
 }
@@ -59,7 +59,7 @@ Task<> get_up_elsewhere(App& app, Id hunted_on, Id here) {
 Task<> way_back_probe(App& app) {
     Bot& bot = app.part<Bot>();
     auto& guide = app.part<Guide>();
-    Id here = Id::from(at(app.own_character.me, "map")), far = next_map(app, here.key());
+    Id here = app.own_character.map(), far = next_map(app, here.key());
     co_await get_up_elsewhere(app, far, here);
     log_info(format("BOTBACK on=%s here=%s bot map_key=%s far=%s", bot.on(), here.key(), bot.map_key(), far.key()));
     const std::string& status = app.hud_feed.guide_status();
@@ -72,11 +72,11 @@ Task<> way_back_probe(App& app) {
 
     co_await get_up_elsewhere(app, far, here);
     guide.stop();
-    set(app.own_character.me, "map", far.pair());
+    app.own_character.write({{"map", far.pair()}});
     co_await seconds(0.6);
     log_info(format("BOTBACK arrived -> bot.on=%s back=%d", bot.on(), int(bot.returns())));
     bot.toggle_run(false);
-    set(app.own_character.me, "map", here.pair());
+    app.own_character.write({{"map", here.pair()}});
 }
 
 Task<> saver_probe(App& app) {
@@ -106,7 +106,7 @@ Task<> saver_probe(App& app) {
 
     saver.saver_set(true);
     int64_t most = as_integer(at(list(app.own_character.me, "hp"), 1), 100);
-    set(app.own_character.me, "hp", {0, most});
+    app.own_character.write({{"hp", {0, most}}});
     bot.toggle_run(false);
     co_await seconds(1.2);
     co_await snap(app.program, "saver_b");
@@ -118,12 +118,13 @@ Task<> bot_skills_probe(App& app) {
     constexpr size_t SLOTS = 40, LAST = 9;
     // The sixth one works by itself: the bot has no use for it.
     constexpr std::array<Id, 7> SKILLS{{{0, 0}, {0, 1}, {1, 0}, {1, 1}, {1, 2}, {2, 0}, {3, 0}}};
-    List page(SLOTS);
+    List page(SLOTS), learned;
     for (size_t i = 0; i < SKILLS.size(); ++i) {
         page[i + 1 < SKILLS.size() ? i : LAST] = SKILLS[i].pair();
-        set(app.own_character.learned, SKILLS[i].key(), 1);
+        learned.push_back({SKILLS[i].main, SKILLS[i].sub, 1});
     }
-    set(app.own_character.me, "skillQuick", std::move(page));
+    app.dispatcher.take({{"t", "skills"}, {"list", std::move(learned)}});
+    app.own_character.write({{"skillQuick", std::move(page)}});
     app.part<Bot>().s.buffs[0].slot = LAST;
     auto& window = app.part<BotWindow>();
     for (const char* tab : {"skill", "buff"}) {

@@ -92,7 +92,7 @@ Task<> BusyPlayer::learn(World&) {
 // Takes the shirt off, and puts on one from the bag.
 Task<> BusyPlayer::change_clothes(World&) {
     FreshHand hand(_app);
-    auto shirt = [this] { return Worn::from(at(_app.own_character.me, "puton"))[Slot::TOP]; };
+    auto shirt = [this] { return _app.own_character.worn()[Slot::TOP]; };
     if (shirt()) {
         co_await press("char");
         co_await hand.press("slot 1");

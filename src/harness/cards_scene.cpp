@@ -126,10 +126,8 @@ private:
     void become_owner() {
         constexpr int64_t PET = 77;
         constexpr BagCell PET_CARD{.y = 4, .x = 3};
-        Record& me = app.own_character.me;
-        set(me, "stats", List{40, 30, 20, 10, 5, 15});
-        set(me, "puton", Value{{"1", {51, 4}}, {"13", {1, 1}}});
-        app.own_character.changed(OwnCharacter::What::SHEET);
+        own("stats", {40, 30, 20, 10, 5, 15});
+        own("puton", {{"1", {51, 4}}, {"13", {1, 1}}});
         call_pet(PET, {}, {{"style", 0}, {"maxSlot", 1}});
         app.part<PetCare>().card = BagSpot(app.bag, PET_CARD);
     }

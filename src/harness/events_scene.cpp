@@ -33,7 +33,7 @@ constexpr int64_t QUEST = 1;
 
 class EventsScene : FedScene {
 public:
-    explicit EventsScene(App& a) : FedScene(a, "b3_"), _home(Id::from(at(a.own_character.me, "map"))) {}
+    explicit EventsScene(App& a) : FedScene(a, "b3_"), _home(a.own_character.map()) {}
 
     Task<> all() {
         co_await base_war();

@@ -29,7 +29,6 @@ std::string answers_to(const Skills& skills) {
 FedScene::FedScene(App& a, std::string prefix) : app(a), _prefix(std::move(prefix)) {
     own("id", SELF);
     own("school", 0);
-    app.own_character.changed(OwnCharacter::What::SHEET);
 }
 
 // ---- what the server says
@@ -128,7 +127,7 @@ World& FedScene::world() const { return *app.now.world; }
 
 List FedScene::beside(Vec3 away) const { return world().map.v2g(world().actors.player->position() + away); }
 
-void FedScene::own(std::string_view what, Value value) const { set(app.own_character.me, what, std::move(value)); }
+void FedScene::own(std::string_view what, Value value) const { app.own_character.write({{what, std::move(value)}}); }
 
 int64_t FedScene::gaea() const { return app.own_character.gaea(); }
 

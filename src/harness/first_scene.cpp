@@ -115,7 +115,8 @@ void use_near(App& app, Actor& target) {
     if (float far = flat(away, {}); far > NEAR) {
         world.actors.player->set_position(target.position() + away * (NEAR / far));
     }
-    set(app.own_character.learned, SKILL, 1);
+    Id skill = Id::from_key(SKILL);
+    app.dispatcher.take({{"t", "skills"}, {"list", {{skill.main, skill.sub, 1}}}});
     world.skills.use_skill(SKILL);
     log_info(format("SK after press pend=%s walk=%s lock=%.2f an=%s dist=%.1f", world.skills.sk_pend(),
                     world.skills.sk_walk(), world.skills.sk_lock_until - now(), world.skills.sk_an(),

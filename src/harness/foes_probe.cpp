@@ -77,11 +77,7 @@ private:
 
     Task<> meet() {
         net().test_sink = [this](const Value& command) { _sent.push_back(keep(command)); };
-        Record& me = _app.own_character.me;
-        set(me, "school", 0);
-        set(me, "level", 100);
-        set(me, "userLvl", 1);
-        set(me, "bright", 0);
+        _app.own_character.write({{"school", 0}, {"level", 100}, {"userLvl", 1}, {"bright", 0}});
         struct Person {
             int64_t gaea, level, school, bright;
             float apart;
@@ -185,9 +181,9 @@ private:
             {"pid", 7}, {"master", 1}, {"members", List{{{"gaea", 1}}, {{"gaea", STRANGER}}}}, {"opt", {1, 1, 1}}};
         check(!is_foe(STRANGER), "party: 900 not foe even with PK");
         _app.party.party = std::move(alone);
-        set(_app.own_character.me, "userLvl", 30);
+        _app.own_character.write({{"userLvl", 30}});
         check(!is_foe(STRANGER), "GM: no foe");
-        set(_app.own_character.me, "userLvl", 1);
+        _app.own_character.write({{"userLvl", 1}});
         _world.targeting.pk_on = false;
     }
 

@@ -52,7 +52,7 @@ Task<> show_gear(App& app) {
     for (const auto& [slot, item] : worn_in_scene()) {
         puton[slot] = item;
     }
-    set(app.own_character.me, "puton", std::move(puton));
+    app.own_character.write({{"puton", std::move(puton)}});
     world.looks.queue_look(*world.actors.player);
     world.camera.cam_dist = NEAR;
     world.camera.cam_yaw = radians(float(real_number(environment("VK_YAW"))));

@@ -182,7 +182,7 @@ private:
                   {"fb", 1},
                   {"r",
                    {{"cha", row + 1},
-                    {"name", row == SELF_AT ? text(app.own_character.me, "name") : format("นักเดินทาง%d", row)},
+                    {"name", row == SELF_AT ? app.own_character.name() : format("นักเดินทาง%d", row)},
                     {"lv", 190 - 3 * row},
                     {"cls", row % CLASSES},
                     {"school", row % SCHOOLS},

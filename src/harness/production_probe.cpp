@@ -102,8 +102,7 @@ void check_reasons(App& app, Recipes& recipes, const Recipe& recipe) {
 Task<> production_probe(App& app) {
     std::vector<Value> sent;
     net().test_sink = [&sent](const Value& command) { sent.push_back(command); };
-    set(app.own_character.me, "level", 200);
-    set(app.own_character.me, "money", 1'000'000);
+    app.own_character.write({{"level", 200}, {"money", 1'000'000}});
     fill_bag(app, R"([{"x":0,"y":0,"id":[303,22],"n":30},{"x":1,"y":0,"id":[303,23],"n":60},
                       {"x":2,"y":0,"id":[303,25],"n":40}])");
     Recipes& recipes = app.parts.get<Production>(app).recipes;

@@ -46,16 +46,14 @@ private:
     // ---- the own character
 
     void become_rich() {
-        Record& me = app.own_character.me;
-        for (const auto& [key, value] : Record{{"money", 1234567},
-                                               {"statPoint", 7},
-                                               {"stats", {10, 5, 3, 8, 0, 6}},
-                                               {"invLine", 2},
-                                               {"atk", 120},
-                                               {"def", 45}}) {
-            set(me, key, value);
-        }
-        set(me, "actionQuick", List{{{"act", 2}, {"item", {1, 18}}}, nullptr, nullptr, nullptr, nullptr, nullptr});
+        List potions{{{"act", 2}, {"item", {1, 18}}}, nullptr, nullptr, nullptr, nullptr, nullptr};
+        app.own_character.write({{"money", 1234567},
+                                 {"statPoint", 7},
+                                 {"stats", {10, 5, 3, 8, 0, 6}},
+                                 {"invLine", 2},
+                                 {"atk", 120},
+                                 {"def", 45},
+                                 {"actionQuick", std::move(potions)}});
         feed({{"t", "inven"},
               {"list",
                {{{"x", 0}, {"y", 0}, {"id", {1, 18}}, {"n", 37}},
@@ -64,8 +62,6 @@ private:
                 {{"x", 3}, {"y", 0}, {"id", {51, 4}}, {"n", 1}, {"def", 2}},
                 {{"x", 4}, {"y", 0}, {"id", {1, 20}}, {"n", 99}},
                 {{"x", 5}, {"y", 0}, {"id", {30, 1}}, {"n", 1}, {"ro", {{1, 5}, {2, 3}}}}}}});
-        app.own_character.changed(OwnCharacter::What::SHEET);
-        app.own_character.changed(OwnCharacter::What::POTIONS);
     }
 
     Task<> own_things() {
@@ -138,12 +134,8 @@ private:
     }
 
     Task<> skills() {
-        OwnCharacter& own = app.own_character;
-        set(own.me, "skillPoint", 6);
-        set(own.me, "level", 30);
-        set(own.me, "cls", 1);
-        set(own.learned, "0,0", 2);
-        set(own.learned, "0,1", 0);
+        app.own_character.write({{"skillPoint", 6}, {"level", 30}, {"cls", 1}});
+        feed({{"t", "skills"}, {"list", {{0, 0, 2}, {0, 1, 0}}}});
         app.part<CharWindow>().mc_open(CharWindow::SKILLS);
         co_await picture("sktree");
         co_await press("about 0,0");

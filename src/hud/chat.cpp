@@ -99,7 +99,7 @@ bool Chat::chat_send(std::string_view line) {
     }
     net().send(std::move(command));
 
-    std::string name(text(_at.own_character.me, "name"));
+    std::string name(_at.own_character.name());
     if (typed.type == ChatType::NEAR) {
         spoken(name, typed.text, is_game_master());
     }
@@ -113,7 +113,7 @@ void Chat::add(std::string line, std::string kind) { _phone->add_chat(std::move(
 
 bool Chat::is_game_master() const {
     constexpr int64_t LEAST_LEVEL = 20;
-    return integer(_at.own_character.me, "userLvl") >= LEAST_LEVEL;
+    return _at.own_character.user_level() >= LEAST_LEVEL;
 }
 
 void Chat::whisper_to(std::string_view name) {

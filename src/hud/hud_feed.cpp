@@ -177,7 +177,7 @@ void HudFeed::show_again(OwnCharacter::What what) {
             return refresh_skills();
         case OwnCharacter::What::BUFFS:
             return refresh_buffs();
-        case OwnCharacter::What::SHEET:
+        default:
             return;
     }
 }

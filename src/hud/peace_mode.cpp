@@ -48,7 +48,7 @@ bool PeaceMode::let_out(const Value& command) {
         hold(*world, command);
         return false;
     }
-    if (_game.own_character.peace && !is_peace_zone(Id::from(at(_game.own_character.me, "map")))) {
+    if (_game.own_character.peace && !is_peace_zone(_game.own_character.map())) {
         set(false);
     }
     return true;
@@ -125,7 +125,7 @@ Task<> PeaceMode::keep_watch() {
 
 void PeaceMode::look_after(World& world) {
     constexpr double TO_CALM_DOWN = 20;
-    if (Id map = Id::from(at(_game.own_character.me, "map")); std::exchange(_map, map) != map) {
+    if (Id map = _game.own_character.map(); std::exchange(_map, map) != map) {
         _fought = now();
         set(true, true);
     }

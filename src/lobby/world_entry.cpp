@@ -39,7 +39,7 @@ void WorldEntry::enter_world() {
     leave_world();
     _at.screens.say("");  // whatever was said in the last world
     _has_map = true;
-    const Value& map = _at.tables.map_for(Id::from(at(_at.own_character.me, "map")));
+    const Value& map = _at.tables.map_for(_at.own_character.map());
     _map_name = text(map, "name");
     _at.screens.show(Screen::LOADING);
     _at.screens.ldscr->begin(map);
@@ -62,7 +62,7 @@ void WorldEntry::leave_world() {
 Task<> WorldEntry::enter() {
     co_await frames(2);
     return_free_memory();  // what the last map left, while nobody plays
-    Value map = co_await _download.bring(_at.tables.map_for(Id::from(at(_at.own_character.me, "map"))));
+    Value map = co_await _download.bring(_at.tables.map_for(_at.own_character.map()));
     bool substitute = map.is_null();
     if (substitute) {
         map = at(_at.tables.maps(), size_t(0));
@@ -139,19 +139,17 @@ void WorldEntry::go_through_gate(const Value& m) {
     net().send({{"c", "landin"}});
 }
 
-bool WorldEntry::is_elsewhere(const Value& map) const {
-    return Id::from(map) != Id::from(at(_at.own_character.me, "map"));
-}
+bool WorldEntry::is_elsewhere(const Value& map) const { return Id::from(map) != _at.own_character.map(); }
 
 void WorldEntry::go_to_map(const Value& map, const Value& place) {
-    set(_at.own_character.me, "map", keep(map));
+    _at.own_character.write({{"map", map}});
     set_place(place);
     enter_world();
 }
 
 void WorldEntry::set_place(const Value& place) {
     if (place.is_array()) {
-        set(_at.own_character.me, "pos", keep(place));
+        _at.own_character.write({{"pos", place}});
     }
 }
 

@@ -43,9 +43,7 @@ std::vector<const ItemAction*> ItemAction::of(GameHost& game, const OwnedItem& i
     return actions;
 }
 
-Use use_of(GameHost& game, const OwnedItem& item) {
-    return item_db().use_kind(item.id, Worn::from(at(game.own_character.me, "puton")));
-}
+Use use_of(GameHost& game, const OwnedItem& item) { return item_db().use_kind(item.id, game.own_character.worn()); }
 
 void use_item(GameHost& game, const BagSpot& spot) {
     if (!spot) {
@@ -56,7 +54,7 @@ void use_item(GameHost& game, const BagSpot& spot) {
     if (World* world = game.now.shown(); world && world->actors.dead()) {
         return game.notices.say_sys("ตัวละครเสียชีวิตอยู่ ใช้ไอเทมไม่ได้");
     }
-    if (item.level > integer(game.own_character.me, "level")) {
+    if (item.level > game.own_character.level()) {
         return game.notices.say_sys(format("%s: ต้องการเลเวล %d", name, item.level));
     }
     Use use = use_of(game, spot.item());

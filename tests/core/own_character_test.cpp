@@ -53,10 +53,10 @@ TEST_F(OwnCharacterTest, messages_change_their_part_of_the_record) {
     };
     for (const Case& c : {
              Case{R"({"t":"exp","exp":12})", "exp", "[12,95]", {What::STATUS}},
-             {R"({"t":"levelup","lv":3,"skp":4})", "exp", "[12,160]", {What::SHEET, What::STATUS}},
+             {R"({"t":"levelup","lv":3,"skp":4})", "exp", "[12,160]", {What::STATUS, What::SHEET}},
              {R"({"t":"mystate","hp":[60,100],"mp":[1,10],"sp":"?"})", "sp", "[3,30]", {What::STATUS}},
              {R"({"t":"skillconsume","hp":110,"mp":16,"sp":7.9})", "hp", "[110,100]", {What::STATUS}},
-             {R"({"t":"skillconsume","hp":111,"mp":-1})", "hp", "[110,100]", {What::STATUS}},
+             {R"({"t":"skillconsume","hp":111,"mp":-1})", "hp", "[110,100]", {}},
              {R"({"t":"resurrect","hp":20})", "hp", "[20,100]", {What::STATUS}},
              {R"({"t":"skillfact","hp":-30,"id":7})", "hp", "[0,100]", {What::STATUS}},
              {R"({"t":"skillfact","hp":300,"id":7})", "hp", "[100,100]", {What::STATUS}},
@@ -175,6 +175,22 @@ TEST_F(OwnCharacterTest, the_bag_follows_the_server) {
     take(R"({"t":"invPrem","until":5})");
     take(R"({"t":"invLine"})");
     EXPECT_EQ(me("money") + me("invPrem") + me("invLine"), "70true0");
+}
+
+// The HUD, the plates and the windows listen, so whoever writes tells nobody by hand.
+TEST_F(OwnCharacterTest, what_is_written_is_told_once_and_the_server_has_the_last_word) {
+    int of_the_bag = 0;
+    Life life;
+    app.bag.changed.connect(life, [&] { ++of_the_bag; });
+    take_changes();
+    own.write({{"money", 70}, {"invLine", 2}, {"title", "ผู้กล้า"}, {"school", 2}, {"statPoint", 5}});
+    EXPECT_THAT(take_changes(), ElementsAre(What::SHEET, What::PLATE, What::PURSE));
+    EXPECT_EQ(of_the_bag, 1);
+    EXPECT_EQ(app.bag.money(), 70);
+    take(R"({"t":"statPoint","point":3})");
+    EXPECT_EQ(me("statPoint"), "3");
+    take(R"({"t":"me","gaea":7,"name":"ลม"})");
+    EXPECT_EQ(me("title") + me("school"), "nullnull");
 }
 
 // Whatever comes, nothing breaks: every message with every field in every wrong kind.

@@ -30,7 +30,7 @@ TEST_F(CharacterFlowTest, the_figure_turns_with_the_finger_and_wears_what_was_pu
         co_await t.enter();
         t.app->hud_actions.act("char", nullptr);
         co_await frames(2);
-        auto shirt_on = [&t] { return Worn::from(at(t.app->own_character.me, "puton"))[Slot::TOP] == SHIRT; };
+        auto shirt_on = [&t] { return t.app->own_character.worn()[Slot::TOP] == SHIRT; };
         EXPECT_TRUE(shirt_on());
         Node* dressed = t.app->now.world->actors.player->model.get();
 

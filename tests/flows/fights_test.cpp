@@ -60,7 +60,7 @@ TEST_F(FightsTest, a_stunned_character_obeys_as_soon_as_it_can) {
     play([](FightsTest& t) -> Task<> {
         co_await t.enter();
         Movement& movement = t.world().movement;
-        gateway::Hero& hero = *t.gateway.world().hero(text(t.app->own_character.me, "name"));
+        gateway::Hero& hero = *t.gateway.world().hero(t.app->own_character.name());
         const gateway::Creature& foe = *hero.area->near<gateway::Monster>(hero.place, 900).front();
         const Value stump{0, 8};
         for (gateway::leave_ill(hero, foe, stump); now() >= hero.stunned_until;) {

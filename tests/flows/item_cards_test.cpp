@@ -93,9 +93,8 @@ TEST_F(ItemCardFlowTest, a_taxi_leads_to_another_map_and_a_potion_gives_points_b
         t.app->hud_actions.open("TAXI");
         co_await t.hand.press("stop 1 1");
         co_await t.hand.press("ยืนยันเรียกแท็กซี่");
-        co_await t.wait_until("the ride", [&t] {
-            return Id::from(at(t.app->own_character.me, "map")) == Id{2, 0} && t.app->now.shown();
-        });
+        co_await t.wait_until("the ride",
+                              [&t] { return t.app->own_character.map() == Id{2, 0} && t.app->now.shown(); });
     }(*this));
 }
 

@@ -51,7 +51,7 @@ TEST_F(TwoPlayers, a_skill_wakes_a_fallen_friend) {
     character()["skills"].as_array().push_back({14, 9, 0});
     play([](TwoPlayers& t) -> Task<> {
         co_await t.enter();
-        gateway::Hero& me = *t.gateway.world().hero(text(t.app->own_character.me, "name"));
+        gateway::Hero& me = *t.gateway.world().hero(t.app->own_character.name());
         gateway::Hero& friendly = *t.gateway.world().hero("สายฝน");
         t.other.say({{"c", "partyInvite"}, {"cha", me.character["id"]}, {"opt", {1, 1, 1}}});
         co_await t.hand.press("ตกลง");

@@ -38,8 +38,8 @@ struct Game : WholeGame {
         app.own_character.arrived.disconnect_all();  // no world is entered
         app.screens.show(Screen::GAME);
         app.now.in_world = true;
-        app.own_character.me = {{"id", 7},     {"gaea", 70}, {"name", "ลม"},
-                                {"school", 1}, {"level", 9}, {"map", {180, 0}}};
+        app.own_character.write(
+            {{"id", 7}, {"gaea", 70}, {"name", "ลม"}, {"school", 1}, {"level", 9}, {"map", {180, 0}}});
         for (const auto& [name, kinds] : app.part<Relayed>().names()) {
             packets.emplace_back(name, std::nullopt);
             for (int64_t kind : kinds) {

@@ -29,7 +29,7 @@ constexpr int64_t SELF = 7, FRIEND = 8, STRANGER = 9;
 
 struct CompanyTest : Played {
     CompanyTest() {
-        app.own_character.me = {{"gaea", SELF}, {"name", "ลม"}, {"cls", 1}};
+        app.own_character.write({{"gaea", SELF}, {"name", "ลม"}, {"cls", 1}});
         wait(0.1);
     }
 

@@ -42,7 +42,7 @@ struct HandsTest : Played {
     ~HandsTest() { Prof::on = false; }
 
     World& enter() {
-        app.own_character.me = {{"gaea", 7}, {"cls", 2}, {"hp", {9, 9}}, {"mp", {9, 9}}, {"sp", {9, 9}}};
+        app.own_character.write({{"gaea", 7}, {"cls", 2}, {"hp", {9, 9}}, {"mp", {9, 9}}, {"sp", {9, 9}}});
         World& made = enter_green(app, app.add<World>(app.own_character.me));
         made.camera.cam.stage().resize({1600, 720});
         app.now.entered(0);

@@ -28,7 +28,7 @@ struct NamePlatesTest : Played {
     World* world = nullptr;
 
     NamePlatesTest() {
-        app.own_character.me = {{"gaea", 7}, {"name", "ลม"}, {"cls", 1}};
+        app.own_character.write({{"gaea", 7}, {"name", "ลม"}, {"cls", 1}});
         world = &enter_green(app, app.add<World>(app.own_character.me));
         world->camera.cam.stage().resize({1600, 720});
         pass(0.1);

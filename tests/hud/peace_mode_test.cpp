@@ -55,7 +55,7 @@ TEST_F(PeaceModeTest, weapons_are_out_before_the_first_blow_and_away_when_it_is_
     EXPECT_EQ(toast(), "โหมดสงบ (เก็บอาวุธ)");
     EXPECT_THAT(said(), ElementsAre(FIGHTS, CALM));
 
-    set(app.own_character.me, "map", Value{2, 0});
+    app.own_character.write({{"map", Value{2, 0}}});
     wait(0.6);
     EXPECT_THAT(said(), ElementsAre(CALM)) << "the server forgets it at a gate";
 }

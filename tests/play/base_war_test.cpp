@@ -28,7 +28,7 @@ struct BaseWarTest : EventGame {
     BaseWarTest() { be(222); }
 
     void be(int map) {
-        app.own_character.me = {{"id", 7}, {"name", "ลม"}, {"school", 1}, {"level", 9}, {"map", {map, 0}}};
+        app.own_character.write({{"id", 7}, {"name", "ลม"}, {"school", 1}, {"level", 9}, {"map", {map, 0}}});
     }
     void stone(int which, int owner, uint32_t left = 5000, EventGame::Way way = LIVE) {
         packet("NET_MSG_CTF_CROW_AUTHED",

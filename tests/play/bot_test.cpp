@@ -34,8 +34,8 @@ struct BotTest : Played {
     Ref<World> world;
 
     BotTest() {
-        app.own_character.me = {{"gaea", 7},      {"cls", 2},       {"map", {1, 0}},
-                                {"hp", {90, 90}}, {"name", "ส้มโอ"}, {"level", 9}};
+        app.own_character.write(
+            {{"gaea", 7}, {"cls", 2}, {"map", {1, 0}}, {"hp", {90, 90}}, {"name", "ส้มโอ"}, {"level", 9}});
         enter();
     }
 
@@ -113,7 +113,7 @@ TEST_F(BotTest, whatever_stops_it_is_told) {
         std::function<void(BotTest&)> happens;
     };
     const Night NIGHTS[] = {
-        {"เปลี่ยนแผนที่", [](BotTest& t) { set(t.app.own_character.me, "map", {2, 0}); }},
+        {"เปลี่ยนแผนที่", [](BotTest& t) { t.app.own_character.write({{"map", {2, 0}}}); }},
         {"ครบเวลา",
          [](BotTest& t) {
              t.bot.s.hours = 1;
@@ -131,7 +131,7 @@ TEST_F(BotTest, whatever_stops_it_is_told) {
     };
     for (const Night& night : NIGHTS) {
         bot.s = {};
-        set(app.own_character.me, "map", {1, 0});
+        app.own_character.write({{"map", {1, 0}}});
         take(R"({"t":"features"})");
         start();
         night.happens(*this);
@@ -238,7 +238,7 @@ TEST_F(BotTest, on_another_map_it_needs_somebody_who_knows_the_way) {
     start();
     die();
     pass(0.6);
-    set(app.own_character.me, "map", {2, 0});
+    app.own_character.write({{"map", {2, 0}}});
     live();
     pass(0.6);
     EXPECT_FALSE(bot.on());
@@ -248,11 +248,11 @@ TEST_F(BotTest, on_another_map_it_needs_somebody_who_knows_the_way) {
     start();
     die();
     pass(0.6);
-    set(app.own_character.me, "map", {3, 0});
+    app.own_character.write({{"map", {3, 0}}});
     live();
     pass(1);
     EXPECT_TRUE(leads && bot.on());
-    set(app.own_character.me, "map", {2, 0});
+    app.own_character.write({{"map", {2, 0}}});
     leads = false;
     pass(0.6);
     EXPECT_TRUE(bot.on());
@@ -261,10 +261,10 @@ TEST_F(BotTest, on_another_map_it_needs_somebody_who_knows_the_way) {
     // Somebody lies in wait shortly before the place.
     die();
     pass(0.6);
-    set(app.own_character.me, "map", {3, 0});
+    app.own_character.write({{"map", {3, 0}}});
     live();
     pass(1);
-    set(app.own_character.me, "map", {2, 0});
+    app.own_character.write({{"map", {2, 0}}});
     world->actors.player->snap({400, 0, 0});
     leads = false;
     die();
@@ -316,8 +316,8 @@ TEST_F(BotTest, gives_up_on_what_it_cannot_hurt) {
 }
 
 TEST_F(BotTest, strikes_when_the_server_refuses_its_skill) {
-    app.own_character.learned = {{"4,0", 0}};
-    set(app.own_character.me, "skillQuick", {{4, 0}});
+    take(R"({"t":"skills","list":[[4,0,0]]})");
+    app.own_character.write({{"skillQuick", {{4, 0}}}});
     monster(1, 10);
     start();
     sent.clear();
@@ -333,8 +333,8 @@ TEST_F(BotTest, strikes_when_the_server_refuses_its_skill) {
 }
 
 TEST_F(BotTest, keeps_up_all_that_strengthens_also_after_a_death) {
-    app.own_character.learned = {{"1,1", 0}, {"6,0", 0}, {"10,0", 0}};
-    set(app.own_character.me, "skillQuick", {{1, 1}, {6, 0}, {10, 0}});
+    take(R"({"t":"skills","list":[[1,1,0],[6,0,0],[10,0,0]]})");
+    app.own_character.write({{"skillQuick", {{1, 1}, {6, 0}, {10, 0}}}});
     for (int i = 0; i < 3; ++i) {
         bot.s.buffs[size_t(i)] = {true, i};
     }
@@ -437,8 +437,8 @@ TEST_F(BotTest, comes_back_from_where_it_was_put) {
 
 TEST_F(BotTest, drinks_in_time_and_says_once_that_nothing_is_left) {
     bot.s.hunt = false;
-    set(app.own_character.me, "hp", {40, 90});
-    set(app.own_character.me, "actionQuick", {{{"item", {1, 18}}}});
+    app.own_character.write({{"hp", {40, 90}}});
+    app.own_character.write({{"actionQuick", {{{"item", {1, 18}}}}}});
     take(R"({"t":"invadd","item":{"x":3,"y":0,"id":[1,18],"n":5}})");
     start();
     sent.clear();
@@ -446,7 +446,7 @@ TEST_F(BotTest, drinks_in_time_and_says_once_that_nothing_is_left) {
     int drunk = count("drug");
     EXPECT_GE(drunk, 3);
     EXPECT_LE(drunk, 5);
-    set(app.own_character.me, "actionQuick", {{{"item", {1, 19}}}});
+    app.own_character.write({{"actionQuick", {{{"item", {1, 19}}}}}});
     pass(5);
     EXPECT_EQ(count("drug"), 0);
     EXPECT_THAT(take_lines(), ElementsAre("ยาHP ช่องที่ 1 หมดแล้ว"));
@@ -591,7 +591,7 @@ TEST_F(SaverTest, in_the_dark_a_stick_is_let_go_and_the_way_back_only_wakes) {
 TEST_F(SaverTest, tells_why_the_bot_stopped) {
     start();
     saver.saver_set(true);
-    set(app.own_character.me, "hp", {0, 90});
+    app.own_character.write({{"hp", {0, 90}}});
     bot.toggle_run(false);
     pass(0.1);
     EXPECT_TRUE(saver.shown());

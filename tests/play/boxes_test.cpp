@@ -66,7 +66,7 @@ TEST_F(BoxesTest, bonus_time_counts_by_the_server) {
     EXPECT_THAT(say("start", R"(,"login":996400)"), HasSubstr("✨ BONUS TIME\nEXP +50% · ไอเทม +25%"));
     EXPECT_THAT(take_lines(), testing::ElementsAre("โบนัสไทม์! EXP +50% · ไอเทม +25% นาน 30:00"));
 
-    set(app.own_character.me, "level", 30);
+    app.own_character.write({{"level", 30}});
     EXPECT_THAT(say("time", R"(,"login":998800)"), testing::Not(HasSubstr("⏳ โบนัสไทม์ใน")));
     say("end", "");
     EXPECT_THAT(take_lines(), testing::ElementsAre("กิจกรรมโบนัสไทม์จบแล้ว"));

@@ -220,9 +220,9 @@ TEST_F(CardsTest, a_school_is_left_when_the_server_says_so) {
     EXPECT_TRUE(shows("สถาบันตะวัน  ➜  สถาบันจันทรา"));
     press("เปลี่ยนสถาบัน");
     EXPECT_EQ(take_sent(), R"({"c":"x44","op":"school","x":1,"y":0,"school":2})");
-    EXPECT_EQ(integer(app.own_character.me, "school"), 1);
+    EXPECT_EQ(app.own_character.school(), 1);
     answer(R"({"t":"x44","k":"school","fb":1})");
-    EXPECT_EQ(integer(app.own_character.me, "school"), 2);
+    EXPECT_EQ(app.own_character.school(), 2);
 }
 
 TEST_F(CardsTest, colours_are_for_what_is_worn) {
@@ -235,7 +235,7 @@ TEST_F(CardsTest, colours_are_for_what_is_worn) {
     EXPECT_EQ(take_sent(),
               R"({"c":"x44","op":"costumeColor","x":0,"y":0,"slot":0,"main":4290012250,"sub":4288716960})");
     use(1);
-    set(app.own_character.me, "puton", {{"13", {703, 658}}});
+    app.own_character.write({{"puton", {{"13", {703, 658}}}}});
     press("ย้อมสี");
     EXPECT_EQ(take_sent(), "") << "another vehicle than the one that was asked about";
     use(0);

@@ -30,8 +30,7 @@ struct ItemLinksTest : ChatExtensionsTest {
     ItemLinksTest() {
         take(R"({"t":"inven","list":[{"x":0,"y":0,"id":[0,1],"dmg":7},{"x":1,"y":2,"id":[0,1],"dmg":7},)"
              R"({"x":2,"y":0,"id":[1,18],"n":5}]})");
-        set(app.own_character.me, "puton", {{"5", List{0, 14}}});
-        set(app.own_character.me, "grade", {{"5", 3}});
+        app.own_character.write({{"puton", {{"5", List{0, 14}}}}, {"grade", {{"5", 3}}}});
         wait(0.05);
     }
     void link(BagCell cell) { links.link(BagSpot(app.bag, cell)); }
@@ -110,7 +109,7 @@ TEST_F(ItemLinksTest, of_others_show_as_text_where_they_make_no_sense) {
 }
 
 TEST_F(ChatExtensionsTest, points_are_spent_by_a_line) {
-    set(app.own_character.me, "statPoint", 4);
+    app.own_character.write({{"statPoint", 4}});
     EXPECT_THAT(say(" /STR 10 "), ElementsAre(R"({"c":"statsUp","add":[0,4,0,0,0,0]})"));
     EXPECT_THAT(take_lines(), ElementsAre("อัพ STR +4 (แต้มคงเหลือก่อนอัพ 4)"));
     EXPECT_THAT(say("/int 3"), ElementsAre(R"({"c":"statsUp","add":[0,0,3,0,0,0]})"));
@@ -123,14 +122,14 @@ TEST_F(ChatExtensionsTest, points_are_spent_by_a_line) {
     for (const char* line : {"/str10", "/strength 5", "/str 5 5", "str 5", "/str -"}) {
         EXPECT_THAT(say(line), ElementsAre(HasSubstr(R"("c":"chat")"))) << line;
     }
-    set(app.own_character.me, "statPoint", 0);
+    app.own_character.write({{"statPoint", 0}});
     EXPECT_THAT(say("/dex 2"), IsEmpty());
     EXPECT_EQ(toast(), "ไม่มีแต้มสถานะเหลือ");
 }
 
 TEST_F(ChatExtensionsTest, macros_are_kept_and_sent_as_if_they_were_typed) {
     write_json_file(user_files(), "macro.json", List{"/pow 1", nullptr, "  ", "สวัสดี"});
-    set(app.own_character.me, "statPoint", 1);
+    app.own_character.write({{"statPoint", 1}});
     Ui::main().resize({1600, 2400});  // all of it is in view
     ChatMacros macros(app);
     macros.open();

@@ -18,7 +18,7 @@ using testing::IsEmpty;
 using testing::SizeIs;
 
 struct GmTest : OnTheGreen {
-    GmTest() { set(app.own_character.me, "userLvl", 30); }
+    GmTest() { app.own_character.write({{"userLvl", 30}}); }
 
     std::vector<std::string> commands() { return take_sent({"gm"}); }
     // What goes out when this is typed.
@@ -53,7 +53,7 @@ TEST_F(GmTest, typed_commands_become_wishes_to_the_server) {
         EXPECT_EQ(typed(line), expected) << line;
     }
     EXPECT_THAT(typed("/hello"), HasSubstr("\"chat\""));
-    set(app.own_character.me, "userLvl", 10);
+    app.own_character.write({{"userLvl", 10}});
     EXPECT_THAT(typed("/mob_del"), HasSubstr("\"chat\"")) << "he is no game master";
 }
 
@@ -135,7 +135,7 @@ TEST_F(GmTest, the_window_makes_what_was_chosen) {
     EXPECT_THAT(screen(), HasSubstr("› เริ่มอีเวนต์EXP ×2"));
 
     app.winl.close();
-    set(app.own_character.me, "userLvl", 0);
+    app.own_character.write({{"userLvl", 0}});
     app.part<GmWindow>().gm_open();
     EXPECT_FALSE(app.winl.is_open());
 }

@@ -105,15 +105,15 @@ TEST_F(GuideTest, ends_where_it_did_not_lead) {
     wait(2);
     EXPECT_EQ(take_sent({"gate"}).size(), 1u);
     take_lines();
-    set(app.own_character.me, "map", {2, 0});
+    app.own_character.write({{"map", {2, 0}}});
     wait(0.2);
     EXPECT_TRUE(guide.leads()) << "that was its own gate";
-    set(app.own_character.me, "map", {3, 0});
+    app.own_character.write({{"map", {3, 0}}});
     wait(0.2);
     EXPECT_FALSE(guide.leads());
     EXPECT_THAT(take_lines(), ElementsAre("[นำทาง] ถูกพาไปแผนที่อื่น — หยุดนำทาง"));
 
-    set(app.own_character.me, "map", {1, 0});
+    app.own_character.write({{"map", {1, 0}}});
     lead({{400, 0}});
     app.own_character.replaced();
     EXPECT_FALSE(guide.leads()) << "the next character has goals of its own";

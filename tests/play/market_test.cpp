@@ -24,7 +24,7 @@ struct MarketTest : Played {
         app.now.world = &world;
         Ui::main().resize({1600, 2400});
     }
-    void go_to(int map) { set(app.own_character.me, "map", List{map, 0}); }
+    void go_to(int map) { app.own_character.write({{"map", List{map, 0}}}); }
     void unlock() {
         take(R"({"t":"x42","k":"pmCard","fb":3})");
         wait(0.05);

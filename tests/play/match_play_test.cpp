@@ -22,7 +22,7 @@ using testing::Not;
 struct MatchPlayTest : EventGame {
     MatchPlayTest() { be(190); }
 
-    void be(int map) { app.own_character.me = {{"id", 7}, {"gaea", 70}, {"name", "ลม"}, {"map", {map, 0}}}; }
+    void be(int map) { app.own_character.write({{"id", 7}, {"gaea", 70}, {"name", "ลม"}, {"map", {map, 0}}}); }
     void contents(const ByteRecord& bytes, Way way = LIVE) { packet("NET_MSG_GCTRL_INSTANCE_CONTENTS", bytes, way); }
     void contents(std::string_view values, Way way = LIVE) {
         packet("NET_MSG_GCTRL_INSTANCE_CONTENTS_MSGPACK", values, way);

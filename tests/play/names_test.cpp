@@ -98,18 +98,18 @@ TEST_F(NamesTest, nobody_strikes_friends) {
     world.targeting.duel_tar = STRANGER;
     EXPECT_THAT(foes(), ElementsAre(FELLOW, STRANGER)) << "but for a duel";
 
-    set(app.own_character.me, "userLvl", 11);
+    app.own_character.write({{"userLvl", 11}});
     EXPECT_THAT(foes(), ElementsAre(STRANGER)) << "game masters have no foes";
     world.targeting.duel_tar = -1;
     EXPECT_THAT(foes(), IsEmpty());
 }
 
 TEST_F(NamesTest, clubs_at_war_meet_where_wars_are_fought) {
-    set(app.own_character.me, "map", {3, 0});
+    app.own_character.write({{"map", {3, 0}}});
     take(R"({"t":"pcClub","gaea":22,"club":5})");
     take(R"({"t":"x43","k":"lobbyBattle","list":[{"club":4},{"club":5}]})");
     EXPECT_THAT(foes(), IsEmpty());
-    set(app.own_character.me, "map", {2, 0});
+    app.own_character.write({{"map", {2, 0}}});
     wait(1.1);
     EXPECT_THAT(foes(), ElementsAre(BEGINNER));
     EXPECT_EQ(color(BEGINNER), "#00ced1"_color);
@@ -129,7 +129,7 @@ TEST_F(NamesTest, goodness_colours_names) {
         EXPECT_EQ(color(FELLOW), expected);
     }
     add(STRANGER, R"("gm":true)");
-    set(app.own_character.me, "userLvl", 12);
+    app.own_character.write({{"userLvl", 12}});
     wait(1.1);
     EXPECT_EQ(color(FELLOW), "#d3d3d3"_color);
     EXPECT_EQ(color(STRANGER), "#1e90ff"_color);

@@ -39,8 +39,7 @@ TEST_F(NewsRowTest, the_pet_is_there_while_it_is_out) {
 // Both begin beside the status.
 TEST_F(NewsRowTest, buffs_stand_below_it) {
     world.on_event({{"t", "petMe"}, {"guid", 5}, {"petId", {64, 2}}, {"name", "ใบบัว"}, {"full", 500}});
-    app.own_character.buffs = {{{"slot", 0}, {"key", "1,1"}, {"t0", now()}, {"until", now() + 60}}};
-    app.own_character.changed(OwnCharacter::What::BUFFS);
+    app.dispatcher.take({{"t", "skillhold"}, {"id", app.own_character.gaea()}, {"skill", {1, 1}}, {"slot", 0}});
     wait(0.6);
     app.phone->rebuild();
     Ui::main().lay_out();
@@ -64,7 +63,7 @@ TEST_F(NewsRowTest, the_activity_is_asked_for_and_shown_while_it_is_on) {
 
 TEST_F(NewsRowTest, game_masters_have_their_tools_at_hand) {
     EXPECT_THAT(seen(), Not(HasSubstr("🛠 GM")));
-    app.own_character.me["userLvl"] = 11;
+    app.own_character.write({{"userLvl", 11}});
     EXPECT_THAT(seen(), HasSubstr("🛠 GM"));
 }
 

@@ -21,7 +21,7 @@ struct RidesTest : OnTheGreen {
         wear({1, 1});
         world.actors.player->riding = true;
     }
-    void wear(const Value& vehicle) { set(app.own_character.me, "puton", Record{{"13", vehicle}}); }
+    void wear(const Value& vehicle) { app.own_character.write({{"puton", Record{{"13", vehicle}}}}); }
     std::vector<std::string> said() { return take_sent({"x42"}); }
     // What the player reads when he wants to be faster.
     std::string use() {

@@ -32,9 +32,8 @@ struct WaysTest : OnTheGreen {
 
     WaysTest() {
         world.set_updating(true);
-        app.own_character.learned = {{"0,0", 0}, {"1,1", 0}};
-        set(app.own_character.me, "sp", {900, 900});
-        set(app.own_character.me, "mp", {900, 900});
+        take(R"({"t":"skills","list":[[0,0,0],[1,1,0]]})");
+        app.own_character.write({{"sp", {900, 900}}, {"mp", {900, 900}}});
         bot.s.pick_item = bot.s.pick_money = bot.s.pick_q = false;
         net().test_sink = [this](const Value& command) { take_command(command); };
     }

@@ -186,7 +186,7 @@ void RankWindow::build(Column& body) {
 void RankWindow::add_row(Column& to, const Ranked& one, int place) const {
     constexpr float PLACE_WIDTH = 34, LARGE = 20;
     bool medal = place < int(MEDALS.size());
-    StyleBox box = row_box(one.name == text(_game.own_character.me, "name"), place);
+    StyleBox box = row_box(one.name == _game.own_character.name(), place);
     box.margins = {10, 2, 12, 2};
     auto& panel = to.add<Panel>(box);
     panel.set_share(1);

@@ -63,9 +63,7 @@ GameWindow::Heading BagWindow::heading() const {
     return heading;
 }
 
-std::string_view BagWindow::filter_of(Id item) const {
-    return item_db().filter_kind(item, Worn::from(at(_game.own_character.me, "puton")));
-}
+std::string_view BagWindow::filter_of(Id item) const { return item_db().filter_kind(item, _game.own_character.worn()); }
 
 std::vector<Bag::Lying> BagWindow::listed() const {
     std::vector<Bag::Lying> items = _game.bag.in_order();
@@ -268,8 +266,7 @@ void BagWindow::clear_quick_slot(int slot) {
     if (size_t(slot) < slots.size()) {
         slots[size_t(slot)] = nullptr;
     }
-    set(_game.own_character.me, "actionQuick", std::move(slots));
-    _game.own_character.changed(OwnCharacter::What::POTIONS);
+    _game.own_character.write({{"actionQuick", std::move(slots)}});
 }
 
 }  // namespace velkor

@@ -118,7 +118,7 @@ void Bot::follow_features() {
     _game.phone->top.allow_bot(_allowed);
 }
 
-std::string Bot::map_key() const { return Id::from(at(_game.own_character.me, "map")).key(); }
+std::string Bot::map_key() const { return _game.own_character.map().key(); }
 
 std::string Bot::run_time() const {
     auto seconds = int64_t(_started > 0 ? now() - _started : 0);

@@ -296,8 +296,7 @@ Task<> CardOrders::know_rent(GameHost& game, BagSpot garment, Value stats) {
 
 void CardOrders::change_school(const Order& order) {
     if (text(order.command, "op") == "school") {
-        set(_game.own_character.me, "school", at(order.command, "school"));
-        _game.own_character.changed(OwnCharacter::What::SHEET);
+        _game.own_character.write({{"school", at(order.command, "school")}});
     }
 }
 

@@ -46,7 +46,7 @@ std::vector<Part> worn_parts(GameHost& game, bool vehicle) {
                                                              {Slot::GLOVES, "ถุงมือ"},
                                                              {Slot::SHOES, "รองเท้า"},
                                                              {Slot::HAT, "หมวก"}};
-    Worn worn = Worn::from(at(game.own_character.me, "puton"));
+    Worn worn = game.own_character.worn();
     if (vehicle) {
         Id one = worn[Slot::VEHICLE];
         return one ? std::vector<Part>{{Slot::VEHICLE, one, ""}} : std::vector<Part>();
@@ -96,7 +96,7 @@ void add_colors(Row& row, const char* name, std::string title, const std::shared
 // What was shown in the dialog, or nothing.
 void dye(GameHost& game, const BagSpot& card, const Dyeing& choice, bool vehicle) {
     const Part& part = choice.parts[choice.part];
-    if (Worn::from(at(game.own_character.me, "puton"))[part.slot] != part.worn) {
+    if (game.own_character.worn()[part.slot] != part.worn) {
         return game.notices.toast("ไม่ได้สวมชิ้นนี้แล้ว เปิดบัตรใหม่เพื่อเลือกอีกครั้ง");
     }
     int64_t main = code_of(choice.main), sub = code_of(choice.sub);

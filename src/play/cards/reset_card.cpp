@@ -170,7 +170,7 @@ private:
         if (code != DONE && code != ALSO_DONE) {
             return say(_game.notices, REFUSED, code);
         }
-        Record& me = _game.own_character.me;
+        const Record& me = _game.own_character.me;
         int64_t points = integer(m, "stats");
         _game.notices.toast(
             format("รีเซ็ตสำเร็จ · คืนแต้มสเตตัส %s แต้มสกิล %s", with_commas(points), with_commas(integer(m, "skills"))));
@@ -179,11 +179,7 @@ private:
         for (size_t i = 0; i < std::min(stats.size(), less.size()); ++i) {
             stats[i] = std::max<int64_t>(as_integer(stats[i]) - as_integer(less[i]), 0);
         }
-        if (!stats.empty()) {
-            set(me, "stats", std::move(stats));
-        }
-        set(me, "statPoint", integer(me, "statPoint") + points);
-        _game.own_character.changed(OwnCharacter::What::SHEET);
+        _game.own_character.write({{"stats", std::move(stats)}, {"statPoint", integer(me, "statPoint") + points}});
     }
 
     GameHost& _game;

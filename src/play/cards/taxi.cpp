@@ -65,7 +65,7 @@ void add_map(Column& body, GameHost& game, const BagSpot& card, int place, const
     if (stops.empty()) {
         return;
     }
-    int64_t here = Id::from(at(game.own_character.me, "map")).main;
+    int64_t here = game.own_character.map().main;
     bool is_here = game.now.shown() && here == integer(at(taxi_maps(), size_t(place)), "map", -1);
     body.add(UiKit::label(stops.front().map_name + (is_here ? "  · อยู่ที่นี่" : ""), Sizes::SMALL,
                           is_here ? UiKit::GOLD : Color{1, 1, 1}, true));

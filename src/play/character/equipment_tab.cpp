@@ -111,7 +111,7 @@ std::vector<std::string> lines_of(const OwnedItem& item) {
 
 void EquipmentTab::build(Column& body) {
     constexpr float VEHICLE_WIDTH = 260;
-    Worn worn = Worn::from(at(_game.own_character.me, "puton"));
+    Worn worn = _game.own_character.worn();
     auto& columns = body.add<Row>(8);
     auto add_column = [&]() -> Column& {
         auto& column = columns.add<Column>(Sizes::GAP);

@@ -28,7 +28,7 @@ void OwnInfo::ask() {
 
 // The same is told about others, to whom somebody looks.
 void OwnInfo::take(const Value& m) {
-    if (text(m, "name") == text(_game.own_character.me, "name") && now() - _asked <= PATIENCE) {
+    if (text(m, "name") == _game.own_character.name() && now() - _asked <= PATIENCE) {
         _info = keep(m);
         _asked = -1e9;
         changed();

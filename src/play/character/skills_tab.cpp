@@ -250,9 +250,8 @@ void SkillsTab::set_slot(int slot) {
     List slots = list(_game.own_character.me, "skillQuick");
     slots.resize(std::max(slots.size(), SLOTS));
     slots[size_t(slot)] = skill.pair();
-    set(_game.own_character.me, "skillQuick", std::move(slots));
+    _game.own_character.write({{"skillQuick", std::move(slots)}});
     net().send({{"c", "skillq"}, {"slot", slot}, {"mid", skill.main}, {"sid", skill.sub}});
-    _game.hud_feed.refresh_skills();
     int button = slot % SkillWheel::SKILLS;
     _game.notices.say_sys(format("ตั้งสกิลไว้ปุ่ม หน้า %d ช่อง %d", arc_of(button), place_of(button)));
     stop_binding();

@@ -30,11 +30,18 @@ PlayerPlates::PlayerPlates(GameHost& game) : _game(game) {
         });
     });
     game.part<ClubMarks>().changed.connect(_life, [this](uint32_t club) { show_again(club); });
-    game.part<Club>().changed.connect(_life, [this] {
-        if (World* world = _game.now.world.get(); world && world->actors.player) {
-            plate(*world->actors.player);
+    game.part<Club>().changed.connect(_life, [this] { plate_own(); });
+    game.own_character.changed.connect(_life, [this](OwnCharacter::What what) {
+        if (what == OwnCharacter::What::PLATE) {
+            plate_own();
         }
     });
+}
+
+void PlayerPlates::plate_own() {
+    if (World* world = _game.now.world.get(); world && world->actors.player) {
+        plate(*world->actors.player);
+    }
 }
 
 struct PlayerPlates::Membership {
@@ -78,9 +85,7 @@ void PlayerPlates::show_again(uint32_t club) {
             plate(*other);
         }
     }
-    if (world->actors.player) {
-        plate(*world->actors.player);
-    }
+    plate_own();
 }
 
 void PlayerPlates::take_club(const Value& m) {

@@ -1,7 +1,7 @@
 // Over the name of every player stand his title, and the mark of his club and what it calls him.
 //
-//     set(actor.info, "title", "ผู้กล้า");                // or in the own character's record
-//     game.part<PlayerPlates>().plate(actor);
+//     set(actor.info, "title", "ผู้กล้า");
+//     game.part<PlayerPlates>().plate(actor);           // the own character's follows its record
 #pragma once
 
 #include "core/game_host.h"
@@ -24,6 +24,7 @@ public:
 private:
     struct Membership;
     Membership membership_of(const Actor& actor) const;
+    void plate_own();
     void show_again(uint32_t club);
     void take_club(const Value& m);
 

@@ -130,7 +130,7 @@ bool EquipmentView::is_for_it(const Value& m) const {
     if (_name.empty()) {
         return false;
     }
-    bool is_about_me = !name.empty() && name == text(_game.own_character.me, "name");
+    bool is_about_me = !name.empty() && name == _game.own_character.name();
     return name.empty() || name == _name || (!is_about_me && !_before.contains(name));
 }
 

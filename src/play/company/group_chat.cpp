@@ -115,7 +115,7 @@ std::string GroupChat::name_of(const Room& room, int64_t character) const {
             return name;
         }
     }
-    return character == me() ? std::string(text(_game.own_character.me, "name")) : "ผู้เล่น";
+    return character == me() ? std::string(_game.own_character.name()) : "ผู้เล่น";
 }
 
 void GroupChat::forget(int64_t key) {
@@ -179,7 +179,7 @@ void GroupChat::take_answer(const Value& m) {
     }
     Room& joined = room(integer(m, "key"));
     if (joined.key == me() && joined.owner.empty()) {
-        joined.owner = text(_game.own_character.me, "name");
+        joined.owner = _game.own_character.name();
     }
     open_by_itself(joined.key);
 }

@@ -88,7 +88,7 @@ void PlayerSearch::search() {
     _searched = _busy = true;
     Value map;
     if (_only_here && _game.now.shown()) {
-        map = Id::from(at(_game.own_character.me, "map")).packed();
+        map = _game.own_character.map().packed();
     }
     s3("msName", {{"name", name}, {"map", map}});
     redraw();
@@ -218,7 +218,7 @@ void PlayerSearch::add_detail(Column& to) {
         _game.winl.close();
         _game.chat.whisper_to(name);
     });
-    if (!_game.players.friends.contains(name) && name != text(_game.own_character.me, "name")) {
+    if (!_game.players.friends.contains(name) && name != _game.own_character.name()) {
         add("＋ เพื่อน", [this, name] {
             net().send({{"c", "friendAdd"}, {"name", name}});
             _game.notices.toast("ส่งคำขอเป็นเพื่อนแล้ว");

@@ -132,7 +132,7 @@ std::string_view problem_of(const std::string& name) {
 
 void rename(GameHost& game, const BagSpot& card) {
     constexpr uint32_t MOST_LETTERS = 32;
-    auto name = std::make_shared<std::string>(text(game.own_character.me, "name"));
+    auto name = std::make_shared<std::string>(game.own_character.name());
     auto build = [name](Column& body) {
         auto& field = body.add<TextField>();
         field.name = "new name";

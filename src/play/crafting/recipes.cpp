@@ -51,7 +51,7 @@ const std::vector<uint32_t> Recipes::CLASSES{0,           2 | 128, 1 | 64,      
 std::optional<int> Recipe::least_level() const { return lv == 0 || lv == NONE ? std::nullopt : std::optional(lv); }
 
 Means Means::of(const GameHost& game) {
-    Means means{.level = integer(game.own_character.me, "level", 1), .money = game.bag.money()};
+    Means means{.level = game.own_character.level(), .money = game.bag.money()};
     for (const auto& [cell, item] : game.bag.inv) {
         means.items[Id::from(at(item, "id"))] += std::max<int64_t>(integer(item, "n", 1), 1);
     }

@@ -58,7 +58,7 @@ Task<> BonusTime::ask_soon() {
 // ---- what the server says
 
 bool BonusTime::is_for_me() const {
-    int64_t level = integer(_game.own_character.me, "level");
+    int64_t level = _game.own_character.level();
     return _state.on && _state.play > 0 && level >= _state.least_level && level <= _state.most_level;
 }
 

@@ -104,7 +104,7 @@ private:
         constexpr float VOLUME = 0.7f;
         World* world = _game.now.shown();
         Id there = Id::from(at(m, "map"));
-        bool is_here = !there || there == Id::from(at(_game.own_character.me, "map"));
+        bool is_here = !there || there == _game.own_character.map();
         if (world && is_here && integer(m, "w") & THUNDER && world->scenery.weather &&
             world->scenery.weather->falls(Weather::RAIN)) {
             sound("thunder", VOLUME);

@@ -49,7 +49,11 @@ public:
         _rules.changed.connect(_life, [this] { recolor(); });
         game.party.changed.connect(_life, [this] { recolor(); });
         game.dispatcher.on(_life, "brightBrd", this, &NameColors::take_goodness);
-        game.dispatcher.watch(_life, "bright", [this](const Value&) { recolor(); });
+        game.own_character.changed.connect(_life, [this](OwnCharacter::What what) {
+            if (what == OwnCharacter::What::PLATE) {
+                recolor();
+            }
+        });
         game.dispatcher.watch(_life, "pc", [this](const Value& m) { recolor_one(integer(m, "gaea", -1)); });
         _life.start(keep_fresh());
     }
@@ -58,8 +62,7 @@ private:
     void take_goodness(const Value& m) {
         int64_t gaea = integer(m, "gaea", -1), goodness = integer(m, "v");
         if (gaea == _game.own_character.gaea()) {
-            set(_game.own_character.me, "bright", goodness);
-            recolor();
+            _game.own_character.write({{"bright", goodness}});
         } else if (Actor* other = find(gaea)) {
             set(other->info, "bright", goodness);
             recolor_one(gaea);
@@ -107,7 +110,7 @@ private:
         if (truth(other.info, "gm")) {
             return OF_GAME_MASTER;
         }
-        if (integer(_game.own_character.me, "userLvl") > GAME_MASTER) {
+        if (_game.own_character.user_level() > GAME_MASTER) {
             return "#d3d3d3"_color;
         }
         if (_game.party.has(other.id)) {

@@ -72,7 +72,7 @@ void PkRules::take_free_pk(bool on) {
 // Only those who aren't foes by the modes already.
 void PkRules::add_hostile(const Value& m) {
     constexpr double USUAL = 3600;
-    bool of_own_school = integer(m, "school") == integer(_game.own_character.me, "school");
+    bool of_own_school = integer(m, "school") == _game.own_character.school();
     if (_schools_duel ? !of_own_school : _free) {
         return;
     }
@@ -104,7 +104,7 @@ bool PkRules::is_hostile(const Actor& other) const {
 }
 
 bool PkRules::is_of_another_school(const Actor& other) const {
-    return integer(other.info, "school") != integer(_game.own_character.me, "school");
+    return integer(other.info, "school") != _game.own_character.school();
 }
 
 bool PkRules::is_ally(const Actor& other) const {
@@ -143,7 +143,7 @@ uint32_t PkRules::find_own_alliance() const {
     return 0;
 }
 
-const Record& PkRules::flags_here() const { return map_flags(Id::from(at(_game.own_character.me, "map"))); }
+const Record& PkRules::flags_here() const { return map_flags(_game.own_character.map()); }
 
 std::optional<size_t> PkRules::cb_idx(const Actor& other) const {
     if (_wars.battles.empty() || integer(flags_here(), "cbz") != 1) {
@@ -186,7 +186,7 @@ bool PkRules::pc_foe(const Actor& other, bool forced) const {
     if (is_rival(other)) {
         return true;
     }
-    if (integer(_game.own_character.me, "userLvl") >= GAME_MASTER || _game.party.has(other.id)) {
+    if (_game.own_character.user_level() >= GAME_MASTER || _game.party.has(other.id)) {
         return false;
     }
     if (std::optional<bool> answer = settled(other)) {

@@ -62,7 +62,7 @@ GameMaster::GameMaster(GameHost& game) : _game(game) {
     });
 }
 
-int64_t GameMaster::level() const { return integer(_game.own_character.me, "userLvl"); }
+int64_t GameMaster::level() const { return _game.own_character.user_level(); }
 
 bool GameMaster::is_gm() const {
     constexpr int64_t USER_GM = 11;
@@ -114,7 +114,7 @@ void GameMaster::take_feedback(const Value& m) {
 
 std::optional<GameMaster::Spot> GameMaster::gm_cell() const {
     const World* world = _game.now.shown();
-    Id map = Id::from(at(_game.own_character.me, "map"));
+    Id map = _game.own_character.map();
     const Value& land = at(_game.tables.map_for(map), "minimap");
     if (!world || !world->actors.player || list(land, "x").empty() || list(land, "z").empty()) {
         return std::nullopt;
@@ -140,7 +140,7 @@ bool GameMaster::mark(std::string_view note) {
 }
 
 void GameMaster::take_tap(MapTap& tap) const {
-    Id map = Id::from(at(_game.own_character.me, "map"));
+    Id map = _game.own_character.map();
     const Value& land = at(_game.tables.map_for(map), "minimap");
     if (tap.taken || !is_gm() || !warp_tap || list(land, "x").empty() || !_game.now.shown()) {
         return;

@@ -122,7 +122,7 @@ void GmWindow::gm_open() {
         _y = here->y;
     }
     if (_game.now.shown()) {
-        _map = Id::from(at(_game.own_character.me, "map"));
+        _map = _game.own_character.map();
     }
     _game.winl.open(*this);
 }

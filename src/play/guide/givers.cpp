@@ -40,7 +40,7 @@ const MapMarks SIGNS{[](GameHost& game) {
     if (!game.now.shown()->tables.move_ok) {
         return marks;
     }
-    for (const Giver& giver : game.part<Givers>().on_map(Id::from(at(game.own_character.me, "map")))) {
+    for (const Giver& giver : game.part<Givers>().on_map(game.own_character.map())) {
         marks.push_back({.place = {giver.place.x, 0, -giver.place.y},
                          .color = giver.color(),
                          .ring = true,
@@ -119,7 +119,7 @@ const std::vector<Giver>& Givers::on_map(Id map) {
 std::vector<Giver> Givers::find(Id map) const {
     const World* world = _game.now.shown();
     std::optional<Vec2> here;
-    if (world && world->actors.player && Id::from(at(_game.own_character.me, "map")) == map) {
+    if (world && world->actors.player && _game.own_character.map() == map) {
         Vec3 place = world->actors.player->position();
         here = Vec2{place.x, -place.z};
     }

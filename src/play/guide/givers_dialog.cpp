@@ -55,7 +55,7 @@ void add_giver(GameHost& game, Column& to, Id map, const Giver& giver) {
 }
 
 void open(GameHost& game) {
-    Id map = Id::from(at(game.own_character.me, "map"));
+    Id map = game.own_character.map();
     game.winl.dialog({.name = "quest givers",
                       .title = "📍 เควสที่รับได้ · " + game.tables.map_name(map),
                       .build =

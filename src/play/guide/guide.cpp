@@ -191,7 +191,7 @@ void Guide::look(World& world) {
     }
     bool walks = !world.movement.path().empty();
     bool has_ended = std::exchange(_walked, walks) && !walks;
-    Id map = Id::from(at(_game.own_character.me, "map")), last = std::exchange(_map, map);
+    Id map = _game.own_character.map(), last = std::exchange(_map, map);
     bool is_new = map != last;
     if (is_new && last && map != _leads_to) {
         return stop("ถูกพาไปแผนที่อื่น — หยุดนำทาง");

@@ -30,7 +30,7 @@ const ItemAction FROM_THE_BAG{
 
 void FittingRoom::open(Id item) {
     _item = item;
-    _slot = slot_for(item, Worn::from(at(_game.own_character.me, "puton")));
+    _slot = slot_for(item, _game.own_character.worn());
     _wears_it = true;
     _dialog = &_game.winl.dialog({.name = "fitting room",
                                   .title = "👁 ดูตัวอย่าง · " + std::string(item_db().name_of(item)),

@@ -65,7 +65,7 @@ int64_t MarketSearch::pages() const { return std::max<int64_t>((_total + ON_A_PA
 
 bool MarketSearch::can_buy_here() const {
     const List& maps = list(tables().record("data/itemextra.json"), "pmMaps");
-    Id here = Id::from(at(_game.own_character.me, "map"));
+    Id here = _game.own_character.map();
     return maps.empty() || !_game.now.shown() ||
            std::ranges::any_of(maps, [here](const Value& map) { return Id::from(map) == here; });
 }

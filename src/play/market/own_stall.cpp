@@ -91,9 +91,7 @@ OwnStall::OwnStall(GameHost& game) : _game(game) {
 
 // ---- the sign
 
-std::string OwnStall::title() const {
-    return _title ? *_title : format("%s shop", text(_game.own_character.me, "name"));
-}
+std::string OwnStall::title() const { return _title ? *_title : format("%s shop", _game.own_character.name()); }
 
 void OwnStall::set_title(std::string title) {
     _title = std::move(title);

@@ -55,13 +55,13 @@ void add_heading(Column& list, const char* text) {
 
 }  // namespace
 
-GameWindow::Heading MenuWindow::heading() const { return {"เมนู", std::string(text(_game.own_character.me, "name"))}; }
+GameWindow::Heading MenuWindow::heading() const { return {"เมนู", std::string(_game.own_character.name())}; }
 
 bool MenuWindow::shown(const Tile& tile) const {
     constexpr int64_t GAME_MASTER = 11;
     std::string_view key = tile.key;
     const auto& features = _game.part<Features>();
-    bool for_me = key == "GM"         ? integer(_game.own_character.me, "userLvl") >= GAME_MASTER
+    bool for_me = key == "GM"         ? _game.own_character.user_level() >= GAME_MASTER
                   : key == "AUTOPLAY" ? features.feature_on("autoplay")
                   : key == "ACTIVITY" ? features.feature_on("activity")
                                       : true;

@@ -67,7 +67,7 @@ Boost::Boost(GameHost& game) : _game(game) {
 }
 
 int64_t Boost::veh_type() const {
-    Id vehicle = Worn::from(at(_game.own_character.me, "puton"))[Slot::VEHICLE];
+    Id vehicle = _game.own_character.worn()[Slot::VEHICLE];
     return as_integer(at(list(record(Vehicle::data(), "items"), vehicle.key()), size_t(0)), -1);
 }
 

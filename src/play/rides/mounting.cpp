@@ -28,7 +28,7 @@ public:
     }
 
 private:
-    Id worn_vehicle() const { return Worn::from(at(_game.own_character.me, "puton"))[Slot::VEHICLE]; }
+    Id worn_vehicle() const { return _game.own_character.worn()[Slot::VEHICLE]; }
 
     // The server has to know the vehicle before it lets anyone mount. Should it have forgotten, it is told once more.
     Task<> toggle_vehicle() {

@@ -79,7 +79,7 @@ std::optional<int> VehicleParts::place_of(Id item) {
     return is_part ? std::optional(place) : std::nullopt;
 }
 
-Id VehicleParts::worn_vehicle() const { return Worn::from(at(_game.own_character.me, "puton"))[Slot::VEHICLE]; }
+Id VehicleParts::worn_vehicle() const { return _game.own_character.worn()[Slot::VEHICLE]; }
 
 std::string VehicleParts::type_name(Id vehicle) {
     const List& known = facts("veh", vehicle);

@@ -63,7 +63,7 @@ void ask_for_arena(GameHost& game) {
 void add_wants(Control& to, GameHost& game) {
     constexpr int64_t RANK_A = 4, LEAST_LEVEL = 195;
     const auto& club = game.part<Club>();
-    int64_t level = integer(game.own_character.me, "level");
+    int64_t level = game.own_character.level();
     auto in_club = [&club](bool met) { return club.joined() ? std::optional(met) : std::nullopt; };
     add_text(to, "เงื่อนไขการสมัคร (หัวหน้าปาร์ตี้เป็นผู้กด)", Sizes::NOTE, UiKit::DIM);
     add_needs(to, {{"อยู่ในคลับ", club.joined()},

@@ -69,7 +69,7 @@ ClubArena::ClubArena(GameHost& game) : _game(game) {
 
 bool ClubArena::here() const {
     constexpr std::array<uint16_t, 2> MAPS = {180, 181};
-    return _game.now.in_world && std::ranges::count(MAPS, Id::from(at(_game.own_character.me, "map")).main) > 0;
+    return _game.now.in_world && std::ranges::count(MAPS, _game.own_character.map().main) > 0;
 }
 
 // ---- for those who fight in it

@@ -54,7 +54,7 @@ private:
     }
 
     void add_dungeon(Column& to, const Dungeon& dungeon) {
-        int64_t level = integer(game.own_character.me, "level");
+        int64_t level = game.own_character.level();
         bool old_enough = level >= dungeon.level;
         std::string name(dungeon.name);
         Column& card = add_event_card(to, {"เปิดให้เข้า", UiKit::GOLD}, name, std::string(dungeon.about));

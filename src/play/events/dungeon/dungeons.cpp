@@ -108,7 +108,7 @@ std::string Dungeons::why_not(const Dungeon& dungeon) const {
     if (!_game.party.leads()) {
         return "เฉพาะหัวหน้าปาร์ตี้เท่านั้นที่กดเข้าดันเจี้ยนได้";
     }
-    bool is_ready = integer(_game.own_character.me, "level") >= dungeon.level;
+    bool is_ready = _game.own_character.level() >= dungeon.level;
     return is_ready ? "" : format("ต้องเลเวล %d ขึ้นไป", dungeon.level);
 }
 

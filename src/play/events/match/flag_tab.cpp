@@ -28,7 +28,7 @@ void build_tab(GameHost& game, Column& body) {
         "(หรือมากกว่าเมื่อหมดเวลา 30 นาที) ชนะ · ผู้ถือธงจะถูกยกเลิกสกิลล่องหน");
     std::string times = match ? match->times() : "";
     add_fact(card, "เวลาเปิดสมัคร (เวลาไทย)", times.empty() ? "ทุกวัน 14:00 · 20:00" : times);
-    int64_t level = integer(game.own_character.me, "level");
+    int64_t level = game.own_character.level();
     add_needs(card, {{format("เลเวล %d+ (ของเรา %d)", LEAST_LEVEL, level), level >= LEAST_LEVEL},
                      {"ไม่อยู่ในปาร์ตี้ (สมัครเดี่ยว)", !game.party.joined()},
                      {"รางวัล: เหรียญตรา (ชนะ 2–4 / แพ้ 1–3)"}});

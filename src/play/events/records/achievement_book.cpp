@@ -139,7 +139,7 @@ private:
 
     // Nobody tells the level again, which the client knows anyway.
     int64_t value_of(const Achievement& one, const Achievements::Progress& progress) const {
-        int64_t level = one.kind == Achievements::LEVEL ? integer(game.own_character.me, "level") : 0;
+        int64_t level = one.kind == Achievements::LEVEL ? game.own_character.level() : 0;
         return progress.done ? one.needed : std::min(std::max(progress.value, level), one.needed);
     }
 

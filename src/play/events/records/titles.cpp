@@ -59,7 +59,7 @@ Titles::Titles(GameHost& game) : _game(game) {
     });
 }
 
-std::string Titles::own_name() const { return std::string(text(_game.own_character.me, "name")); }
+std::string Titles::own_name() const { return std::string(_game.own_character.name()); }
 
 std::string Titles::name_of(std::string_view key) {
     if (key.empty()) {
@@ -196,10 +196,7 @@ void Titles::take_other(const Packet& p) {
 
 void Titles::show() {
     std::optional<Title> title = current();
-    set(_game.own_character.me, "title", Value(title ? name_of(title->key) : ""));
-    if (World* world = _game.now.shown(); world && world->actors.player) {
-        _game.part<PlayerPlates>().plate(*world->actors.player);
-    }
+    _game.own_character.write({{"title", Value(title ? name_of(title->key) : "")}});
 }
 
 }  // namespace velkor

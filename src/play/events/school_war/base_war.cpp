@@ -213,7 +213,7 @@ void BaseWar::stop(const Packet& p) {
 
 // ---- taking part
 
-size_t BaseWar::own_school() const { return size_t(integer(_game.own_character.me, "school")); }
+size_t BaseWar::own_school() const { return size_t(_game.own_character.school()); }
 
 bool BaseWar::waits_for_answer() const {
     constexpr double PATIENCE = 8;
@@ -373,7 +373,7 @@ void BaseWar::place_allies(const Packet& p) {
     allies_at = p.heard;
 }
 
-bool BaseWar::here() const { return _game.now.in_world && Id::from(at(_game.own_character.me, "map")).main == THE_MAP; }
+bool BaseWar::here() const { return _game.now.in_world && _game.own_character.map().main == THE_MAP; }
 
 std::optional<bool> BaseWar::ctf_foe(const Actor& other) const {
     bool runs = status.phase == RUNS || status.phase == DECIDED;

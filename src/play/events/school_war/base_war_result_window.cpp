@@ -91,7 +91,7 @@ void BaseWarResultWindow::add_lines(Column& to) const {
         {"อันดับ", 38},        {"โรงเรียน", 46},   {"อาชีพ", 66},       {"ชื่อตัวละคร"},        {"Damage", 62, RIGHT},
         {"รักษา", 54, RIGHT}, {"ฆ่า", 28, RIGHT}, {"ตาย", 28, RIGHT}, {"คืนชีพ", 38, RIGHT}, {"แต้ม", 36, RIGHT}};
     std::vector<Line> lines = shown(game.part<BaseWarResults>().result->lines, _tab);
-    std::string_view me = text(game.own_character.me, "name");
+    std::string_view me = game.own_character.name();
     uint32_t club = game.part<Club>().id();
     std::vector<TableRow> rows;
     int own = -1;

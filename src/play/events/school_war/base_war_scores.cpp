@@ -61,7 +61,7 @@ std::string between(const BaseWar& war) {
 std::optional<std::string> write(GameHost& game) {
     constexpr uint16_t TOWN = 22;
     const auto& war = game.part<BaseWar>();
-    bool near = Id::from(at(game.own_character.me, "map")).main == TOWN && war.status.known;
+    bool near = game.own_character.map().main == TOWN && war.status.known;
     if (!war.here() && !near) {
         return std::nullopt;
     }

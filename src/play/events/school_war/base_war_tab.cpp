@@ -44,7 +44,7 @@ public:
         const BaseWar::Status& s = _war.status;
         _phase = _war.ctf_now();
         _least_level = s.least_level > 0 ? s.least_level : integer(_settings, "lv");
-        _level = integer(game.own_character.me, "level", 1);
+        _level = game.own_character.level();
         _places = s.places > 0 ? s.places : integer(_settings, "max");
         _in_battle = _war.here() && (_phase == BaseWar::RUNS || _phase == BaseWar::DECIDED || _war.fights);
         _too_low = _level < _least_level;
