@@ -17,7 +17,7 @@ FAMILY = re.compile(r"x4\d$")  # names that say nothing without their second wor
 #     game.dispatcher.on(_life, "money", ...);    on_club(world, "x43/dis", ...);    hero.say(club_news("log", ...));
 CALL = r"\b(?:%s)\((?:[\w.]+, *)*\s*\"([\w/]*\w)\""
 LISTENS = {CLIENT: CALL % r"on|on_\w+|watch|hear|heard|info|say_answers|tell",
-           SERVER: CALL % "on|on_club|on_masters|on_match|on_world|at_stage"}
+           SERVER: CALL % "on|on_club|on_match|at_stage"}
 SAYS = {CLIENT: CALL % "s3", SERVER: CALL % "club_news|feed_back"}
 # for (const char* type : {"myputon", "vehicleFb"}) { events.on(life, type, ...
 LOOP = re.compile(r"for \([^:;]*: \{([^}]*)\}\) \{\s*(?:[\w.]+\.)?(?:on|on_\w+|watch)\(")

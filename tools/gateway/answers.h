@@ -14,6 +14,7 @@
 
 #include <array>
 #include <map>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -33,7 +34,13 @@ inline Value family_news(std::string_view family, std::string_view kind, Record 
 template <class Answer>
 class Answers {
 public:
-    void add(std::string name, Answer answer) { _all[std::move(name)] = std::move(answer); }
+    // Only one for each: otherwise the order in which they come would decide.
+    void add(std::string name, Answer answer) {
+        auto [added, is_new] = _all.try_emplace(std::move(name), std::move(answer));
+        if (!is_new) {
+            throw std::logic_error("Two parts answer the command \"" + added->first + "\".");
+        }
+    }
 
     // A whole family may have one answer for those of its commands that have none of their own.
     const Answer* find(const Value& command) const {

@@ -5,6 +5,11 @@
 #include "gateway/page.h"
 
 namespace gateway {
+namespace {
+
+const GatewayPart<Control> MADE;
+
+}  // namespace
 
 Control::Control(Gateway& gateway) : _gateway(gateway) {
     gateway.page("/practice", [this](const auto& call) { show(*call); });

@@ -13,6 +13,8 @@ namespace {
 
 void answer(HttpCall& call, int status, const Value& reply) { call.answer(status, write_json(reply), JSON); }
 
+const GatewayPart<Doors> MADE;
+
 }  // namespace
 
 Doors::Doors(Gateway& gateway) : _gateway(gateway) {

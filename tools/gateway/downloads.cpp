@@ -8,9 +8,11 @@ namespace {
 
 const std::string PACKS = "/files/app/", TABLES = "/assets/", MANIFEST = "manifest.json";
 
+const GatewayPart<Downloads> MADE;
+
 }  // namespace
 
-Downloads::Downloads(Gateway& gateway, const Folder& practice) : _gateway(gateway), _release(practice.path("release")) {
+Downloads::Downloads(Gateway& gateway) : _gateway(gateway), _release(gateway.folder.path("release")) {
     gateway.page(PACKS + MANIFEST,
                  [this](const std::shared_ptr<HttpCall>& call) { call->answer(200, write_json(manifest())); });
 }

@@ -19,7 +19,7 @@ class Gateway;
 
 class Downloads {
 public:
-    Downloads(Gateway& gateway, const Folder& practice);
+    explicit Downloads(Gateway& gateway);
 
 private:
     Value manifest();

@@ -6,10 +6,6 @@
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
 #include "engine/crypto/secure_random.h"
-#include "gateway/control.h"
-#include "gateway/doors.h"
-#include "gateway/downloads.h"
-#include "gateway/lobby.h"
 #include "gateway/world/world.h"
 
 #include <algorithm>
@@ -37,29 +33,17 @@ Certificate kept_certificate(const Folder& folder) {
 
 }  // namespace
 
-// Every piece of the game.
-struct Gateway::Pieces {
-    Pieces(Gateway& gateway, const Folder& folder)
-        : doors(gateway), downloads(gateway, folder), control(gateway), lobby(gateway), world(gateway) {}
-
-    Doors doors;
-    Downloads downloads;
-    Control control;
-    Lobby lobby;
-    World world;
-};
-
-Gateway::Gateway(const Folder& folder) : accounts(folder), _certificate(kept_certificate(folder)) {
+Gateway::Gateway(const Folder& kept_in) : folder(kept_in), accounts(kept_in), _certificate(kept_certificate(kept_in)) {
     _server.called.connect(_life, [this](const std::shared_ptr<HttpCall>& call) { take_call(call); });
     on("ping", [](Player& player, const Value& command) { player.say({{"t", "pong"}, {"at", at(command, "at")}}); });
     on("perf", [](Player&, const Value&) {});
     on("sysReplay", [](Player& player, const Value&) { player.replay(); });
     on("logout", [](Player& player, const Value&) { player.said_goodbye = true; });
-    _pieces = std::make_unique<Pieces>(*this, folder);
+    _parts.make_listed(*this);
     _life.start(keep_ticking());
 }
 
-World& Gateway::world() const { return _pieces->world; }
+World& Gateway::world() { return _parts.get<World>(*this); }
 
 Gateway::~Gateway() {
     for (const auto& player : _players) {

@@ -5,16 +5,20 @@
 //     gateway.open();
 //     trust_certificates(gateway.certificate().text);      // in the client, which finds it at gateway.address()
 //
-// It knows sign-ins, players and their commands. Everything else is a piece of the game: a class with files of its own,
-// which names the commands that it answers, and is listed in `gateway.cpp`.
+// It knows sign-ins, players and their commands. Everything else is a part of it: a class with files of its own, which
+// names the commands that it answers and the pages that it shows. It is made with the gateway, and listed nowhere:
 //
-//     Mail::Mail(Gateway& gateway) {
-//         gateway.on("postOpen", [this](Player& player, const Value& command) { open(player); });
-//         gateway.tick.connect(_life, [this](double seconds) { deliver(seconds); });
+//     Queue::Queue(Gateway& gateway) {
+//         gateway.on("queueLeave", [](Player& player, const Value&) { player.line.close(1000); });
+//         gateway.tick.connect(_life, [this](double seconds) { let_in(seconds); });
 //     }
+//     const GatewayPart<Queue> MADE;
+//
+// What heroes do in the world is a part of that: see world/world.h.
 #pragma once
 
 #include "engine/base/event.h"
+#include "engine/base/parts.h"
 #include "engine/files/folder.h"
 #include "engine/net/server.h"
 #include "gateway/accounts.h"
@@ -37,7 +41,7 @@ class World;
 class Gateway {
 public:
     // The folder keeps the accounts and the certificate, and may hold a release to download.
-    explicit Gateway(const Folder& folder);
+    explicit Gateway(const Folder& kept_in);
     Gateway(const Gateway&) = delete;
     Gateway& operator=(const Gateway&) = delete;
     ~Gateway();
@@ -47,7 +51,7 @@ public:
     std::string address() const { return "localhost:" + std::to_string(_server.port()); }
     const Certificate& certificate() const { return _certificate; }
 
-    // ---- for the pieces of the game
+    // ---- for its parts
     using Page = std::function<void(const std::shared_ptr<HttpCall>&)>;
     void page(std::string path, Page answer) { _pages[std::move(path)] = std::move(answer); }
     using Answer = std::function<void(Player&, const Value&)>;
@@ -72,7 +76,8 @@ public:
     // Seconds since the account's connection broke in the middle of a game; very many when that never happened.
     double lost_for(const Account& account) const;
 
-    World& world() const;
+    World& world();
+    const Folder folder;
     Accounts accounts;
     Trouble trouble;  // of everyone who signs in from now on
 
@@ -81,7 +86,6 @@ private:
         Account* account;
         Trouble trouble;
     };
-    struct Pieces;
 
     void take_call(const std::shared_ptr<HttpCall>& call);
     void answer(const std::shared_ptr<HttpCall>& call);
@@ -102,8 +106,12 @@ private:
     std::vector<std::unique_ptr<WebSocket>> _turned_away;
     std::vector<std::shared_ptr<HttpCall>> _unanswered;  // on purpose
     std::set<std::string> _unknown;                      // commands that were complained about
-    std::unique_ptr<Pieces> _pieces;
+    Parts<Gateway> _parts;
     Life _life;
 };
+
+// A constant of some .cpp file: this class, which has a constructor from `Gateway&`, is made with the gateway.
+template <class T>
+using GatewayPart = Part<Gateway, T>;
 
 }  // namespace gateway

@@ -66,6 +66,8 @@ bool good_pass2(std::string_view pass2) {
     return pass2.size() >= 4 && pass2.size() <= 20 && std::ranges::all_of(pass2, is_digit);
 }
 
+const GatewayPart<Lobby> MADE;
+
 }  // namespace
 
 bool has_player_fights(int64_t number) {

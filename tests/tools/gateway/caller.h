@@ -27,12 +27,10 @@ inline bool has_tables = [] {
 
 // An open gateway that this program trusts.
 struct TestGateway : Gateway {
-    explicit TestGateway(const Folder& kept_in = fresh_folder("practice")) : Gateway(kept_in), folder(kept_in) {
+    explicit TestGateway(const Folder& kept_in = fresh_folder("practice")) : Gateway(kept_in) {
         EXPECT_TRUE(open());
         trust_certificates(certificate().text);
     }
-
-    const Folder folder;
 };
 
 class Caller {

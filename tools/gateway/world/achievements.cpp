@@ -187,6 +187,16 @@ void land(Hero& hero) {
     count_map(hero);
 }
 
+struct Achievements {
+    explicit Achievements(World& world) {
+        world.arrived.connect(watch);
+        world.landed.connect(land);
+        world.on("sys/1411", choose_title);
+        world.on("sysInfo/act", answer);
+    }
+};
+const WorldPart<Achievements> MADE;
+
 }  // namespace
 
 void achieve(Hero& hero, int64_t id, int64_t more) { achieve_all(hero, id, count_of(hero, id) + more); }
@@ -203,13 +213,6 @@ void achieve_all(Hero& hero, int64_t id, int64_t so_far) {
     } else {
         hero.say(relayed("NET_MSG_ACTIVITY_UPDATE_VALUE", ByteRecord(16).u32(8, id).u32(12, count)));
     }
-}
-
-void add_achievements(World& world) {
-    world.arrived.connect(watch);
-    world.landed.connect(land);
-    world.on("sys/1411", choose_title);
-    world.on("sysInfo/act", answer);
 }
 
 }  // namespace gateway

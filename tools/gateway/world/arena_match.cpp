@@ -4,8 +4,8 @@
 #include "engine/base/text.h"
 #include "engine/base/timers.h"
 #include "gateway/world/clubs.h"
+#include "gateway/world/match_maker.h"
 #include "gateway/world/match_result.h"
-#include "gateway/world/matches.h"
 
 #include <algorithm>
 #include <array>
@@ -247,7 +247,7 @@ Task<> ArenaMatch::play(std::vector<int64_t> characters) {
     co_await _field->close();
 }
 
-Task<> hold(World* world, MatchMaker* maker, std::shared_ptr<std::vector<Contender>> last) {
+Task<> hold(World* world, MatchMaker* maker, std::vector<Contender>* last) {
     constexpr double PATIENCE = 60;
     world->say_all(relayed("NET_MSG_GCTRL_CLUB_ARENA_START_BRD", ByteRecord(45).u32(8, 1)));
     std::vector<int64_t> characters = co_await maker->gather(ID, PATIENCE);
@@ -268,18 +268,25 @@ void tell_last(Hero& hero, const std::vector<Contender>& last) {
     hero.say(contents({11, 0, 0, ids, ranks}));
 }
 
+class ArenaMatches {
+public:
+    explicit ArenaMatches(World& world) {
+        auto& maker = world.part<MatchMaker>();
+        maker.add({.id = ID,
+                   .key = "MATCH_CLUB_ARENA",
+                   .field = ARENA_FIELD,
+                   .places = 8,
+                   .problem = [&world](const Hero& hero) { return club_of(world, hero) ? "" : "ERROR_CLUB"; },
+                   .ask_for_last = [this](Hero& hero) { tell_last(hero, _last); }});
+        maker.plan("arena", 7, ID, [this, &world, &maker] { return hold(&world, &maker, &_last); });
+        world.on("sysInfo/arena", [](Hero& hero, const Value&) { hero.say({{"t", "sysInfo"}, {"k", "arena"}}); });
+    }
+
+private:
+    std::vector<Contender> _last;  // how the last one ended
+};
+
+const WorldPart<ArenaMatches> MADE;
+
 }  // namespace
-
-void add_arena_match(World& world, const std::shared_ptr<MatchMaker>& maker) {
-    auto last = std::make_shared<std::vector<Contender>>();
-    maker->add({.id = ID,
-                .key = "MATCH_CLUB_ARENA",
-                .field = ARENA_FIELD,
-                .places = 8,
-                .problem = [&world](const Hero& hero) { return club_of(world, hero) ? "" : "ERROR_CLUB"; },
-                .ask_for_last = [last](Hero& hero) { tell_last(hero, *last); }});
-    world.on("sysInfo/arena", [](Hero& hero, const Value&) { hero.say({{"t", "sysInfo"}, {"k", "arena"}}); });
-    maker->plan("arena", 7, ID, [&world, maker = maker.get(), last] { return hold(&world, maker, last); });
-}
-
 }  // namespace gateway

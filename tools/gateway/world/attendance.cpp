@@ -156,13 +156,15 @@ void land(Hero& hero) {
     }
 }
 
+struct Attendance {
+    explicit Attendance(World& world) {
+        world.arrived.connect(watch);
+        world.landed.connect(land);
+        world.on("sys/1383", give_reward);
+        world.on("sysInfo/att", answer);
+    }
+};
+const WorldPart<Attendance> MADE;
+
 }  // namespace
-
-void add_attendance(World& world) {
-    world.arrived.connect(watch);
-    world.landed.connect(land);
-    world.on("sys/1383", give_reward);
-    world.on("sysInfo/att", answer);
-}
-
 }  // namespace gateway

@@ -76,8 +76,8 @@ class BaseWar {
 public:
     explicit BaseWar(World& world) : _world(world) {
         world.on("sys/1418", [this](Hero& hero, const Value& m) { body_number(m) != 0 ? join(hero) : cancel(hero); });
-        world.on("sys/1435", [this](Hero& hero, const Value&) { leave(hero); });
-        world.on("sysInfo/ctf", [this](Hero& hero, const Value&) { tell_plan(hero); });
+        world.on("sys/1435", this, &BaseWar::leave);
+        world.on("sysInfo/ctf", this, &BaseWar::tell_plan);
         world.landed.connect(_life, [this](Hero& hero) { land(hero); });
         // Whoever loses the connection has to register again.
         world.left.connect(_life, [this](Hero& hero) { _joined.erase(integer(hero.character, "id")); });
@@ -495,12 +495,7 @@ std::vector<Score> BaseWar::best(bool clubs) const {
     return sorted;
 }
 
+const WorldPart<BaseWar> MADE;
+
 }  // namespace
-
-void add_base_war(World& world) {
-    // It lives as long as the world's answers.
-    auto war = std::make_shared<BaseWar>(world);
-    world.landed.connect([war](Hero&) {});
-}
-
 }  // namespace gateway

@@ -174,18 +174,20 @@ void choose_quick_item(Hero& hero, const Value& command) {
     }
 }
 
+struct Belongings {
+    explicit Belongings(World& world) {
+        world.on("pickup", pick_up);
+        world.on("invDrop", drop);
+        world.on("garbage", destroy);
+        world.on("garbageOpen", open_bin);
+        world.on("invSort", sort);
+        world.on("x42/split",
+                 [](Hero& hero, const Value& command) { Bag(hero).split(cell_in(command), integer(command, "n")); });
+        world.on("aqSet", choose_quick_item);
+        world.on("aqReset", [](Hero& hero, const Value& command) { set_quick_slot(hero, command, nullptr); });
+    }
+};
+const WorldPart<Belongings> MADE;
+
 }  // namespace
-
-void add_belongings(World& world) {
-    world.on("pickup", pick_up);
-    world.on("invDrop", drop);
-    world.on("garbage", destroy);
-    world.on("garbageOpen", open_bin);
-    world.on("invSort", sort);
-    world.on("x42/split",
-             [](Hero& hero, const Value& command) { Bag(hero).split(cell_in(command), integer(command, "n")); });
-    world.on("aqSet", choose_quick_item);
-    world.on("aqReset", [](Hero& hero, const Value& command) { set_quick_slot(hero, command, nullptr); });
-}
-
 }  // namespace gateway

@@ -48,10 +48,10 @@ void ride(World& world, Hero& hero, const Value& command) {
     }
 }
 
+struct Buses {
+    explicit Buses(World& world) { world.on("bus", ride); }
+};
+const WorldPart<Buses> MADE;
+
 }  // namespace
-
-void add_buses(World& world) {
-    world.on("bus", [&world](Hero& hero, const Value& command) { ride(world, hero, command); });
-}
-
 }  // namespace gateway

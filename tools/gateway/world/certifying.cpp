@@ -65,10 +65,10 @@ void begin(World& world, Hero& hero, const Value& command) {
     hero.life.start(certify(world, &hero, machine->place));
 }
 
+struct Certifying {
+    explicit Certifying(World& world) { world.on(std::string(COMMAND), begin); }
+};
+const WorldPart<Certifying> MADE;
+
 }  // namespace
-
-void add_certifying(World& world) {
-    world.on(std::string(COMMAND), [&world](Hero& hero, const Value& command) { begin(world, hero, command); });
-}
-
 }  // namespace gateway

@@ -96,10 +96,10 @@ void chat(World& world, Hero& hero, const Value& command) {
     }
 }
 
+struct Chats {
+    explicit Chats(World& world) { world.on("chat", chat); }
+};
+const WorldPart<Chats> MADE;
+
 }  // namespace
-
-void add_chats(World& world) {
-    world.on("chat", [&world](Hero& hero, const Value& command) { chat(world, hero, command); });
-}
-
 }  // namespace gateway

@@ -153,11 +153,13 @@ void unequip(Hero& hero, const Value& command) {
     tell(hero, slot, {});
 }
 
+struct Clothes {
+    explicit Clothes(World& world) {
+        world.on("equip", equip);
+        world.on("unequip", unequip);
+    }
+};
+const WorldPart<Clothes> MADE;
+
 }  // namespace
-
-void add_clothes(World& world) {
-    world.on("equip", equip);
-    world.on("unequip", unequip);
-}
-
 }  // namespace gateway

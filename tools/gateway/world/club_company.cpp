@@ -98,6 +98,24 @@ Task<> live_on(World& world) {
     }
 }
 
+class ClubCompany {
+public:
+    explicit ClubCompany(World& world) {
+        // Nothing happens before somebody has come.
+        world.landed.connect([this, &world](Hero&) {
+            if (!std::exchange(_lives, true)) {
+                _life.start(live_on(world));
+            }
+        });
+    }
+
+private:
+    bool _lives = false;
+    Life _life;
+};
+
+const WorldPart<ClubCompany> MADE;
+
 }  // namespace
 
 void found_rivals(World& world) {
@@ -125,15 +143,6 @@ bool plays_elsewhere(const World& world, const Value& who) {
         }
     }
     return false;
-}
-
-void add_club_company(World& world) {
-    // Nothing happens before somebody has come. The life goes with the world.
-    world.landed.connect([&world, life = std::make_shared<Life>(), lives = false](Hero&) mutable {
-        if (!std::exchange(lives, true)) {
-            life->start(live_on(world));
-        }
-    });
 }
 
 }  // namespace gateway

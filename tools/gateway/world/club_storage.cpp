@@ -48,7 +48,7 @@ void fill(const Club& club) {
     }
 }
 
-void open(const Club& club, Hero& hero) {
+void open(World&, const Club& club, Hero& hero, const Value&) {
     fill(club);
     hero.say({{"t", "cstReset"}});
     for (int64_t number = 0; number < ClubShelf::COUNT; ++number) {
@@ -59,7 +59,7 @@ void open(const Club& club, Hero& hero) {
     hero.say(money_of(club));
 }
 
-void take(const Club& club, Hero& hero, const Value& command) {
+void take(World&, const Club& club, Hero& hero, const Value& command) {
     int64_t number = integer(command, "ch", -1);
     Bag bag(hero);
     Cell goal = cell_in(command, "ix", "iy");
@@ -71,7 +71,7 @@ void take(const Club& club, Hero& hero, const Value& command) {
     }
 }
 
-void draw_money(const Club& club, Hero& hero, const Value& command) {
+void draw_money(World&, const Club& club, Hero& hero, const Value& command) {
     int64_t money = integer(club.kept(), "money"), amount = integer(command, "amount");
     if (amount > 0 && amount <= money) {
         club.kept()["money"] = money - amount;
@@ -80,19 +80,14 @@ void draw_money(const Club& club, Hero& hero, const Value& command) {
     }
 }
 
+struct ClubStorage {
+    explicit ClubStorage(World& world) {
+        on_club(world, "cstOpen", open);
+        on_club(world, "cstTake", take);
+        on_club(world, "cstDraw", draw_money);
+    }
+};
+const WorldPart<ClubStorage> MADE;
+
 }  // namespace
-
-void add_club_storage(World& world) {
-    auto on = [&world](const std::string& command, auto deed) {
-        world.on(command, [&world, deed](Hero& hero, const Value& m) {
-            if (Club club = club_of(world, hero)) {
-                deed(club, hero, m);
-            }
-        });
-    };
-    on("cstOpen", [](const Club& club, Hero& hero, const Value&) { open(club, hero); });
-    on("cstTake", take);
-    on("cstDraw", draw_money);
-}
-
 }  // namespace gateway

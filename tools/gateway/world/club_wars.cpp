@@ -141,8 +141,16 @@ Task<> fight(World& world, War war, int64_t minutes) {
 
 class Wars {
 public:
-    explicit Wars(World& world) : _world(world) {}
+    explicit Wars(World& world) : _world(world) {
+        on_club(world, "x43/battle", this, &Wars::challenge);
+        on_club(world, "x43/battleAns", this, &Wars::accept);
+        on_club(world, "x43/arm", this, &Wars::ask_for_peace);
+        on_club(world, "x43/armAns", this, &Wars::make_peace);
+        on_club(world, "x43/sub", this, &Wars::give_up);
+        world.arrived.connect([this](Hero& hero) { watch(hero); });
+    }
 
+private:
     void challenge(const Club& club, Hero& hero, const Value& command) {
         constexpr int NO_MASTER = 3, RUNS_ALREADY = 4, ALLIES = 12, TOO_SHORT = 18, TOO_LONG = 19, MAY_NOT = 22;
         constexpr int64_t A_DAY = 1440;
@@ -232,7 +240,6 @@ public:
         });
     }
 
-private:
     bool war_runs(const War& war) const {
         return exists(_world, war.b.id()) && exists(_world, war.a.id()) && war.runs();
     }
@@ -354,6 +361,19 @@ void end_own_alliance(World& world, const Club& club, Hero& hero, const Value&) 
     }
 }
 
+struct Alliances {
+    explicit Alliances(World& world) {
+        on_club(world, "x43/allyReq", ask_to_ally);
+        on_club(world, "x43/allyAns", ally);
+        on_club(world, "x43/allyDel", remove_ally);
+        on_club(world, "x43/allySec", leave_allies);
+        on_club(world, "x43/allyDis", end_own_alliance);
+    }
+};
+
+const WorldPart<Wars> WARS;
+const WorldPart<Alliances> ALLIANCES;
+
 }  // namespace
 
 bool is_at_war(const Club& club) { return !wars(club).empty(); }
@@ -390,25 +410,4 @@ void show_wars(World& world, const Club& club, Hero& hero) {
         }
     }
 }
-
-void add_club_wars(World& world) {
-    auto all = std::make_shared<Wars>(world);
-    auto on = [&](const std::string& command, void (Wars::*deed)(const Club&, Hero&, const Value&)) {
-        on_club(world, command, [all, deed](World&, const Club& club, Hero& hero, const Value& m) {
-            (all.get()->*deed)(club, hero, m);
-        });
-    };
-    on("x43/battle", &Wars::challenge);
-    on("x43/battleAns", &Wars::accept);
-    on("x43/arm", &Wars::ask_for_peace);
-    on("x43/armAns", &Wars::make_peace);
-    on("x43/sub", &Wars::give_up);
-    on_club(world, "x43/allyReq", ask_to_ally);
-    on_club(world, "x43/allyAns", ally);
-    on_club(world, "x43/allyDel", remove_ally);
-    on_club(world, "x43/allySec", leave_allies);
-    on_club(world, "x43/allyDis", end_own_alliance);
-    world.arrived.connect([all](Hero& hero) { all->watch(hero); });
-}
-
 }  // namespace gateway

@@ -271,6 +271,31 @@ Task<> end_clubs(World& world) {
     }
 }
 
+class ClubWays {
+public:
+    explicit ClubWays(World& world) {
+        on_club(world, "x43/notice", write_notice);
+        on_club(world, "x43/nick", take_nick);
+        on_club(world, "x43/log", tell_log);
+        on_club(world, "clubOnline", tell_online);
+        on_club(world, "x43/mark", take_mark);
+        on_club(world, "x43/gradeName", name_grade);
+        on_club(world, "x43/gradeFlag", set_rights);
+        on_club(world, "x43/memberGrade", promote);
+        on_club(world, "x43/cd", give_disc);
+        on_club(world, "x43/auth", offer_lead);
+        on_club(world, "x43/authAns", take_lead);
+        on_club(world, "x43/dis", plan_end);
+        world.on("clubMark", show_mark);
+        _life.start(end_clubs(world));
+    }
+
+private:
+    Life _life;
+};
+
+const WorldPart<ClubWays> MADE;
+
 }  // namespace
 
 void show_ways(const Club& club, Hero& hero) {
@@ -283,24 +308,6 @@ void show_ways(const Club& club, Hero& hero) {
     for (size_t i = 0; i < all.size(); ++i) {
         hero.say(club_news("grade", {{"i", i}, {"name", at(all[i], "name")}, {"flag", at(all[i], "flag")}}));
     }
-}
-
-void add_club_ways(World& world) {
-    on_club(world, "x43/notice", write_notice);
-    on_club(world, "x43/nick", take_nick);
-    on_club(world, "x43/log", tell_log);
-    on_club(world, "clubOnline", tell_online);
-    on_club(world, "x43/mark", take_mark);
-    on_club(world, "x43/gradeName", name_grade);
-    on_club(world, "x43/gradeFlag", set_rights);
-    on_club(world, "x43/memberGrade", promote);
-    on_club(world, "x43/cd", give_disc);
-    on_club(world, "x43/auth", offer_lead);
-    on_club(world, "x43/authAns", take_lead);
-    on_club(world, "x43/dis", plan_end);
-    auto ends = std::make_shared<Life>();  // goes with the world
-    ends->start(end_clubs(world));
-    world.on("clubMark", [&world, ends](Hero& hero, const Value& command) { show_mark(world, hero, command); });
 }
 
 }  // namespace gateway

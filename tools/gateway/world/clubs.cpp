@@ -123,8 +123,18 @@ void set_club(Hero& hero, int64_t id) {
 
 class Clubs {
 public:
-    explicit Clubs(World& world) : _world(world) {}
+    explicit Clubs(World& world) : _world(world) {
+        world.on("clubNew", this, &Clubs::found);
+        world.on("clubLeave", this, &Clubs::leave);
+        world.on("clubKick", this, &Clubs::kick);
+        world.on("clubRankUp", this, &Clubs::rise);
+        world.on("clubInvite", this, &Clubs::invite);
+        world.on("clubAnswer", this, &Clubs::answer);
+        world.landed.connect([this](Hero& hero) { arrive(hero); });
+        world.left.connect([this](Hero& hero) { part(hero); });
+    }
 
+private:
     // ---- what a member knows
     void arrive(Hero& hero) {
         found_first();
@@ -240,7 +250,6 @@ public:
         }
     }
 
-private:
     // That of those who play by themselves.
     void found_first() {
         constexpr int64_t SAPLING = 900'001, DEW = 900'002;
@@ -279,6 +288,8 @@ private:
     World& _world;
     std::map<int64_t, Invitation> _invited;  // by the id of the character
 };
+
+const WorldPart<Clubs> MADE;
 
 }  // namespace
 
@@ -320,20 +331,4 @@ void dissolve(World& world, const Club& club) {
     }
     remove(world.common("clubs"), std::to_string(club.id()));
 }
-
-void add_clubs(World& world) {
-    auto clubs = std::make_shared<Clubs>(world);
-    auto on = [&](const std::string& command, void (Clubs::*deed)(Hero&, const Value&)) {
-        world.on(command, [clubs, deed](Hero& hero, const Value& m) { (clubs.get()->*deed)(hero, m); });
-    };
-    on("clubNew", &Clubs::found);
-    on("clubKick", &Clubs::kick);
-    on("clubInvite", &Clubs::invite);
-    on("clubAnswer", &Clubs::answer);
-    world.on("clubLeave", [clubs](Hero& hero, const Value&) { clubs->leave(hero); });
-    world.on("clubRankUp", [clubs](Hero& hero, const Value&) { clubs->rise(hero); });
-    world.landed.connect([clubs](Hero& hero) { clubs->arrive(hero); });
-    world.left.connect([clubs](Hero& hero) { clubs->part(hero); });
-}
-
 }  // namespace gateway

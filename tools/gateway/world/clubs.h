@@ -41,6 +41,12 @@ Club club_of(World& world, const Hero& hero);
 // Heard only from those who are in a club.
 using ClubDeed = std::function<void(World&, const Club&, Hero&, const Value&)>;
 void on_club(World& world, const std::string& command, ClubDeed deed);
+// The same for a function of a part:  on_club(world, "x43/battle", this, &Wars::challenge);
+template <class T>
+void on_club(World& world, const std::string& command, T* part, void (T::*deed)(const Club&, Hero&, const Value&)) {
+    on_club(world, command,
+            [part, deed](World&, const Club& club, Hero& hero, const Value& m) { (part->*deed)(club, hero, m); });
+}
 // One of the club's own messages, which all have one type.
 Value club_news(std::string_view kind, Record fields = {});
 

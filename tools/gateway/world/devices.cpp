@@ -2,28 +2,28 @@
 #include "gateway/world/world.h"
 
 #include <map>
-#include <memory>
 
 namespace gateway {
 namespace {
 
-using Kinds = std::map<int64_t, std::string>;  // by character
+class Devices {
+public:
+    explicit Devices(World& world) { world.on("dev", this, &Devices::report); }
 
-void report(Kinds& kinds, Hero& hero, const Value& command) {
-    kinds[integer(hero.character, "id")] = truth(command, "hide") ? "h" : text(command, "k", "p");
-    List all;
-    for (const auto& [character, kind] : kinds) {
-        all.push_back({character, kind});
+private:
+    void report(Hero& hero, const Value& command) {
+        _kinds[integer(hero.character, "id")] = truth(command, "hide") ? "h" : text(command, "k", "p");
+        List all;
+        for (const auto& [character, kind] : _kinds) {
+            all.push_back({character, kind});
+        }
+        hero.announce({{"t", "devs"}, {"list", std::move(all)}});
     }
-    Value list{{"t", "devs"}, {"list", std::move(all)}};
-    hero.announce(list);
-}
+
+    std::map<int64_t, std::string> _kinds;  // by character
+};
+
+const WorldPart<Devices> MADE;
 
 }  // namespace
-
-void add_devices(World& world) {
-    world.on("dev",
-             [kinds = std::make_shared<Kinds>()](Hero& hero, const Value& command) { report(*kinds, hero, command); });
-}
-
 }  // namespace gateway

@@ -19,10 +19,16 @@ struct Roll {
 
 class Dice {
 public:
-    explicit Dice(std::shared_ptr<Parties> parties) : _parties(std::move(parties)) {}
+    explicit Dice(World& world) : _parties(world.part<Parties>()) {
+        world.on("x45/tender", this, &Dice::roll);
+        world.on("x45/junk", this, &Dice::throw_away);
+        world.landed.connect(
+            [this](Hero& hero) { hero.shares_find = [this, &hero](const Record& item) { return offer(hero, item); }; });
+    }
 
+private:
     bool offer(const Hero& finder, const Record& item) {
-        Group* group = _parties->of(finder);
+        Group* group = _parties.of(finder);
         if (!group || !group->rolls_dice()) {
             return false;
         }
@@ -35,7 +41,7 @@ public:
 
     void roll(Hero& hero, const Value& command) {
         constexpr int64_t MOST = 100;
-        Group* group = _parties->of(hero);
+        Group* group = _parties.of(hero);
         List rolled;
         for (const Value& id : list(command, "ids")) {
             Roll* one = find(as_integer(id), group);
@@ -50,14 +56,13 @@ public:
     }
 
     void throw_away(Hero& hero, const Value& command) {
-        Group* group = _parties->of(hero);
+        Group* group = _parties.of(hero);
         if (const Roll* roll = find(integer(command, "id"), group); roll && group->master == hero.number) {
             group->tell({{"t", "x45"}, {"k", "junk"}, {"id", roll->id}, {"name", name_of(*roll)}});
             forget(roll->id);
         }
     }
 
-private:
     static std::string_view name_of(const Roll& roll) { return kind_of(at(roll.item, "id")).name; }
 
     Roll* find(int64_t id, Group* group) {
@@ -78,7 +83,7 @@ private:
         }
         Roll roll = std::move(*found);
         _rolls.erase(found);
-        Group* group = _parties->find(roll.party);
+        Group* group = _parties.find(roll.party);
         if (!group) {
             co_return;
         }
@@ -106,20 +111,12 @@ private:
         }
     }
 
-    std::shared_ptr<Parties> _parties;
+    Parties& _parties;
     std::vector<Roll> _rolls;
     Life _life;
 };
 
+const WorldPart<Dice> MADE;
+
 }  // namespace
-
-void add_dice(World& world, const std::shared_ptr<Parties>& parties) {
-    auto dice = std::make_shared<Dice>(parties);
-    world.on("x45/tender", [dice](Hero& hero, const Value& command) { dice->roll(hero, command); });
-    world.on("x45/junk", [dice](Hero& hero, const Value& command) { dice->throw_away(hero, command); });
-    world.landed.connect([dice](Hero& hero) {
-        hero.shares_find = [dice, &hero](const Record& item) { return dice->offer(hero, item); };
-    });
-}
-
 }  // namespace gateway

@@ -77,10 +77,14 @@ int problem(const Hero& hero, const Hero* other) {
                                     : FINE;
 }
 
-struct Challenges {
-    std::map<const Hero*, Ref<Hero>> by;  // who was asked, and who asks
-    Life duels;
+class Duels {
+public:
+    explicit Duels(World& world) {
+        world.on("confront", this, &Duels::ask);
+        world.on("confrontAns", this, &Duels::answer);
+    }
 
+private:
     void ask(Hero& hero, const Value& command) {
         auto* other = hero.area->find<Hero>(Thing::PLAYER, integer(command, "id"));
         int code = problem(hero, other);
@@ -91,29 +95,27 @@ struct Challenges {
             hero.say({{"t", "conftFb"}, {"fb", code}});
             return;
         }
-        by[other] = &hero;
+        _asked[other] = &hero;
         other->say({{"t", "conftAsk"}, {"name", at(hero.character, "name")}});
     }
 
     void answer(Hero& hero, const Value& command) {
-        Ref<Hero> asks = std::exchange(by[&hero], nullptr);
+        Ref<Hero> asks = std::exchange(_asked[&hero], nullptr);
         if (!asks) {
             return;
         }
         int code = truth(command, "ok") ? problem(*asks, &hero) : REFUSED;
         asks->say({{"t", "conftFb"}, {"fb", code}});
         if (code == FINE) {
-            duels.start(duel(asks, &hero));
+            _life.start(duel(asks, &hero));
         }
     }
+
+    std::map<const Hero*, Ref<Hero>> _asked;  // who asks, by who was asked
+    Life _life;
 };
 
+const WorldPart<Duels> MADE;
+
 }  // namespace
-
-void add_duels(World& world) {
-    auto challenges = std::make_shared<Challenges>();
-    world.on("confront", [challenges](Hero& hero, const Value& command) { challenges->ask(hero, command); });
-    world.on("confrontAns", [challenges](Hero& hero, const Value& command) { challenges->answer(hero, command); });
-}
-
 }  // namespace gateway

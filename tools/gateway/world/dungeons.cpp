@@ -86,7 +86,23 @@ using VisitRef = std::shared_ptr<Visit>;
 
 class Dungeons {
 public:
-    explicit Dungeons(World& world) : _world(world) {}
+    explicit Dungeons(World& world) : _world(world) {
+        constexpr double MINUTE = 9;
+        world.on("x44/pveEnter", this, &Dungeons::enter_from_menu);
+        world.on("sys/1887", this, &Dungeons::tell_how_often);
+        world.on("sys/1891", this, &Dungeons::answer);
+        world.on("sys/1916", this, &Dungeons::leave);
+        world.at_gate.connect([this](Hero& hero, const Value& map, bool& kept_out) { knock(hero, map, kept_out); });
+        world.landed.connect([this](Hero& hero) { arrive(hero); });
+        world.timetable.add("dungeon", MINUTE, [this] { invite_all(); });
+    }
+
+private:
+    void enter_from_menu(Hero& hero, const Value& command) {
+        if (const Dungeon* dungeon = dungeon_on({at(command, "map"), 0}); dungeon && hero.leads_party) {
+            enter(hero, *dungeon);
+        }
+    }
 
     // A whole party, or nobody.
     void enter(Hero& by, const Dungeon& dungeon) {
@@ -176,7 +192,6 @@ public:
         hero.say(relayed("NET_MSG_PVE_MAPTABLE_ACK_AC", {std::move(rows)}));
     }
 
-private:
     static constexpr int NOT_NOW = 1;
 
     static int64_t id_of(const Hero& hero) { return integer(hero.character, "id"); }
@@ -396,23 +411,7 @@ private:
     Life _life;
 };
 
+const WorldPart<Dungeons> MADE;
+
 }  // namespace
-
-void add_dungeons(World& world) {
-    constexpr double MINUTE = 9;
-    auto dungeons = std::make_shared<Dungeons>(world);
-    world.at_gate.connect(
-        [dungeons](Hero& hero, const Value& map, bool& kept_out) { dungeons->knock(hero, map, kept_out); });
-    world.landed.connect([dungeons](Hero& hero) { dungeons->arrive(hero); });
-    world.on("x44/pveEnter", [dungeons](Hero& hero, const Value& command) {
-        if (const Dungeon* dungeon = dungeon_on({at(command, "map"), 0}); dungeon && hero.leads_party) {
-            dungeons->enter(hero, *dungeon);
-        }
-    });
-    world.on("sys/1887", [dungeons](Hero& hero, const Value&) { dungeons->tell_how_often(hero); });
-    world.on("sys/1891", [dungeons](Hero& hero, const Value& command) { dungeons->answer(hero, command); });
-    world.on("sys/1916", [dungeons](Hero& hero, const Value& command) { dungeons->leave(hero, command); });
-    world.timetable.add("dungeon", MINUTE, [dungeons] { dungeons->invite_all(); });
-}
-
 }  // namespace gateway

@@ -52,8 +52,10 @@ void exchange(Hero& hero, const Value& command) {
     answer(DONE);
 }
 
+struct Exchange {
+    explicit Exchange(World& world) { world.on("npcTrade", exchange); }
+};
+const WorldPart<Exchange> MADE;
+
 }  // namespace
-
-void add_exchange(World& world) { world.on("npcTrade", exchange); }
-
 }  // namespace gateway

@@ -5,7 +5,6 @@
 #include "engine/base/timers.h"
 #include "gateway/world/match_maker.h"
 #include "gateway/world/match_result.h"
-#include "gateway/world/matches.h"
 
 #include <algorithm>
 #include <array>
@@ -247,11 +246,15 @@ Task<> hold(World* world, MatchMaker* maker) {
     maker->end(ID);
 }
 
+struct FlagMatches {
+    explicit FlagMatches(World& world) {
+        auto& maker = world.part<MatchMaker>();
+        maker.add({.id = ID, .key = "MATCH_LANTERN_FLAG", .field = FLAG_FIELD, .places = 6});
+        maker.plan("flag", 12, ID, [&world, &maker] { return hold(&world, &maker); });
+    }
+};
+
+const WorldPart<FlagMatches> MADE;
+
 }  // namespace
-
-void add_flag_match(World& world, const std::shared_ptr<MatchMaker>& maker) {
-    maker->add({.id = ID, .key = "MATCH_LANTERN_FLAG", .field = FLAG_FIELD, .places = 6});
-    maker->plan("flag", 12, ID, [&world, maker = maker.get()] { return hold(&world, maker); });
-}
-
 }  // namespace gateway

@@ -64,20 +64,22 @@ void move(Hero& hero, const Value& command) {
     }
 }
 
+struct FriendGroups {
+    explicit FriendGroups(World& world) {
+        world.on("x43/fgNew", add);
+        world.on("x43/fgRen", rename);
+        world.on("x43/fgDel", end);
+        world.on("x43/fgSet", move);
+        world.landed.connect([](Hero& hero) {
+            for (const auto& [group, name] : names(hero)) {
+                tell(hero, whole_number(group), "");
+            }
+        });
+    }
+};
+const WorldPart<FriendGroups> MADE;
+
 }  // namespace
 
 int64_t friend_group(Hero& hero, int64_t character) { return integer(members(hero), std::to_string(character)); }
-
-void add_friend_groups(World& world) {
-    world.on("x43/fgNew", add);
-    world.on("x43/fgRen", rename);
-    world.on("x43/fgDel", end);
-    world.on("x43/fgSet", move);
-    world.landed.connect([](Hero& hero) {
-        for (const auto& [group, name] : names(hero)) {
-            tell(hero, whole_number(group), "");
-        }
-    });
-}
-
 }  // namespace gateway

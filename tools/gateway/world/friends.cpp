@@ -31,8 +31,17 @@ bool forget(List& names, std::string_view name) {
 
 class Friends {
 public:
-    explicit Friends(const World& world) : _world(world) { _life.start(keep_looking()); }
+    explicit Friends(World& world) : _world(world) {
+        world.on("friendList", this, &Friends::show_list);
+        world.on("friendAdd", this, &Friends::ask);
+        world.on("friendAnswer", this, &Friends::answer);
+        world.on("friendDel", remove);
+        world.on("friendBlock", this, &Friends::block);
+        world.landed.connect([this](Hero& hero) { arrive(hero); });
+        _life.start(keep_looking());
+    }
 
+private:
     void show_list(Hero& hero) {
         List all;
         for (const Value& name : friends(hero)) {
@@ -102,7 +111,6 @@ public:
         }
     }
 
-private:
     static std::string_view own_name(const Hero& hero) { return text(hero.character, "name"); }
 
     static void befriend(Hero& hero, const Hero& other) {
@@ -160,16 +168,7 @@ private:
     Life _life;
 };
 
+const WorldPart<Friends> MADE;
+
 }  // namespace
-
-void add_friends(World& world) {
-    auto all = std::make_shared<Friends>(world);
-    world.on("friendList", [all](Hero& hero, const Value&) { all->show_list(hero); });
-    world.on("friendAdd", [all](Hero& hero, const Value& command) { all->ask(hero, command); });
-    world.on("friendAnswer", [all](Hero& hero, const Value& command) { all->answer(hero, command); });
-    world.on("friendDel", Friends::remove);
-    world.on("friendBlock", [all](Hero& hero, const Value& command) { all->block(hero, command); });
-    world.landed.connect([all](Hero& hero) { all->arrive(hero); });
-}
-
 }  // namespace gateway

@@ -170,7 +170,43 @@ void make_item(World& world, Hero& master, const Value& command) {
 
 class GameMasters {
 public:
-    explicit GameMasters(World& world) : _world(world) {}
+    explicit GameMasters(World& world) : _world(world) {
+        on("visible", set_visibility);
+        on("whisper", set_whispers);
+        on("mark", take_mark);
+        on("move2pos", go_to_place);
+        on("move2gate", go_to_gate);
+        on("charInfo", tell_about);
+        on("chatBlock", silence);
+        on("move2char", go_to_player);
+        on("genchar", fetch_player);
+        on("kick", kick);
+        on("makeItem", make_item);
+        on("mobGen", &GameMasters::make_monster);
+        on("mobDel", &GameMasters::remove_monsters);
+        on("eventExp", &GameMasters::change_event);
+        on("eventItem", &GameMasters::change_event);
+        on("eventMoney", &GameMasters::change_event);
+        world.landed.connect([this](Hero& hero) { arrive(hero); });
+    }
+
+private:
+    // ---- for nobody else
+    void on(const std::string& operation, World::Deed deed) {
+        constexpr int64_t LEAST_LEVEL = 11;
+        _world.on("gm/" + operation, [deed = std::move(deed)](Hero& hero, const Value& command) {
+            if (integer(hero.character, "userLvl") < LEAST_LEVEL || !hero.player) {
+                return feed_back(hero, "deny", {{"msg", "บัญชีนี้ไม่มีสิทธิ์ใช้คำสั่ง GM"}});
+            }
+            deed(hero, command);
+        });
+    }
+    void on(const std::string& operation, void (*deed)(World&, Hero&, const Value&)) {
+        on(operation, [this, deed](Hero& hero, const Value& command) { deed(_world, hero, command); });
+    }
+    void on(const std::string& operation, void (GameMasters::*deed)(Hero&, const Value&)) {
+        on(operation, [this, deed](Hero& hero, const Value& command) { (this->*deed)(hero, command); });
+    }
 
     void make_monster(Hero& master, const Value& command) {
         constexpr size_t MOST = 200;
@@ -221,7 +257,6 @@ public:
         }
     }
 
-private:
     void tell_events(Hero& hero, bool is_news) const {
         auto rate = [this](std::string_view key) { return real(at(_events, key), "r", 1); };
         hero.rates = {rate("exp"), rate("item"), rate("money")};
@@ -233,42 +268,7 @@ private:
     Record _events;  // those that run, as messages have them
 };
 
+const WorldPart<GameMasters> MADE;
+
 }  // namespace
-
-void add_game_masters(World& world) {
-    constexpr int64_t LEAST_LEVEL = 11;
-    auto on = [&world](const char* operation, World::Deed deed) {
-        world.on(std::string("gm/") + operation, [deed = std::move(deed)](Hero& hero, const Value& command) {
-            if (integer(hero.character, "userLvl") < LEAST_LEVEL || !hero.player) {
-                return feed_back(hero, "deny", {{"msg", "บัญชีนี้ไม่มีสิทธิ์ใช้คำสั่ง GM"}});
-            }
-            deed(hero, command);
-        });
-    };
-    auto on_world = [&](const char* operation, void (*deed)(World&, Hero&, const Value&)) {
-        on(operation, [&world, deed](Hero& hero, const Value& command) { deed(world, hero, command); });
-    };
-    auto masters = std::make_shared<GameMasters>(world);
-    auto on_masters = [&](const char* operation, void (GameMasters::*deed)(Hero&, const Value&)) {
-        on(operation, [masters, deed](Hero& hero, const Value& command) { (masters.get()->*deed)(hero, command); });
-    };
-    on("visible", set_visibility);
-    on("whisper", set_whispers);
-    on("mark", take_mark);
-    on_world("move2pos", go_to_place);
-    on_world("move2gate", go_to_gate);
-    on_world("charInfo", tell_about);
-    on_world("chatBlock", silence);
-    on_world("move2char", go_to_player);
-    on_world("genchar", fetch_player);
-    on_world("kick", kick);
-    on_world("makeItem", make_item);
-    on_masters("mobGen", &GameMasters::make_monster);
-    on_masters("mobDel", &GameMasters::remove_monsters);
-    for (const char* event : {"eventExp", "eventItem", "eventMoney"}) {
-        on_masters(event, &GameMasters::change_event);
-    }
-    world.landed.connect([masters](Hero& hero) { masters->arrive(hero); });
-}
-
 }  // namespace gateway

@@ -18,8 +18,15 @@ Value card(const Hero& hero) { return {{"db", id_of(hero)}, {"name", at(hero.cha
 
 class GroupChats {
 public:
-    explicit GroupChats(const World& world) : _world(world) {}
+    explicit GroupChats(World& world) : _world(world) {
+        world.on("x43/gcInvite", this, &GroupChats::invite);
+        world.on("x43/gcAns", this, &GroupChats::answer);
+        world.on("x43/gcMsg", this, &GroupChats::speak);
+        world.on("x43/gcKick", this, &GroupChats::kick);
+        world.on("x43/gcQuit", this, &GroupChats::quit);
+    }
 
+private:
     void invite(Hero& hero, const Value& command) {
         constexpr int NOT_FOUND = 2, FULL = 4;
         constexpr size_t MOST = 10;
@@ -105,7 +112,6 @@ public:
         }
     }
 
-private:
     bool is_in(int64_t key, int64_t character) const {
         auto room = _rooms.find(key);
         return room != _rooms.end() && std::ranges::find(room->second, character) != room->second.end();
@@ -158,18 +164,7 @@ private:
     Life _life;
 };
 
+const WorldPart<GroupChats> MADE;
+
 }  // namespace
-
-void add_group_chats(World& world) {
-    auto chats = std::make_shared<GroupChats>(world);
-    auto on = [&](const std::string& command, void (GroupChats::*deed)(Hero&, const Value&)) {
-        world.on(command, [chats, deed](Hero& hero, const Value& m) { (chats.get()->*deed)(hero, m); });
-    };
-    on("x43/gcInvite", &GroupChats::invite);
-    on("x43/gcAns", &GroupChats::answer);
-    on("x43/gcMsg", &GroupChats::speak);
-    on("x43/gcKick", &GroupChats::kick);
-    on("x43/gcQuit", &GroupChats::quit);
-}
-
 }  // namespace gateway

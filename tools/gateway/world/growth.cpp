@@ -126,12 +126,14 @@ void choose_quick_skill(Hero& hero, const Value& command) {
     hero.say({{"t", "skillq"}, {"slot", slot}, {"skill", chosen}});
 }
 
+struct Growth {
+    explicit Growth(World& world) {
+        world.on("statsUp", raise_stats);
+        world.on("skillUp", learn_skills);
+        world.on("skillq", choose_quick_skill);
+    }
+};
+const WorldPart<Growth> MADE;
+
 }  // namespace
-
-void add_growth(World& world) {
-    world.on("statsUp", raise_stats);
-    world.on("skillUp", learn_skills);
-    world.on("skillq", choose_quick_skill);
-}
-
 }  // namespace gateway

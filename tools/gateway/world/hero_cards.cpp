@@ -90,7 +90,7 @@ void choose_from_box(Hero& hero, const Value& command) {
     answer(hero, "selbox", has_room ? DONE : BAG_FULL);
 }
 
-void shout(const World& world, Hero& hero, const Value& command) {
+void shout(World& world, Hero& hero, const Value& command) {
     constexpr int DONE = 1, NO_LOUDSPEAKER = 2, YELL = 10;
     constexpr int64_t LOUDSPEAKER = 14;
     if (!is_of(Bag(hero).at(cell_in(command)), LOUDSPEAKER)) {
@@ -122,13 +122,15 @@ void call_taxi(World& world, Hero& hero, const Value& command) {
     }
 }
 
+struct HeroCards {
+    explicit HeroCards(World& world) {
+        world.on("x42/reset", reset);
+        world.on("x42/selbox", choose_from_box);
+        world.on("x42/loud", shout);
+        world.on("x42/taxi", call_taxi);
+    }
+};
+const WorldPart<HeroCards> MADE;
+
 }  // namespace
-
-void add_hero_cards(World& world) {
-    world.on("x42/reset", reset);
-    world.on("x42/selbox", choose_from_box);
-    world.on("x42/loud", [&world](Hero& hero, const Value& m) { shout(world, hero, m); });
-    world.on("x42/taxi", [&world](Hero& hero, const Value& m) { call_taxi(world, hero, m); });
-}
-
 }  // namespace gateway

@@ -32,14 +32,16 @@ void hire(Hero& hero, const Value& command) {
     }
 }
 
+struct Hiring {
+    explicit Hiring(World& world) {
+        world.on("hireSummon", hire);
+        world.landed.connect([](Hero& hero) {
+            hero.say({{"t", "hireState"}, {"id", at(hero.kept(), "hired")}});
+            call(hero);
+        });
+    }
+};
+const WorldPart<Hiring> MADE;
+
 }  // namespace
-
-void add_hiring(World& world) {
-    world.on("hireSummon", hire);
-    world.landed.connect([](Hero& hero) {
-        hero.say({{"t", "hireState"}, {"id", at(hero.kept(), "hired")}});
-        call(hero);
-    });
-}
-
 }  // namespace gateway

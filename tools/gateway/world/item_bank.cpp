@@ -56,12 +56,14 @@ void take(Hero& hero, const Value& command) {
     }
 }
 
+struct ItemBank {
+    explicit ItemBank(World& world) {
+        world.on("itemBank", show);
+        world.on("itemBankGet", take);
+        world.landed.connect(welcome);
+    }
+};
+const WorldPart<ItemBank> MADE;
+
 }  // namespace
-
-void add_item_bank(World& world) {
-    world.on("itemBank", show);
-    world.on("itemBankGet", take);
-    world.landed.connect(welcome);
-}
-
 }  // namespace gateway

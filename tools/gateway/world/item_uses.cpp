@@ -172,32 +172,34 @@ void open_locked_box(Hero& hero, const Value& command) {
     answer(opened ? OPENED : BAG_FULL);
 }
 
-}  // namespace
-
-void add_item_uses(World& world) {
-    auto on = [&world](const std::string& command, std::set<int64_t> types, Use what) {
-        world.on(command, [types = std::move(types), what = std::move(what)](Hero& hero, const Value& m) {
-            use(hero, m, types, what);
+struct ItemUses {
+    explicit ItemUses(World& world) {
+        auto on = [&world](const std::string& command, std::set<int64_t> types, Use what) {
+            world.on(command, [types = std::move(types), what = std::move(what)](Hero& hero, const Value& m) {
+                use(hero, m, types, what);
+            });
+        };
+        auto home = [&world](Hero& hero, const Value&) { return go_home(world, hero); };
+        on("drug", {2, 88}, drink);
+        on("invUse/drug", {2, 88}, drink);
+        on("invUse/lunchbox", {58}, drink);
+        on("invUse/skill", {3}, read_book);
+        on("invUse/recall", {4}, home);
+        on("invUse/teleport", {51}, home);
+        on("invUse/box", {12}, open_box);
+        on("invUse/randombox", {22}, open_box);
+        world.on("invUse/lockbox", open_locked_box);
+        on("invUse/invenline", {17}, add_line);
+        on("invUse/premium", {20}, lend_line);
+        on("invUse/charcard", {16}, add_character);
+        on("invUse/bikeboost", {63}, install_booster);
+        on("invUse/expcard", {90}, [](Hero& hero, const Value&) {
+            hero.learn(exp_needed(hero.class_bit(), hero.level()) / 4);
+            return true;
         });
-    };
-    auto home = [&world](Hero& hero, const Value&) { return go_home(world, hero); };
-    on("drug", {2, 88}, drink);
-    on("invUse/drug", {2, 88}, drink);
-    on("invUse/lunchbox", {58}, drink);
-    on("invUse/skill", {3}, read_book);
-    on("invUse/recall", {4}, home);
-    on("invUse/teleport", {51}, home);
-    on("invUse/box", {12}, open_box);
-    on("invUse/randombox", {22}, open_box);
-    world.on("invUse/lockbox", open_locked_box);
-    on("invUse/invenline", {17}, add_line);
-    on("invUse/premium", {20}, lend_line);
-    on("invUse/charcard", {16}, add_character);
-    on("invUse/bikeboost", {63}, install_booster);
-    on("invUse/expcard", {90}, [](Hero& hero, const Value&) {
-        hero.learn(exp_needed(hero.class_bit(), hero.level()) / 4);
-        return true;
-    });
-}
+    }
+};
+const WorldPart<ItemUses> MADE;
 
+}  // namespace
 }  // namespace gateway

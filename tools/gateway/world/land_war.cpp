@@ -6,7 +6,6 @@
 #include "gateway/world/world.h"
 
 #include <array>
-#include <memory>
 
 namespace gateway {
 namespace {
@@ -30,41 +29,44 @@ Task<> certify(const World* world, size_t who) {
                            ByteRecord(107).text(8, 33, AREA).text(41, 33, master).text(74, 33, club)));
 }
 
-struct Begun {
-    bool runs = false;
-    Event<> hurried = {};
-    Life life = {};
+class LandWar {
+public:
+    explicit LandWar(World& world) : _world(world) {
+        world.timetable.add("land", 5, [this] { begin(); }, [this] { _runs ? _hurried() : begin(); });
+    }
+
+private:
+    void begin() {
+        if (!std::exchange(_runs, true)) {
+            _life.start(fight());
+        }
+    }
+
+    Task<> fight() {
+        constexpr double A_MINUTE = 60, LENGTH = 75, PAUSE = 15;
+        _world.say_all(news("START_BRD", 45, 1));
+        co_await within(_hurried, A_MINUTE);
+        _world.say_all(news("START_BRD", 45));
+        double ends = now() + LENGTH;
+        size_t holder = 0;
+        while (now() < ends) {
+            _world.say_all(relayed("NET_MSG_GCTRL_CLUB_GUID_BATTLE_REMAIN_BRD", just(just({AREA, ends - now()}))));
+            holder = size_t(random_integer(0, int64_t(MASTERS.size()) - 1));
+            co_await certify(&_world, holder);
+            co_await seconds(PAUSE);
+        }
+        _world.say_all(relayed("NET_MSG_GCTRL_CLUB_GUID_BATTLE_END_BRD",
+                               ByteRecord(74).text(8, 33, AREA).text(41, 33, MASTERS[holder].second)));
+        _runs = false;
+    }
+
+    World& _world;
+    bool _runs = false;
+    Event<> _hurried;
+    Life _life;
 };
 
-Task<> fight(const World* world, Begun* war) {
-    constexpr double A_MINUTE = 60, LENGTH = 75, PAUSE = 15;
-    war->runs = true;
-    world->say_all(news("START_BRD", 45, 1));
-    co_await within(war->hurried, A_MINUTE);
-    world->say_all(news("START_BRD", 45));
-    double ends = now() + LENGTH;
-    size_t holder = 0;
-    while (now() < ends) {
-        world->say_all(relayed("NET_MSG_GCTRL_CLUB_GUID_BATTLE_REMAIN_BRD", just(just({AREA, ends - now()}))));
-        holder = size_t(random_integer(0, int64_t(MASTERS.size()) - 1));
-        co_await certify(world, holder);
-        co_await seconds(PAUSE);
-    }
-    world->say_all(relayed("NET_MSG_GCTRL_CLUB_GUID_BATTLE_END_BRD",
-                           ByteRecord(74).text(8, 33, AREA).text(41, 33, MASTERS[holder].second)));
-    war->runs = false;
-}
+const WorldPart<LandWar> MADE;
 
 }  // namespace
-
-void add_land_war(World& world) {
-    auto war = std::make_shared<Begun>();
-    auto begin = [&world, war] {
-        if (!war->runs) {
-            war->life.start(fight(&world, war.get()));
-        }
-    };
-    world.timetable.add("land", 5, begin, [war, begin] { war->runs ? war->hurried() : begin(); });
-}
-
 }  // namespace gateway

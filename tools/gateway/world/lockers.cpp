@@ -87,20 +87,22 @@ void use_card(Hero& hero, const Value& command) {
     hero.say({{"t", "storageCardFb"}, {"fb", is_card ? DONE : NO_CARD}});
 }
 
+struct Lockers {
+    explicit Lockers(World& world) {
+        world.on("storageOpen", open);
+        world.on("storageMove", move);
+        world.on("storageMoney", move_money);
+        world.on("invUse/storagecard", use_card);
+        world.on("storageCardClose", [](Hero& hero, const Value&) { hero.kept()[CARD_IS_OPEN] = false; });
+        world.landed.connect([](Hero& hero) { hero.kept()[CARD_IS_OPEN] = false; });
+        world.on("x42/lockerSplit", [](Hero& hero, const Value& command) {
+            if (std::optional<Locker> opened = locker(hero, command)) {
+                opened->split(cell_in(command), integer(command, "n"));
+            }
+        });
+    }
+};
+const WorldPart<Lockers> MADE;
+
 }  // namespace
-
-void add_lockers(World& world) {
-    world.on("storageOpen", open);
-    world.on("storageMove", move);
-    world.on("storageMoney", move_money);
-    world.on("invUse/storagecard", use_card);
-    world.on("storageCardClose", [](Hero& hero, const Value&) { hero.kept()[CARD_IS_OPEN] = false; });
-    world.landed.connect([](Hero& hero) { hero.kept()[CARD_IS_OPEN] = false; });
-    world.on("x42/lockerSplit", [](Hero& hero, const Value& command) {
-        if (std::optional<Locker> opened = locker(hero, command)) {
-            opened->split(cell_in(command), integer(command, "n"));
-        }
-    });
-}
-
 }  // namespace gateway

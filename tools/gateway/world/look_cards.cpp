@@ -123,11 +123,13 @@ void warp(World& world, Hero& hero, const Value& command) {
     }
 }
 
+struct LookCards {
+    explicit LookCards(World& world) {
+        world.on("lookCard", use);
+        world.on("x42/friendWarp", warp);
+    }
+};
+const WorldPart<LookCards> MADE;
+
 }  // namespace
-
-void add_looks(World& world) {
-    world.on("lookCard", [&world](Hero& hero, const Value& command) { use(world, hero, command); });
-    world.on("x42/friendWarp", [&world](Hero& hero, const Value& command) { warp(world, hero, command); });
-}
-
 }  // namespace gateway

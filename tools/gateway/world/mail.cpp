@@ -37,8 +37,23 @@ constexpr std::string_view BOX_IS_OPEN = "postBox";
 
 class Mail {
 public:
-    explicit Mail(World& world) : _world(world) {}
+    explicit Mail(World& world) : _world(world) {
+        world.on("postBoxOpen", this, &Mail::open_box);
+        world.on("postBoxCard", this, &Mail::open_by_card);
+        world.on("postBoxClose", [](Hero& hero, const Value&) { hero.kept()[BOX_IS_OPEN] = false; });
+        world.on("postGet", this, &Mail::show);
+        world.on("postOpen", this, &Mail::read);
+        world.on("postTake", this, &Mail::take);
+        world.on("postReturn", this, &Mail::send_back);
+        world.on("postDelete", this, &Mail::destroy);
+        world.on("postSend", this, &Mail::send);
+        world.landed.connect([this](Hero& hero) {
+            hero.kept()[BOX_IS_OPEN] = false;
+            welcome(hero);
+        });
+    }
 
+private:
     // ---- the box
     void open_box(Hero& hero, const Value& command) {
         const Value box{86, 1};
@@ -125,7 +140,6 @@ public:
         deliver(to, std::move(parcel));
     }
 
-private:
     static void tell_box(Hero& hero, bool opens, bool by_card) {
         hero.kept()[BOX_IS_OPEN] = opens;
         hero.say({{"t", "postBoxFb"}, {"fb", opens ? 1 : 0}, {"card", by_card}});
@@ -280,26 +294,7 @@ private:
     Life _life;
 };
 
+const WorldPart<Mail> MADE;
+
 }  // namespace
-
-void add_mail(World& world) {
-    auto mail = std::make_shared<Mail>(world);
-    auto on = [&](const std::string& command, void (Mail::*deed)(Hero&, const Value&)) {
-        world.on(command, [mail, deed](Hero& hero, const Value& m) { (mail.get()->*deed)(hero, m); });
-    };
-    on("postBoxOpen", &Mail::open_box);
-    on("postBoxCard", &Mail::open_by_card);
-    on("postOpen", &Mail::read);
-    on("postTake", &Mail::take);
-    on("postReturn", &Mail::send_back);
-    on("postDelete", &Mail::destroy);
-    on("postSend", &Mail::send);
-    world.on("postGet", [mail](Hero& hero, const Value&) { mail->show(hero); });
-    world.on("postBoxClose", [](Hero& hero, const Value&) { hero.kept()[BOX_IS_OPEN] = false; });
-    world.landed.connect([mail](Hero& hero) {
-        hero.kept()[BOX_IS_OPEN] = false;
-        mail->welcome(hero);
-    });
-}
-
 }  // namespace gateway

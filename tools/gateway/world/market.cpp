@@ -34,8 +34,13 @@ std::string guid_of(const Market::Offer& offer) {
 
 class MarketSearch {
 public:
-    explicit MarketSearch(const std::shared_ptr<Market>& market) : _market(market) {}
+    explicit MarketSearch(World& world) : _market(market(world)) {
+        world.on("x42/pmCard", unlock);
+        world.on("x42/pmSearch", this, &MarketSearch::search);
+        world.on("x42/pmBuy", this, &MarketSearch::buy);
+    }
 
+private:
     static void unlock(Hero& hero, const Value& command) {
         constexpr int DONE = 1, NO_CARD = 2, NOT_HERE = 4;
         constexpr int64_t CARD = 71;
@@ -81,7 +86,7 @@ public:
 
     void buy(Hero& hero, const Value& command) {
         constexpr int DONE = 300, CLOSED = 304, SOLD = 305, TOO_MANY = 306, NO_MONEY = 310, OWN = 327, NOT_HERE = 329;
-        std::vector<Market::Offer> all = _market->offers();
+        std::vector<Market::Offer> all = _market.offers();
         auto offer = std::ranges::find(all, text(command, "guid"), guid_of);
         auto refuse = [&hero](int code) { answer(hero, "pmFb", {{"fb", code}}); };
         if (!is_market(hero.area->id)) {
@@ -93,7 +98,7 @@ public:
         if (offer->seller == &hero) {
             return refuse(OWN);
         }
-        switch (_market->sell(offer->seller->number, offer->slot, hero, integer(command, "n"))) {
+        switch (_market.sell(offer->seller->number, offer->slot, hero, integer(command, "n"))) {
             case Market::DONE:
                 return refuse(DONE);
             case Market::CLOSED:
@@ -107,10 +112,9 @@ public:
         }
     }
 
-private:
     std::vector<Market::Offer> matching(const Value& wish) const {
         constexpr int64_t POINTS = 2, BY_PRICE = 1;
-        std::vector<Market::Offer> found = _market->offers();
+        std::vector<Market::Offer> found = _market.offers();
         std::string name = trimmed(text(wish, "name"));
         std::erase_if(found, [&](const Market::Offer& offer) {
             ItemKind kind = kind_of(at(offer.item, "id"));
@@ -127,17 +131,11 @@ private:
         return found;
     }
 
-    std::shared_ptr<Market> _market;
+    Market& _market;
     std::map<int64_t, double> _searched;  // when, by character
 };
 
+const WorldPart<MarketSearch> MADE;
+
 }  // namespace
-
-void add_market_search(World& world, const std::shared_ptr<Market>& market) {
-    auto search = std::make_shared<MarketSearch>(market);
-    world.on("x42/pmCard", MarketSearch::unlock);
-    world.on("x42/pmSearch", [search](Hero& hero, const Value& m) { search->search(hero, m); });
-    world.on("x42/pmBuy", [search](Hero& hero, const Value& m) { search->buy(hero, m); });
-}
-
 }  // namespace gateway

@@ -4,7 +4,6 @@
 #include "gateway/world/bag.h"
 #include "gateway/world/world.h"
 
-#include <memory>
 #include <vector>
 
 namespace gateway {
@@ -24,6 +23,6 @@ public:
     virtual Sale sell(int64_t seller, Cell slot, Hero& to, int64_t n) = 0;
 };
 
-void add_market_search(World& world, const std::shared_ptr<Market>& market);
+Market& market(World& world);
 
 }  // namespace gateway

@@ -33,6 +33,8 @@ Value call_of(int64_t id, float patience, bool is_off) {
     return relayed(SYSTEM, packet.u32(8, CALL).u32(16, id).f32(20, patience).put(24, is_off ? "\1" : ""));
 }
 
+const WorldPart<MatchMaker> MADE;
+
 }  // namespace
 
 MatchMaker::MatchMaker(World& world) : _world(world) {

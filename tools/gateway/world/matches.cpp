@@ -1,5 +1,4 @@
-#include "gateway/world/matches.h"
-
+// The ways out of the fields on which matches are played.
 #include "engine/base/timers.h"
 #include "gateway/world/match_result.h"
 
@@ -19,18 +18,18 @@ void look_after(World& world, Hero& hero) {
     }
 }
 
+struct FieldExits {
+    explicit FieldExits(World& world) {
+        world.landed.connect([&world](Hero& hero) { look_after(world, hero); });
+        world.on("timerBox", [&world](Hero& hero, const Value& m) {
+            if (integer(m, "p1") == LEAVE_FIELD && hero.side != 0) {
+                leave_field(world, hero);
+            }
+        });
+    }
+};
+
+const WorldPart<FieldExits> MADE;
+
 }  // namespace
-
-void add_matches(World& world) {
-    auto maker = std::make_shared<MatchMaker>(world);
-    add_flag_match(world, maker);
-    add_arena_match(world, maker);
-    world.landed.connect([&world, maker](Hero& hero) { look_after(world, hero); });
-    world.on("timerBox", [&world](Hero& hero, const Value& m) {
-        if (integer(m, "p1") == LEAVE_FIELD && hero.side != 0) {
-            leave_field(world, hero);
-        }
-    });
-}
-
 }  // namespace gateway

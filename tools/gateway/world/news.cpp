@@ -131,7 +131,7 @@ Value row(int64_t id, const Legend& one, int64_t school, bool is_here) {
               {"money", one.money}}}};
 }
 
-void rank(const World& world, Hero& hero) {
+void rank(World& world, Hero& hero, const Value&) {
     constexpr int BEGINS = 2, OVER = 0;
     constexpr int64_t LEGENDS_BEGIN = 800'000;
     hero.say({{"t", "rankRow"}, {"fb", BEGINS}});
@@ -151,17 +151,21 @@ void rank(const World& world, Hero& hero) {
     hero.say({{"t", "rankRow"}, {"fb", OVER}});
 }
 
+class News {
+public:
+    explicit News(World& world) {
+        world.on("feed", show_activity);
+        world.on("feed/war", show_war);
+        world.on("sys/1130", show_bonus_time);
+        world.on("rankings", rank);
+        _life.start(announce_bonus_time(world));
+    }
+
+private:
+    Life _life;
+};
+
+const WorldPart<News> MADE;
+
 }  // namespace
-
-void add_news(World& world) {
-    // It lives as long as the world's answers.
-    auto life = std::make_shared<Life>();
-    life->start(announce_bonus_time(world));
-    world.landed.connect([life](Hero&) {});
-    world.on("feed", show_activity);
-    world.on("feed/war", show_war);
-    world.on("sys/1130", show_bonus_time);
-    world.on("rankings", [&world](Hero& hero, const Value&) { rank(world, hero); });
-}
-
 }  // namespace gateway

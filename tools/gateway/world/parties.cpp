@@ -33,6 +33,8 @@ void unmark(const Group::Member& member) {
     }
 }
 
+const WorldPart<Parties> MADE;
+
 }  // namespace
 
 // ---- a party
@@ -71,6 +73,17 @@ std::vector<Group::Member>::iterator Group::find(int64_t gaea) {
 }
 
 // ---- all of them
+
+Parties::Parties(World& world) : _world(world) {
+    world.on("partyInvite", this, &Parties::invite);
+    world.on("partyAnswer", this, &Parties::answer);
+    world.on("partyLeave", this, &Parties::leave);
+    world.on("partyOption", this, &Parties::set_rules);
+    world.on("x45/partyAuth", this, &Parties::hand_over);
+    world.landed.connect([this](Hero& hero) { land(hero); });
+    _life.start(tell_hp());
+    _life.start(drop_the_lost());
+}
 
 Group* Parties::of(const Hero& hero) {
     auto found = std::ranges::find_if(_groups, [&hero](Group& group) { return group.has(hero.number); });
@@ -238,20 +251,6 @@ Task<> Parties::tell_hp() {
             }
         }
     }
-}
-
-void add_parties(World& world) {
-    auto parties = std::make_shared<Parties>(world);
-    parties->life.start(parties->tell_hp());
-    parties->life.start(parties->drop_the_lost());
-    world.on("partyInvite", [parties](Hero& hero, const Value& command) { parties->invite(hero, command); });
-    world.on("partyAnswer", [parties](Hero& hero, const Value& command) { parties->answer(hero, command); });
-    world.on("partyLeave", [parties](Hero& hero, const Value& command) { parties->leave(hero, command); });
-    world.on("partyOption", [parties](Hero& hero, const Value& command) { parties->set_rules(hero, command); });
-    world.on("x45/partyAuth", [parties](Hero& hero, const Value& command) { parties->hand_over(hero, command); });
-    world.landed.connect([parties](Hero& hero) { parties->land(hero); });
-    add_dice(world, parties);
-    add_party_finder(world, parties);
 }
 
 }  // namespace gateway

@@ -7,7 +7,6 @@
 #include "gateway/world/hero.h"
 
 #include <functional>
-#include <memory>
 #include <set>
 #include <vector>
 
@@ -41,12 +40,13 @@ struct Group {
 
 class Parties {
 public:
-    explicit Parties(const World& world) : _world(world) {}
+    explicit Parties(World& world);
 
     // Null for who is in none. It is good until somebody joins or leaves one.
     Group* of(const Hero& hero);
     Group* find(int64_t id);
 
+private:
     void invite(Hero& hero, const Value& command);
     void answer(Hero& hero, const Value& command);
     void leave(Hero& hero, const Value& command);
@@ -56,8 +56,6 @@ public:
     void land(Hero& hero);
     Task<> tell_hp();
     Task<> drop_the_lost();
-
-private:
     // Near him, or anywhere on his channel; null for himself.
     Hero* other_of(const Hero& hero, const std::function<bool(const Hero&)>& is_meant) const;
     void part(Group& group, int64_t gaea);
@@ -65,12 +63,7 @@ private:
     const World& _world;
     std::vector<Group> _groups;
     std::set<int64_t> _dropped;  // who will have to be told that he is in none any more
-
-public:
-    Life life;
+    Life _life;
 };
-
-void add_dice(World& world, const std::shared_ptr<Parties>& parties);
-void add_party_finder(World& world, const std::shared_ptr<Parties>& parties);
 
 }  // namespace gateway

@@ -29,7 +29,8 @@ constexpr std::array<std::tuple<std::string_view, std::string_view, bool>, 5> OT
 
 class Finder {
 public:
-    Finder(World& world, std::shared_ptr<Parties> parties) : _world(world), _parties(std::move(parties)) {
+    explicit Finder(World& world) : _world(world), _parties(world.part<Parties>()) {
+        world.on("feed/party", this, &Finder::answer);
         constexpr int64_t FIRST_FELLOW = 900'001;
         _notices = {{FIRST_FELLOW, "ต้นกล้า", "ล่าไก่หัวร้อนในทุ่ง มาด้วยกัน"},
                     {FIRST_FELLOW + 1, "น้ำค้าง", "ใครไปทุ่งปุยนุ่นบ้าง", false}};
@@ -38,6 +39,7 @@ public:
         }
     }
 
+private:
     void answer(Hero& hero, const Value& command) {
         std::vector<std::string> pressed = split(text(command, "t"), " ");
         int64_t number = pressed.size() > 1 ? whole_number(pressed[1]) : 0;
@@ -58,7 +60,6 @@ public:
         show(hero, result);
     }
 
-private:
     struct Reader {
         int64_t tab = 0, page = 0;
     };
@@ -85,7 +86,7 @@ private:
         constexpr std::string_view WHO = "น้ำค้าง";
         co_await seconds(A_WHILE);
         const Hero* fellow = hero.area->hero(WHO);
-        if (fellow && !_parties->of(*fellow)) {
+        if (fellow && !_parties.of(*fellow)) {
             ask_to_join(*fellow, hero);
         }
     }
@@ -100,7 +101,7 @@ private:
         if (!notice->wants_members) {
             return "J|" + std::to_string(writer) + "\n";
         }
-        if (_parties->of(hero)) {
+        if (_parties.of(hero)) {
             return "R|o|คุณอยู่ในปาร์ตี้แล้ว\n";
         }
         ask_to_join(hero, *other);
@@ -163,16 +164,12 @@ private:
     }
 
     World& _world;
-    std::shared_ptr<Parties> _parties;
+    Parties& _parties;
     std::vector<Notice> _notices;
     std::map<int64_t, Reader> _readers;  // by character
 };
 
+const WorldPart<Finder> MADE;
+
 }  // namespace
-
-void add_party_finder(World& world, const std::shared_ptr<Parties>& parties) {
-    auto finder = std::make_shared<Finder>(world, parties);
-    world.on("feed/party", [finder](Hero& hero, const Value& command) { finder->answer(hero, command); });
-}
-
 }  // namespace gateway

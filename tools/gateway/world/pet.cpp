@@ -166,27 +166,29 @@ void call_from_card(Hero& hero, const Value& command) {
     call_out(hero);
 }
 
+struct Pets {
+    explicit Pets(World& world) {
+        world.on("petUse", call_from_card);
+        world.on("petUnuse", [](Hero& hero, const Value&) { put_away(hero); });
+        world.on("petGoto", [](Hero& hero, const Value& m) {
+            if (Pet* pet = pet_of(hero)) {
+                pet->go(place_in(at(m, "pos")), place_in(at(m, "tar")), integer(m, "flag"));
+            }
+        });
+        world.on("petStop", [](Hero& hero, const Value& m) {
+            if (Pet* pet = pet_of(hero)) {
+                pet->stop(place_in(at(m, "pos")));
+            }
+        });
+        // It comes along to other maps.
+        world.landed.connect([](Hero& hero) {
+            if (truth(hero.character, "petOut", true)) {
+                call_out(hero);
+            }
+        });
+    }
+};
+const WorldPart<Pets> MADE;
+
 }  // namespace
-
-void add_pets(World& world) {
-    world.on("petUse", call_from_card);
-    world.on("petUnuse", [](Hero& hero, const Value&) { put_away(hero); });
-    world.on("petGoto", [](Hero& hero, const Value& m) {
-        if (Pet* pet = pet_of(hero)) {
-            pet->go(place_in(at(m, "pos")), place_in(at(m, "tar")), integer(m, "flag"));
-        }
-    });
-    world.on("petStop", [](Hero& hero, const Value& m) {
-        if (Pet* pet = pet_of(hero)) {
-            pet->stop(place_in(at(m, "pos")));
-        }
-    });
-    // It comes along to other maps.
-    world.landed.connect([](Hero& hero) {
-        if (truth(hero.character, "petOut", true)) {
-            call_out(hero);
-        }
-    });
-}
-
 }  // namespace gateway

@@ -163,24 +163,26 @@ int64_t patterns(Hero& hero) {
     return int64_t(list(at(tables().record("data/petpart.json"), "sty"), type).size());
 }
 
+struct PetCare {
+    explicit PetCare(World& world) {
+        world.on("petFood", feed);
+        world.on("petLearn", learn);
+        world.on("petSkill", choose_skill);
+        world.on("petEquip", dress);
+        world.on("petUnequip", undress);
+        world.on("x44/petStyle", [](Hero& hero, const Value& m) {
+            int64_t style = integer(m, "style", -1);
+            change(hero, m, PATTERNS, "style", style < patterns(hero) ? style : -1);
+        });
+        world.on("x44/petColor", [](Hero& hero, const Value& m) {
+            constexpr int64_t MOST = 32767;
+            int64_t colour = integer(m, "color", -1);
+            change(hero, m, COLOURS, "color", colour <= MOST ? colour : -1);
+        });
+        world.on("x44/petDual", [](Hero& hero, const Value& m) { change(hero, m, TWO_SKILLS, "maxSlot", 2); });
+    }
+};
+const WorldPart<PetCare> MADE;
+
 }  // namespace
-
-void add_pet_care(World& world) {
-    world.on("petFood", feed);
-    world.on("petLearn", learn);
-    world.on("petSkill", choose_skill);
-    world.on("petEquip", dress);
-    world.on("petUnequip", undress);
-    world.on("x44/petStyle", [](Hero& hero, const Value& m) {
-        int64_t style = integer(m, "style", -1);
-        change(hero, m, PATTERNS, "style", style < patterns(hero) ? style : -1);
-    });
-    world.on("x44/petColor", [](Hero& hero, const Value& m) {
-        constexpr int64_t MOST = 32767;
-        int64_t colour = integer(m, "color", -1);
-        change(hero, m, COLOURS, "color", colour <= MOST ? colour : -1);
-    });
-    world.on("x44/petDual", [](Hero& hero, const Value& m) { change(hero, m, TWO_SKILLS, "maxSlot", 2); });
-}
-
 }  // namespace gateway

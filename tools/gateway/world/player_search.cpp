@@ -45,7 +45,7 @@ void tell_about(World& world, Hero& hero, const Value& command) {
     }
 }
 
-void tell_place(const World& world, Hero& hero, const Value& command) {
+void tell_place(World& world, Hero& hero, const Value& command) {
     if (const Hero* other = world.hero(text(command, "name"))) {
         answer(hero, "msPos", {{"name", at(other->character, "name")}, {"map", packed(other->area->id)}});
     }
@@ -86,13 +86,15 @@ void show_clothes(World& world, Hero& hero, const Value& command) {
     answer(hero, "referInfo", std::move(info));
 }
 
+struct PlayerSearch {
+    explicit PlayerSearch(World& world) {
+        world.on("x43/msName", find);
+        world.on("x43/msInfo", tell_about);
+        world.on("x43/msPos", tell_place);
+        world.on("x43/refer", show_clothes);
+    }
+};
+const WorldPart<PlayerSearch> MADE;
+
 }  // namespace
-
-void add_player_search(World& world) {
-    world.on("x43/msName", [&world](Hero& hero, const Value& m) { find(world, hero, m); });
-    world.on("x43/msInfo", [&world](Hero& hero, const Value& m) { tell_about(world, hero, m); });
-    world.on("x43/msPos", [&world](Hero& hero, const Value& m) { tell_place(world, hero, m); });
-    world.on("x43/refer", [&world](Hero& hero, const Value& m) { show_clothes(world, hero, m); });
-}
-
 }  // namespace gateway

@@ -104,12 +104,14 @@ void add_points(Hero& hero, const Value& command) {
     }
 }
 
+struct PointShop {
+    explicit PointShop(World& world) {
+        world.on("x42/pointCard", add_points);
+        world.on("psOpen", open_shop);
+        world.on("psBuy", buy);
+    }
+};
+const WorldPart<PointShop> MADE;
+
 }  // namespace
-
-void add_point_shop(World& world) {
-    world.on("x42/pointCard", add_points);
-    world.on("psOpen", open_shop);
-    world.on("psBuy", buy);
-}
-
 }  // namespace gateway

@@ -78,7 +78,7 @@ bool is_public(int64_t type) {
     return has(at(rules(), "pub").is_array() ? list(rules(), "pub") : USUAL, type);
 }
 
-void tell_lists(Hero& hero) {
+void tell_lists(Hero& hero, const Value&) {
     hero.say({{"t", "productTypes"}, {"list", studied(hero)}});
     hero.say({{"t", "productBooks"}, {"list", secrets(hero)}});
 }
@@ -163,6 +163,16 @@ bool has_options(Hero& hero, const Recipe& wanted) {
 
 class Workshop {
 public:
+    explicit Workshop(World& world) {
+        world.on("productLists", tell_lists);
+        world.on("productTypeAdd", study);
+        world.on("productTypeDel", forget);
+        world.on("productLearn", read_book);
+        world.on("productReq", this, &Workshop::begin);
+        world.on("productCancel", this, &Workshop::cancel);
+    }
+
+private:
     void begin(Hero& hero, const Value& command) {
         constexpr int64_t MOST = 99;
         std::optional<Recipe> wanted = recipe(integer(command, "key", -1));
@@ -190,7 +200,6 @@ public:
         _asked.erase(hero.number);
     }
 
-private:
     static void say(Hero& hero, Status status, int64_t key) {
         hero.say({{"t", "productFb"}, {"st", int(status)}, {"key", key}});
     }
@@ -236,16 +245,7 @@ private:
     std::map<int64_t, int64_t> _asked;    // the recipe whose question he was asked
 };
 
+const WorldPart<Workshop> WORKSHOP;
+
 }  // namespace
-
-void add_production(World& world) {
-    auto workshop = std::make_shared<Workshop>();
-    world.on("productLists", [](Hero& hero, const Value&) { tell_lists(hero); });
-    world.on("productTypeAdd", study);
-    world.on("productTypeDel", forget);
-    world.on("productLearn", read_book);
-    world.on("productReq", [workshop](Hero& hero, const Value& command) { workshop->begin(hero, command); });
-    world.on("productCancel", [workshop](Hero& hero, const Value&) { workshop->cancel(hero); });
-}
-
 }  // namespace gateway

@@ -8,12 +8,16 @@ namespace {
 
 class Quarrels {
 public:
+    explicit Quarrels(World& world) {
+        world.arrived.connect([this](Hero& hero) { join(hero); });
+    }
+
+private:
     void join(Hero& hero) {
         hero.struck.connect(_life, [this, &hero](Hero& by) { begin(hero, by); });
         hero.beaten.connect(_life, [this, &hero](Hero& by) { end(hero, by); });
     }
 
-private:
     using Pair = std::pair<int64_t, int64_t>;  // the victim's character, and that of who began
 
     static int64_t id(const Hero& hero) { return integer(hero.character, "id"); }
@@ -50,11 +54,7 @@ private:
     Life _life;
 };
 
+const WorldPart<Quarrels> MADE;
+
 }  // namespace
-
-void add_quarrels(World& world) {
-    auto quarrels = std::make_shared<Quarrels>();
-    world.arrived.connect([quarrels](Hero& hero) { quarrels->join(hero); });
-}
-
 }  // namespace gateway

@@ -307,14 +307,16 @@ void land(Hero& hero) {
     }
 }
 
+struct Quests {
+    explicit Quests(World& world) {
+        world.arrived.connect(watch);
+        world.landed.connect(land);
+        world.on("questNpc", talk_about);
+        world.on("x42/questDone", collect);
+        world.on("questGiveup", give_up);
+    }
+};
+const WorldPart<Quests> MADE;
+
 }  // namespace
-
-void add_quests(World& world) {
-    world.arrived.connect(watch);
-    world.landed.connect(land);
-    world.on("questNpc", talk_about);
-    world.on("x42/questDone", collect);
-    world.on("questGiveup", give_up);
-}
-
 }  // namespace gateway

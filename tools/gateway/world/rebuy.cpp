@@ -44,6 +44,19 @@ void buy_back(Hero& hero, const Value& command) {
     hero.say({{"t", "x45"}, {"k", "rebuyFb"}, {"fb", code}, {"key", at(command, "key")}});
 }
 
+struct Rebuy {
+    explicit Rebuy(World& world) {
+        world.on("x45/rebuyList", show);
+        world.on("x45/rebuy", buy_back);
+        world.landed.connect([](Hero& hero) {
+            if (hero.player && hero.player->is_new) {
+                sold_by(hero).clear();
+            }
+        });
+    }
+};
+const WorldPart<Rebuy> MADE;
+
 }  // namespace
 
 void remember_sale(Hero& hero, const Record& item, int64_t price) {
@@ -56,16 +69,6 @@ void remember_sale(Hero& hero, const Record& item, int64_t price) {
         all.pop_back();
     }
     hero.say(family_news("x45", "rebuyAdd", told(all.front())));
-}
-
-void add_rebuy(World& world) {
-    world.on("x45/rebuyList", show);
-    world.on("x45/rebuy", buy_back);
-    world.landed.connect([](Hero& hero) {
-        if (hero.player && hero.player->is_new) {
-            sold_by(hero).clear();
-        }
-    });
 }
 
 }  // namespace gateway

@@ -26,11 +26,13 @@ void tell_vehicle(Hero& hero, const Value&) {
     }
 }
 
+struct Rides {
+    explicit Rides(World& world) {
+        world.on("vehicle", ride);
+        world.on("getVehicle", tell_vehicle);
+    }
+};
+const WorldPart<Rides> MADE;
+
 }  // namespace
-
-void add_rides(World& world) {
-    world.on("vehicle", ride);
-    world.on("getVehicle", tell_vehicle);
-}
-
 }  // namespace gateway

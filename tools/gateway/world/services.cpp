@@ -78,11 +78,13 @@ void serve(Hero& hero, const Value& command) {
     }
 }
 
+struct Services {
+    explicit Services(World& world) {
+        world.on("npcBasic", ask);
+        world.on("npcAction", serve);
+    }
+};
+const WorldPart<Services> MADE;
+
 }  // namespace
-
-void add_services(World& world) {
-    world.on("npcBasic", ask);
-    world.on("npcAction", serve);
-}
-
 }  // namespace gateway

@@ -14,6 +14,9 @@ namespace {
 
 class Boosters {
 public:
+    explicit Boosters(World& world) { world.on("x42/boost", this, &Boosters::use); }
+
+private:
     void use(Hero& hero) {
         int answer = problem(hero);
         hero.say({{"t", "boostFb"}, {"fb", answer}});
@@ -23,7 +26,6 @@ public:
         }
     }
 
-private:
     enum { DONE = 1, NO_VEHICLE, IS_BOARD, DOES_NOT_DRIVE, NO_BOOSTER, RESTS, RUNS };
     static constexpr double LENGTH = 6, REST = 20;
 
@@ -61,6 +63,12 @@ private:
 
 class Seats {
 public:
+    explicit Seats(World& world) {
+        world.on("x42/rideInvite", this, &Seats::invite);
+        world.on("x42/rideAns", this, &Seats::answer);
+    }
+
+private:
     void invite(Hero& hero, const Value& command) {
         constexpr int REFUSED = 1, TOO_FAR = 3, DRIVES = 4;
         constexpr float NEAR = 100;
@@ -90,7 +98,6 @@ public:
         }
     }
 
-private:
     // Until one of them gets off. Nobody can tell others of seats, so the guest keeps close behind the driver.
     static Task<> ride(Ref<Hero> driver, Ref<Hero> guest) {
         constexpr double PAUSE = 0.2;
@@ -111,14 +118,8 @@ private:
     Life _life;
 };
 
+const WorldPart<Boosters> BOOSTERS;
+const WorldPart<Seats> SEATS;
+
 }  // namespace
-
-void add_shared_rides(World& world) {
-    auto boosters = std::make_shared<Boosters>();
-    world.on("x42/boost", [boosters](Hero& hero, const Value&) { boosters->use(hero); });
-    auto seats = std::make_shared<Seats>();
-    world.on("x42/rideInvite", [seats](Hero& hero, const Value& command) { seats->invite(hero, command); });
-    world.on("x42/rideAns", [seats](Hero& hero, const Value& command) { seats->answer(hero, command); });
-}
-
 }  // namespace gateway

@@ -76,12 +76,14 @@ void sell(Hero& hero, const Value& command) {
     }
 }
 
+struct Shops {
+    explicit Shops(World& world) {
+        world.on("buy", buy);
+        world.on("sell", sell);
+        world.landed.connect([](Hero& hero) { hero.say({{"t", "land"}, {"comm", TAX}, {"guid", 0}, {"gver", 0}}); });
+    }
+};
+const WorldPart<Shops> MADE;
+
 }  // namespace
-
-void add_shops(World& world) {
-    world.on("buy", buy);
-    world.on("sell", sell);
-    world.landed.connect([](Hero& hero) { hero.say({{"t", "land"}, {"comm", TAX}, {"guid", 0}, {"gver", 0}}); });
-}
-
 }  // namespace gateway

@@ -176,8 +176,10 @@ void use(Hero& hero, const Value& command) {
     hero.life.start(take_effect(hero, skill, {reached.begin(), reached.end()}));
 }
 
+struct Skills {
+    explicit Skills(World& world) { world.on("skill", use); }
+};
+const WorldPart<Skills> MADE;
+
 }  // namespace
-
-void add_skills(World& world) { world.on("skill", use); }
-
 }  // namespace gateway

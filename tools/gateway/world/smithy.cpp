@@ -109,6 +109,15 @@ struct Rebuild {
 
 class Smithy {
 public:
+    explicit Smithy(World& world) {
+        world.on("grind", grind);
+        world.on("remodelOpen", this, &Smithy::open);
+        world.on("rebuildMove", this, &Smithy::move);
+        world.on("rebuildResult", this, &Smithy::go_on);
+        world.on("rebuildInput", [](Hero&, const Value&) {});  // the fee is taken with each roll
+    }
+
+private:
     void open(Hero& hero, const Value& command) {
         constexpr int DONE = 1, NO_CARD = 2;
         bool has_card = is_type(hero, cell_in(command), CARD);
@@ -158,7 +167,6 @@ public:
         }
     }
 
-private:
     static constexpr int64_t CARD = 44, STAMP = 73;
 
     enum Result { FAILED = 0, NEW_ONE = 2, NO_MONEY = 4, OLD_ONE = 14, WENT_BACK = 16, NO_WAY_BACK = 17 };
@@ -231,18 +239,7 @@ private:
     std::map<int64_t, Rebuild> _open;  // by the hero's number
 };
 
+const WorldPart<Smithy> MADE;
+
 }  // namespace
-
-void add_smithy(World& world) {
-    auto smithy = std::make_shared<Smithy>();
-    auto on = [&](const std::string& command, void (Smithy::*deed)(Hero&, const Value&)) {
-        world.on(command, [smithy, deed](Hero& hero, const Value& m) { (smithy.get()->*deed)(hero, m); });
-    };
-    world.on("grind", grind);
-    on("remodelOpen", &Smithy::open);
-    on("rebuildMove", &Smithy::move);
-    on("rebuildResult", &Smithy::go_on);
-    world.on("rebuildInput", [](Hero&, const Value&) {});  // the fee is taken with each roll
-}
-
 }  // namespace gateway

@@ -43,6 +43,35 @@ struct Stall {
 
 class Stalls : public Market {
 public:
+    explicit Stalls(World& world) {
+        world.on("pmTitle", this, &Stalls::set_title);
+        world.on("pmReg", this, &Stalls::add);
+        world.on("pmDis", this, &Stalls::remove);
+        world.on("pmOpen", this, &Stalls::open);
+        world.on("pmClose", this, &Stalls::close);
+        world.on("pmInfo", this, &Stalls::show);
+        world.on("pmBuy", this, &Stalls::buy);
+        _life.start(look_after());
+    }
+
+    // ---- for those who look from afar
+    std::vector<Offer> offers() const override {
+        std::vector<Offer> all;
+        for (const auto& [gaea, stall] : _stalls) {
+            for (const Good& good : stall.goods) {
+                if (stall.is_open && stall.seller && !stall.seller->gone && good.left > 0) {
+                    all.push_back({stall.seller.get(), good.slot, good.item, good.price, good.left});
+                }
+            }
+        }
+        return all;
+    }
+    Sale sell(int64_t seller, Cell slot, Hero& to, int64_t n) override {
+        auto found = _stalls.find(seller);
+        return sell(found == _stalls.end() ? nullptr : &found->second, to, slot, n);
+    }
+
+private:
     void set_title(Hero& hero, const Value& command) {
         constexpr size_t LONGEST = 40;
         Stall& stall = stall_of(hero);
@@ -163,24 +192,6 @@ public:
         }
     }
 
-    // ---- for those who look from afar
-    std::vector<Offer> offers() const override {
-        std::vector<Offer> all;
-        for (const auto& [gaea, stall] : _stalls) {
-            for (const Good& good : stall.goods) {
-                if (stall.is_open && stall.seller && !stall.seller->gone && good.left > 0) {
-                    all.push_back({stall.seller.get(), good.slot, good.item, good.price, good.left});
-                }
-            }
-        }
-        return all;
-    }
-    Sale sell(int64_t seller, Cell slot, Hero& to, int64_t n) override {
-        auto found = _stalls.find(seller);
-        return sell(found == _stalls.end() ? nullptr : &found->second, to, slot, n);
-    }
-
-private:
     Stall& stall_of(Hero& hero) {
         Stall& stall = _stalls[hero.number];
         if (stall.seller.get() != &hero) {
@@ -259,27 +270,13 @@ private:
     }
 
     std::map<int64_t, Stall> _stalls;  // by the seller's number
-
-public:
-    Life life;
+    Life _life;
 };
+
+const WorldPart<Stalls> MADE;
 
 }  // namespace
 
-void add_stalls(World& world) {
-    auto stalls = std::make_shared<Stalls>();
-    stalls->life.start(stalls->look_after());
-    auto on = [&](const std::string& command, void (Stalls::*deed)(Hero&, const Value&)) {
-        world.on(command, [stalls, deed](Hero& hero, const Value& m) { (stalls.get()->*deed)(hero, m); });
-    };
-    on("pmTitle", &Stalls::set_title);
-    on("pmReg", &Stalls::add);
-    on("pmDis", &Stalls::remove);
-    on("pmOpen", &Stalls::open);
-    on("pmInfo", &Stalls::show);
-    on("pmBuy", &Stalls::buy);
-    add_market_search(world, stalls);
-    world.on("pmClose", [stalls](Hero& hero, const Value&) { stalls->close(hero); });
-}
+Market& market(World& world) { return world.part<Stalls>(); }
 
 }  // namespace gateway

@@ -20,8 +20,10 @@ void talk_to(Hero& hero, const Value& command) {
     }
 }
 
+struct Talks {
+    explicit Talks(World& world) { world.on("npc", talk_to); }
+};
+const WorldPart<Talks> MADE;
+
 }  // namespace
-
-void add_talks(World& world) { world.on("npc", talk_to); }
-
 }  // namespace gateway

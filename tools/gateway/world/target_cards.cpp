@@ -297,28 +297,31 @@ void change_skin(Hero& hero, const Value& command) {
     pet->tell({{"t", "petLook"}, {"guid", pet->number}, {"skin", to_hex(skin)}});
 }
 
-}  // namespace
-
-void add_target_cards(World& world) {
-    for (const Card& card : CARDS) {
-        world.on("x44/" + std::string(card.op), [&card](Hero& hero, const Value& m) { lay(hero, m, card); });
+struct TargetCards {
+    explicit TargetCards(World& world) {
+        for (const Card& card : CARDS) {
+            world.on("x44/" + std::string(card.op), [&card](Hero& hero, const Value& m) { lay(hero, m, card); });
+        }
+        auto on = [&world](std::string_view kind, int64_t type, Use what) {
+            world.on("x44/" + std::string(kind), [kind, type, what = std::move(what)](Hero& hero, const Value& m) {
+                use(hero, m, kind, type, what);
+            });
+        };
+        auto nothing_more = [](Hero&, const Value&) { return DONE; };
+        on("firecracker", ROCKET, nothing_more);
+        on("storageCard", LOCKER, nothing_more);
+        on("costumeColor", DYE, dye);
+        on("vehColor", VEHICLE_PAINT, dye);
+        on("expCompressor", PRESS, press_experience);
+        on("expCapsule", CAPSULE, learn_from_capsule);
+        world.on("x44/battery", charge);
+        world.on("x44/petRename", rename_pet);
+        world.on("x44/petSkin", change_skin);
+        world.on("x44/school", change_school);
+        world.on("invUse/unwrap", unwrap);
     }
-    auto on = [&world](std::string_view kind, int64_t type, Use what) {
-        world.on("x44/" + std::string(kind),
-                 [kind, type, what = std::move(what)](Hero& hero, const Value& m) { use(hero, m, kind, type, what); });
-    };
-    auto nothing_more = [](Hero&, const Value&) { return DONE; };
-    on("firecracker", ROCKET, nothing_more);
-    on("storageCard", LOCKER, nothing_more);
-    on("costumeColor", DYE, dye);
-    on("vehColor", VEHICLE_PAINT, dye);
-    on("expCompressor", PRESS, press_experience);
-    on("expCapsule", CAPSULE, learn_from_capsule);
-    world.on("x44/battery", charge);
-    world.on("x44/petRename", rename_pet);
-    world.on("x44/petSkin", change_skin);
-    world.on("x44/school", [&world](Hero& hero, const Value& m) { change_school(world, hero, m); });
-    world.on("invUse/unwrap", unwrap);
-}
+};
+const WorldPart<TargetCards> MADE;
 
+}  // namespace
 }  // namespace gateway

@@ -84,6 +84,19 @@ struct Trade {
 
 class Trades {
 public:
+    explicit Trades(World& world) {
+        world.on("tradeReq", this, &Trades::ask);
+        world.on("tradeAns", this, &Trades::answer);
+        world.on("tradePut", this, &Trades::put);
+        world.on("tradeTake", this, &Trades::take);
+        world.on("tradeMoney", this, &Trades::set_money);
+        world.on("tradeLock", this, &Trades::lock);
+        world.on("tradeAgree", this, &Trades::agree);
+        world.on("tradeCancel", this, &Trades::cancel);
+        _life.start(look_after());
+    }
+
+private:
     void ask(Hero& hero, const Value& command) {
         auto* other = hero.area->find<Hero>(Thing::PLAYER, integer(command, "id"));
         if (!other || other == &hero || find(hero) || find(*other) || !other->alive() || !hero.alive() ||
@@ -200,7 +213,6 @@ public:
         }
     }
 
-private:
     Trade* find(const Hero& hero) {
         auto found = std::ranges::find_if(_trades, [&](const Trade& trade) {
             return std::ranges::any_of(trade.sides, [&](const Side& side) { return side.hero.get() == &hero; });
@@ -271,27 +283,10 @@ private:
 
     std::list<Trade> _trades;
     std::map<int64_t, Ref<Hero>> _asked;  // who asks, by the number of who was asked
-
-public:
-    Life life;
+    Life _life;
 };
 
+const WorldPart<Trades> MADE;
+
 }  // namespace
-
-void add_trades(World& world) {
-    auto trades = std::make_shared<Trades>();
-    trades->life.start(trades->look_after());
-    auto on = [&](const std::string& command, void (Trades::*deed)(Hero&, const Value&)) {
-        world.on(command, [trades, deed](Hero& hero, const Value& m) { (trades.get()->*deed)(hero, m); });
-    };
-    on("tradeReq", &Trades::ask);
-    on("tradeAns", &Trades::answer);
-    on("tradePut", &Trades::put);
-    on("tradeTake", &Trades::take);
-    on("tradeMoney", &Trades::set_money);
-    world.on("tradeLock", [trades](Hero& hero, const Value&) { trades->lock(hero); });
-    world.on("tradeAgree", [trades](Hero& hero, const Value&) { trades->agree(hero); });
-    world.on("tradeCancel", [trades](Hero& hero, const Value&) { trades->cancel(hero); });
-}
-
 }  // namespace gateway

@@ -62,6 +62,19 @@ void live_again(Hero& hero, const Value& command) {
     }
 }
 
+struct Travel {
+    explicit Travel(World& world) {
+        world.on("move", [](Hero& hero, const Value& command) {
+            hero.move(place_in(at(command, "from")), place_in(at(command, "to")), truth(command, "run"));
+        });
+        for (const char* command : {"gate", "instMap"}) {
+            world.on(command, pass_gate);
+        }
+        world.on("resurrect", live_again);
+    }
+};
+const WorldPart<Travel> MADE;
+
 }  // namespace
 
 bool go_home(World& world, Hero& hero) {
@@ -84,16 +97,6 @@ std::optional<Vec3> before_gate(Area& area, int64_t gate) {
         }
     }
     return std::nullopt;
-}
-
-void add_travel(World& world) {
-    world.on("move", [](Hero& hero, const Value& command) {
-        hero.move(place_in(at(command, "from")), place_in(at(command, "to")), truth(command, "run"));
-    });
-    for (const char* command : {"gate", "instMap"}) {
-        world.on(command, [&world](Hero& hero, const Value& m) { pass_gate(world, hero, m); });
-    }
-    world.on("resurrect", live_again);
 }
 
 }  // namespace gateway

@@ -53,12 +53,14 @@ void take_out(Hero& hero, const Value& command) {
     }
 }
 
+struct VehicleParts {
+    explicit VehicleParts(World& world) {
+        world.on("x44/vehSlotTo", put);
+        world.on("x44/vehSlotIn", put);
+        world.on("x44/vehSlotRm", take_out);
+    }
+};
+const WorldPart<VehicleParts> MADE;
+
 }  // namespace
-
-void add_vehicle_parts(World& world) {
-    world.on("x44/vehSlotTo", put);
-    world.on("x44/vehSlotIn", put);
-    world.on("x44/vehSlotRm", take_out);
-}
-
 }  // namespace gateway

@@ -34,25 +34,16 @@ void populate(Area& area) {
     }
 }
 
+const GatewayPart<World> MADE;
+
 }  // namespace
 
 World::World(Gateway& gateway) : timetable(gateway), _gateway(gateway) {
-    for (auto add :
-         {add_fights,   add_skills,       add_travel,        add_belongings,    add_item_uses,    add_clothes,
-          add_growth,   add_rides,        add_pets,          add_pet_care,      add_talks,        add_chats,
-          add_services, add_shops,        add_lockers,       add_quests,        add_parties,      add_friends,
-          add_duels,    add_trades,       add_clubs,         add_club_ways,     add_club_wars,    add_club_storage,
-          add_hiring,   add_stalls,       add_mail,          add_exchange,      add_buses,        add_production,
-          add_smithy,   add_item_bank,    add_point_shop,    add_looks,         add_target_cards, add_hero_cards,
-          add_rebuy,    add_news,         add_devices,       add_friend_groups, add_group_chats,  add_player_search,
-          add_quarrels, add_shared_rides, add_vehicle_parts, add_game_masters,  add_achievements, add_attendance,
-          add_dungeons, add_base_war,     add_matches,       add_land_war,      add_certifying,   add_club_company}) {
-        add(*this);
-    }
     gateway.joined.connect(_life, [this](Player& player) { say_weather(player); });
     gateway.on("landin", [this](Player& player, const Value&) { land(player); });
     gateway.left.connect(_life, [this](Player& player) { leave(player); });
     gateway.tick.connect(_life, [this](double seconds) { tick(seconds); });
+    _parts.make_listed(*this);
 }
 
 World::~World() = default;
@@ -68,6 +59,10 @@ void World::on(std::string command, Deed deed) {
         }
     });
     _deeds.add(std::move(command), std::move(deed));
+}
+
+void World::on(std::string command, void (*deed)(World&, Hero&, const Value&)) {
+    on(std::move(command), [this, deed](Hero& hero, const Value& m) { deed(*this, hero, m); });
 }
 
 void World::act(Hero& hero, const Value& command) const {

@@ -1,15 +1,24 @@
-// The world of the practice game: maps on channels, and the heroes who act in them. What heroes can do is added by a
-// function for each field (fights.cpp, travel.cpp, pets.cpp ...):
+// The world of the practice game: maps on channels, and the heroes who act in them. What heroes can do is added by
+// parts, one for each subject, and each is its own .cpp file and nothing else:
 //
-//     void add_greetings(World& world) {
-//         world.on("wave", [](Hero& hero, const Value& command) { hero.tell({{"t", "wave"}, {"gaea", hero.number}});
-//         });
-//     }
+//     class Greetings {
+//     public:
+//         explicit Greetings(World& world) { world.on("wave", this, &Greetings::wave); }
 //
-// The players' clients send these commands, and so do the practice players who walk about by themselves.
+//     private:
+//         void wave(Hero& hero, const Value& command) {
+//             hero.announce({{"t", "wave"}, {"gaea", hero.number}, {"n", ++_waved}});
+//         }
+//         int _waved = 0;                                       // parts live as long as the world
+//     };
+//     const WorldPart<Greetings> MADE;
+//
+// They are made in any order, so none may count on hearing of something before another one does. The players' clients
+// send these commands, and so do the practice players who walk about by themselves.
 #pragma once
 
 #include "engine/base/event.h"
+#include "engine/base/parts.h"
 #include "gateway/answers.h"
 #include "gateway/world/area.h"
 #include "gateway/world/hero.h"
@@ -38,6 +47,18 @@ public:
     // Heard only from those who are in the world. For one of a family: "x45/partyAuth".
     using Deed = std::function<void(Hero&, const Value&)>;
     void on(std::string command, Deed deed);
+    void on(std::string command, void (*deed)(World&, Hero&, const Value&));
+    // The same for a function of a part, with the command or without it:  world.on("wave", this, &Greetings::wave);
+    template <class T, class Function>
+    void on(std::string command, T* part, Function T::* deed) {
+        on(std::move(command), Deed([part, deed](Hero& hero, const Value& m) {
+               if constexpr (std::invocable<Function T::*, T*, Hero&, const Value&>) {
+                   (part->*deed)(hero, m);
+               } else {
+                   (part->*deed)(hero);
+               }
+           }));
+    }
     void act(Hero& hero, const Value& command) const;
 
     // A new hero stands on his map: comes once for each, so this is the place to connect to his events.
@@ -52,6 +73,12 @@ public:
 
     // What happens by itself.
     Timetable timetable;
+
+    // The one object of a class that is a part of this world.
+    template <class T>
+    T& part() {
+        return _parts.get<T>(*this);
+    }
 
     // To another place, maybe on another map, whose client then lands anew.
     void send_to(Hero& hero, const Value& map, Vec3 place);
@@ -79,6 +106,7 @@ private:
     void say_weather(Player& to) const;
 
     Gateway& _gateway;
+    Parts<World> _parts;  // goes after those who walk about in the world
     Answers<Deed> _deeds;
     std::vector<std::unique_ptr<Fellow>> _fellows;
     std::map<std::pair<int64_t, std::string>, std::unique_ptr<Area>> _areas;  // by channel and map
@@ -89,60 +117,8 @@ private:
     Life _life;
 };
 
-// ---- what heroes can do
-void add_fights(World& world);
-void add_skills(World& world);
-void add_travel(World& world);
-void add_belongings(World& world);
-void add_item_uses(World& world);
-void add_clothes(World& world);
-void add_growth(World& world);
-void add_rides(World& world);
-void add_pets(World& world);
-void add_pet_care(World& world);
-void add_talks(World& world);
-void add_chats(World& world);
-void add_services(World& world);
-void add_shops(World& world);
-void add_lockers(World& world);
-void add_quests(World& world);
-void add_parties(World& world);
-void add_friends(World& world);
-void add_friend_groups(World& world);
-void add_group_chats(World& world);
-void add_player_search(World& world);
-void add_duels(World& world);
-void add_quarrels(World& world);
-void add_shared_rides(World& world);
-void add_vehicle_parts(World& world);
-void add_clubs(World& world);
-void add_club_ways(World& world);
-void add_club_wars(World& world);
-void add_club_company(World& world);
-void add_club_storage(World& world);
-void add_hiring(World& world);
-void add_stalls(World& world);
-void add_mail(World& world);
-void add_exchange(World& world);
-void add_buses(World& world);
-void add_production(World& world);
-void add_smithy(World& world);
-void add_item_bank(World& world);
-void add_point_shop(World& world);
-void add_looks(World& world);
-void add_target_cards(World& world);
-void add_hero_cards(World& world);
-void add_rebuy(World& world);
-void add_news(World& world);
-void add_trades(World& world);
-void add_devices(World& world);
-void add_achievements(World& world);
-void add_attendance(World& world);
-void add_dungeons(World& world);
-void add_game_masters(World& world);
-void add_base_war(World& world);
-void add_matches(World& world);
-void add_land_war(World& world);
-void add_certifying(World& world);
+// A constant of some .cpp file: this class, which has a constructor from `World&`, is made with the world.
+template <class T>
+using WorldPart = Part<World, T>;
 
 }  // namespace gateway
