@@ -32,12 +32,8 @@ List links_in(Hero& hero, const Value& command) {
     return links;
 }
 
-bool are_allies(const Club& one, const Club& other) {
-    if (!one || !other) {
-        return false;
-    }
-    int64_t chief = integer(one.kept(), "chief");
-    return one.id() == other.id() || (chief != 0 && integer(other.kept(), "chief") == chief);
+bool hear_each_other(const Club& one, const Club& other) {
+    return one && other && (one.id() == other.id() || are_allies(one, other));
 }
 
 // Those who play by themselves hear what is said in their ear's reach.
@@ -56,7 +52,7 @@ bool reaches(World& world, int64_t kind, const Hero& speaker, const Hero& listen
             return club && club.members().contains(std::to_string(integer(listener.character, "id")));
         }
         case ALLIANCE:
-            return are_allies(club_of(world, speaker), club_of(world, listener));
+            return hear_each_other(club_of(world, speaker), club_of(world, listener));
         case AREA:
         case PARTY_SEARCH:
         case YELL:

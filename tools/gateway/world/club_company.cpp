@@ -120,7 +120,7 @@ const WorldPart<ClubCompany> MADE;
 
 void found_rivals(World& world) {
     Club club(world, RIVALS);
-    if (world.common("clubs").contains(std::to_string(RIVALS))) {
+    if (club.exists()) {
         return;
     }
     Value master = member("ชาเย็น");

@@ -17,11 +17,6 @@ enum Right { NOTICE = 4, MARK = 8, GRADE = 64 };
 
 std::string_view name_of(const Hero& hero) { return text(hero.character, "name"); }
 
-void answer(Hero& hero, std::string_view kind, int code, Record more = {}) {
-    more["fb"] = code;
-    hero.say(club_news(kind, std::move(more)));
-}
-
 Record* member(const Club& club, int64_t id) {
     auto found = club.members().find(std::to_string(id));
     return found == club.members().end() ? nullptr : &found->value().as_object();
@@ -74,7 +69,7 @@ Value more_info(const Club& club) {
 
 void write_notice(World&, const Club& club, Hero& hero, const Value& command) {
     if (!club.may(hero, NOTICE)) {
-        return answer(hero, "noticeFb", MAY_NOT);
+        return club_answer(hero, "noticeFb", MAY_NOT);
     }
     constexpr size_t LONGEST = 200;
     Record& kept = club.kept();
@@ -82,7 +77,7 @@ void write_notice(World&, const Club& club, Hero& hero, const Value& command) {
     kept["noticeAt"] = int64_t(unix_time());
     kept["noticeBy"] = name_of(hero);
     club.note(format("%s แก้ประกาศคลับ", name_of(hero)));
-    answer(hero, "noticeFb", DONE, {{"text", kept["notice"]}});
+    club_answer(hero, "noticeFb", DONE, {{"text", kept["notice"]}});
     club.tell(more_info(club));
 }
 
@@ -92,10 +87,10 @@ void take_nick(World&, const Club& club, Hero& hero, const Value& command) {
     int64_t id = integer(hero.character, "id");
     std::string_view nick = text(command, "nick");
     if (nick.empty() || text_length(nick) > LONGEST) {
-        return answer(hero, "nickFb", BAD);
+        return club_answer(hero, "nickFb", BAD);
     }
     (*member(club, id))["nick"] = nick;
-    answer(hero, "nickFb", DONE, {{"nick", nick}});
+    club_answer(hero, "nickFb", DONE, {{"nick", nick}});
     club.tell({{"t", "clubMembers"}, {"list", List{club.card(id)}}});
     show_plate(club, hero);
 }
@@ -135,13 +130,13 @@ void take_mark(World& world, const Club& club, Hero& hero, const Value& command)
     Record& kept = club.kept();
     bool fits = club.may(hero, MARK) && from_base64(mark).size() == BYTES;
     if (!fits || unix_time() - real(kept, "markAt") < PAUSE) {
-        return answer(hero, "markFb", fits ? TOO_SOON : FAILED);
+        return club_answer(hero, "markFb", fits ? TOO_SOON : FAILED);
     }
     kept["mark"] = mark;
     kept["markAt"] = int64_t(unix_time());
     kept["markVer"] = integer(kept, "markVer") + 1;
     club.note(format("%s เปลี่ยนโลโก้คลับ", name_of(hero)));
-    answer(hero, "markFb", DONE);
+    club_answer(hero, "markFb", DONE);
     club.tell(club.head());
     for (const auto& [id, known] : club.members()) {
         if (Hero* other = world.hero(whole_number(id))) {
@@ -191,11 +186,11 @@ void give_disc(World&, const Club& club, Hero& hero, const Value& command) {
     constexpr int TAKEN_BACK = 3;
     int64_t id = integer(command, "db");
     if (!club.is_master(hero) || !member(club, id)) {
-        return answer(hero, "cdFb", MAY_NOT);
+        return club_answer(hero, "cdFb", MAY_NOT);
     }
     bool gets = truth(command, "on");
     club.kept()["cd"] = gets ? id : 0;
-    answer(hero, "cdFb", gets ? DONE : TAKEN_BACK);
+    club_answer(hero, "cdFb", gets ? DONE : TAKEN_BACK);
     club.tell(club_news("cdCert", {{"db", gets ? id : 0}}));
 }
 
@@ -212,7 +207,7 @@ void offer_lead(World& world, const Club& club, Hero& hero, const Value& command
                   : is_at_war(club)          ? AT_WAR
                                              : 0;
     if (problem != 0) {
-        return answer(hero, "authFb", problem);
+        return club_answer(hero, "authFb", problem);
     }
     club.kept()["heir"] = id;
     other->say(club_news("authAsk"));
@@ -227,7 +222,7 @@ void take_lead(World& world, const Club& club, Hero& hero, const Value& command)
     kept["heir"] = 0;
     bool agrees = truth(command, "ok");
     if (Hero* before = world.hero(integer(kept, "master"))) {
-        answer(*before, "authFb", agrees ? DONE : REFUSED);
+        club_answer(*before, "authFb", agrees ? DONE : REFUSED);
     }
     if (agrees) {
         kept["master"] = hero.character["id"];
@@ -245,12 +240,12 @@ void plan_end(World&, const Club& club, Hero& hero, const Value& command) {
     constexpr int CALLED_OFF = 2, AT_WAR = 3;
     bool stays = truth(command, "cancel");
     if (!club.is_master(hero) || is_at_war(club)) {
-        return answer(hero, "disFb", club.is_master(hero) ? AT_WAR : FAILED);
+        return club_answer(hero, "disFb", club.is_master(hero) ? AT_WAR : FAILED);
     }
     int64_t end = stays ? 0 : int64_t(unix_time()) + TO_CHANGE_ONES_MIND;
     club.kept()["dis"] = end;
     club.kept()["left"] = stays ? 0 : TO_CHANGE_ONES_MIND;  // seconds
-    answer(hero, "disFb", stays ? CALLED_OFF : DONE, {{"at", end}});
+    club_answer(hero, "disFb", stays ? CALLED_OFF : DONE, {{"at", end}});
     club.tell(club_news("disInfo", {{"at", end}}));
 }
 

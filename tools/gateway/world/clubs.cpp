@@ -14,6 +14,10 @@ Record& Club::kept() const { return record_in(_world->common("clubs"), std::to_s
 
 Record& Club::members() const { return record_in(kept(), "members"); }
 
+bool Club::exists() const { return _world->common("clubs").contains(std::to_string(_id)); }
+
+Hero* Club::master() const { return _world->hero(integer(kept(), "master")); }
+
 bool Club::is_master(const Hero& hero) const { return integer(kept(), "master") == integer(hero.character, "id"); }
 
 void Club::tell(const Value& event) const {
@@ -85,6 +89,11 @@ void on_club(World& world, const std::string& command, ClubDeed deed) {
 
 Value club_news(std::string_view kind, Record fields) { return family_news("x43", kind, std::move(fields)); }
 
+void club_answer(Hero& hero, std::string_view kind, int code, Record more) {
+    more["fb"] = code;
+    hero.say(club_news(kind, std::move(more)));
+}
+
 Club club_of(World& world, const Hero& hero) {
     std::string member = std::to_string(integer(hero.character, "id"));
     for (const auto& [id, club] : world.common("clubs")) {
@@ -93,6 +102,12 @@ Club club_of(World& world, const Hero& hero) {
         }
     }
     return {};
+}
+
+Club led_by(World& world, int64_t character) {
+    const Hero* master = world.hero(character);
+    Club club = master ? club_of(world, *master) : Club();
+    return club && club.is_master(*master) ? club : Club();
 }
 
 namespace {
@@ -109,6 +124,7 @@ void show(World& world, const Club& club, Hero& hero) {
     hero.say({{"t", "clubMembers"}, {"list", std::move(all)}});
     show_ways(club, hero);
     show_wars(world, club, hero);
+    show_allies(world, club, hero);
 }
 
 void set_club(Hero& hero, int64_t id) {
@@ -168,7 +184,7 @@ private:
         hero.say({{"t", "clubNewFb"}, {"fb", answer}});
         if (answer == DONE) {
             int64_t id = 1;
-            while (_world.common("clubs").contains(std::to_string(id))) {
+            while (Club(_world, id).exists()) {
                 ++id;
             }
             Club club(_world, id);
@@ -240,8 +256,7 @@ private:
         }
         auto [id, host] = found->second;
         _invited.erase(found);
-        bool joins =
-            truth(command, "ok") && !club_of(_world, hero) && _world.common("clubs").contains(std::to_string(id));
+        bool joins = truth(command, "ok") && !club_of(_world, hero) && Club(_world, id).exists();
         if (host) {
             host->say({{"t", "clubReqFb"}, {"fb", joins ? DONE : REFUSED}, {"name", at(hero.character, "name")}});
         }

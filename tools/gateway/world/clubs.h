@@ -17,7 +17,12 @@ public:
     // {"name", "master", "masterName", "rank", "notice", "members": by their characters' ids, "money", "storage"}
     Record& kept() const;
     Record& members() const;
+    // It may have been dissolved since.
+    bool exists() const;
+    std::string_view name() const { return text(kept(), "name"); }
     bool is_master(const Hero& hero) const;
+    // Null while he isn't in the world.
+    Hero* master() const;
     // To members who are in the world.
     void tell(const Value& event) const;
 
@@ -37,6 +42,8 @@ private:
 };
 
 Club club_of(World& world, const Hero& hero);
+// By the number of its master's character. None while he isn't in the world.
+Club led_by(World& world, int64_t character);
 
 // Heard only from those who are in a club.
 using ClubDeed = std::function<void(World&, const Club&, Hero&, const Value&)>;
@@ -49,6 +56,8 @@ void on_club(World& world, const std::string& command, T* part, void (T::*deed)(
 }
 // One of the club's own messages, which all have one type.
 Value club_news(std::string_view kind, Record fields = {});
+// How a wish ended, as a code that clients know.
+void club_answer(Hero& hero, std::string_view kind, int code, Record more = {});
 
 // Its master and his friends play somewhere else (see club_company.cpp), so it can be fought without being met.
 constexpr int64_t RIVALS = 99, RIVAL_MASTER = 900'091;
@@ -60,7 +69,9 @@ bool plays_elsewhere(const World& world, const Value& who);
 // What members are told at the start beyond its name: its grades and history, its wars and allies.
 void show_ways(const Club& club, Hero& hero);
 void show_wars(World& world, const Club& club, Hero& hero);
+void show_allies(World& world, const Club& club, Hero& hero);
 bool is_at_war(const Club& club);
+bool are_allies(const Club& a, const Club& b);
 void leave_alliance(World& world, const Club& club);
 // Others see the club's mark and his nickname over his head.
 void show_plate(const Club& club, Hero& hero);
