@@ -1,17 +1,25 @@
 // The world of the practice game: maps on channels, and the heroes who act in them. What heroes can do is added by
 // parts, one for each subject, and each is its own .cpp file and nothing else:
 //
+//     #include "gateway/world/world.h"
+//
+//     namespace gateway {
+//     namespace {
+//
 //     class Greetings {
 //     public:
 //         explicit Greetings(World& world) { world.on("wave", this, &Greetings::wave); }
 //
 //     private:
 //         void wave(Hero& hero, const Value& command) {
-//             hero.announce({{"t", "wave"}, {"gaea", hero.number}, {"n", ++_waved}});
+//             hero.announce({{"t", "wave"}, {"gaea", hero.number}, {"hand", at(command, "hand")}, {"n", ++_waved}});
 //         }
-//         int _waved = 0;                                       // parts live as long as the world
+//         int _waved = 0;  // parts live as long as the world
 //     };
 //     const WorldPart<Greetings> MADE;
+//
+//     }  // namespace
+//     }  // namespace gateway
 //
 // They are made in any order, so none may count on hearing of something before another one does. The players' clients
 // send these commands, and so do the practice players who walk about by themselves.
