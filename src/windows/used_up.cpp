@@ -40,7 +40,7 @@ struct Spent {
 
 int64_t count(const Bag& bag, const BagSpot& thing) {
     std::optional<BagCell> cell = thing.cell();
-    return cell ? bag.item(*cell).n : 0;
+    return cell ? std::max<int64_t>(1, bag.item(*cell).n) : 0;
 }
 
 class Spending {
@@ -52,10 +52,14 @@ public:
 
     // Null when nothing may go out for it now.
     std::shared_ptr<Spent> begin(const BagSpot& thing, const Value& command) {
-        std::erase_if(_all, [](const auto& one) { return !one->waits() && now() >= one->taken_in_at; });
+        forget_old();
         bool is_second_tap = std::ranges::any_of(
             _all, [&](const auto& one) { return one->thing.item().id == thing.item().id && now() < one->taken_in_at; });
-        if (!thing || is_second_tap) {
+        return is_second_tap ? nullptr : begin_at_once(thing, command);
+    }
+    std::shared_ptr<Spent> begin_at_once(const BagSpot& thing, const Value& command) {
+        forget_old();
+        if (!thing) {
             return nullptr;
         }
         if (waits(thing)) {
@@ -73,6 +77,9 @@ public:
     }
 
 private:
+    void forget_old() {
+        std::erase_if(_all, [](const auto& one) { return !one->waits() && now() >= one->taken_in_at; });
+    }
     // More of them may fall onto the pile meanwhile.
     void look_into_bag() {
         for (const auto& one : _all) {
@@ -120,10 +127,7 @@ Task<> watch_bag(GameHost& game, std::shared_ptr<Spent> spent, Tell tell) {
     }
 }
 
-}  // namespace
-
-bool spend(GameHost& game, const BagSpot& thing, Value command, const std::string& answer, Tell tell) {
-    std::shared_ptr<Spent> spent = game.part<Spending>().begin(thing, command);
+bool send(GameHost& game, std::shared_ptr<Spent> spent, Value command, const std::string& answer, Tell tell) {
     if (!spent) {
         return false;
     }
@@ -136,6 +140,18 @@ bool spend(GameHost& game, const BagSpot& thing, Value command, const std::strin
         start_flow(game, watch_bag(game, std::move(spent), tell));
     }
     return true;
+}
+
+}  // namespace
+
+bool spend(GameHost& game, const BagSpot& thing, Value command, const std::string& answer, Tell tell) {
+    std::shared_ptr<Spent> spent = game.part<Spending>().begin(thing, command);
+    return send(game, std::move(spent), std::move(command), answer, tell);
+}
+
+bool give_away(GameHost& game, const BagSpot& thing, Value command, const std::string& answer, Tell tell) {
+    std::shared_ptr<Spent> spent = game.part<Spending>().begin_at_once(thing, command);
+    return send(game, std::move(spent), std::move(command), answer, tell);
 }
 
 Task<std::optional<Value>> spend_and_hear(GameHost& game, BagSpot thing, Value command, std::string answer) {

@@ -4,6 +4,7 @@
 #include "hud/hud_actions.h"
 #include "items/item_grid.h"
 #include "play/bag/wish_list.h"
+#include "play/trade/trade.h"
 #include "windows/item_actions.h"
 #include "windows/win_layer.h"
 #include "world/actors.h"
@@ -280,6 +281,57 @@ TEST_F(BagWindowTest, dear_pieces_go_only_after_a_question_and_never_another_one
     press_one("วางลงพื้น");
     EXPECT_THAT(take_sent(), IsEmpty());
     EXPECT_THAT(lines.back(), HasSubstr("ไอเทมนี้ทิ้งลงพื้นไม่ได้")) << "for its costume";
+}
+
+TEST_F(BagWindowTest, what_is_destroyed_is_what_he_was_asked_about_and_goes_out_once) {
+    fill({{SWORD}, {POTION, 3}});
+    open();
+    auto destroy = [this](int cell) {
+        choose(cell);
+        press_one("ทิ้งไอเทม (ทำลาย)");
+        press_one("ยืนยันทิ้ง");
+        return take_sent().size();
+    };
+    EXPECT_EQ(destroy(0), 1u);
+    wait(3);
+    EXPECT_EQ(destroy(0), 0u) << "on a slow line something else may lie there by now";
+    take(R"({"t":"garbageFb","fb":1})");
+    take(R"({"t":"invdel","x":0,"y":0})");
+    wait(0.6);
+
+    choose(0);
+    press_one("ทิ้งไอเทม (ทำลาย)");
+    take(R"({"t":"invnum","x":1,"y":0,"n":90})");
+    press_one("ยืนยันทิ้ง");
+    EXPECT_THAT(take_sent(), IsEmpty()) << "he was asked about three of them";
+    EXPECT_EQ(destroy(0), 1u);
+}
+
+// The server would give away whatever has come to lie there.
+TEST_F(BagWindowTest, what_lies_on_a_table_or_in_a_stall_keeps_its_cell) {
+    constexpr Id STALL_CARD{200, 21};
+    auto tries = [this] {
+        sent.clear();
+        open();
+        choose(1);
+        press_one("สวมใส่");
+        press_one("⇅ จัดเรียง");
+        app.winl.close();
+        wait(3);
+        return join(take_sent(), " ");
+    };
+    fill({{POTION}, {SWORD, 1, 3}, {STALL_CARD}, {POTION}});
+    take(R"({"t":"tradeFb","ans":0,"tar":9,"name":"ต้นกล้า"})");
+    app.part<Trade>().put(BagSpot(app.bag, {0, 1}));
+    take(R"({"t":"tradeItem","gaea":7,"x":0,"y":0,"id":[0,1],"dmg":3})");
+    EXPECT_EQ(tries(), "");
+    take(R"({"t":"tradeCancel","why":0})");
+
+    take(R"({"t":"pmReg","fb":1,"x":1,"y":0,"sale":[0,0],"price":5,"num":1})");
+    take(R"({"t":"pmOpenFb","fb":1})");
+    EXPECT_EQ(tries(), "");
+    take(R"({"t":"pmCloseFb"})");
+    EXPECT_THAT(tries(), testing::AllOf(HasSubstr("equip"), HasSubstr("invSort")));
 }
 
 TEST_F(BagWindowTest, a_stack_is_split_and_that_is_told_once_it_has_happened) {

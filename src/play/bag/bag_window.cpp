@@ -14,6 +14,7 @@
 #include "windows/form.h"
 #include "windows/item_actions.h"
 #include "windows/item_controls.h"
+#include "windows/kept_cell.h"
 #include "windows/list_row.h"
 #include "windows/menu_entry.h"
 
@@ -104,7 +105,11 @@ void BagWindow::add_top(Column& body) {
                 });
     }
     auto& places = all.add<Row>(GAP);
-    add_one(places, "⇅ จัดเรียง", "sort", BoxKind::BTN, [this] { _game.bag_sort.sort(); });
+    add_one(places, "⇅ จัดเรียง", "sort", BoxKind::BTN, [this] {
+        if (may_sort(_game)) {
+            _game.bag_sort.sort();
+        }
+    });
     for (const Filter& place : PLACES) {
         if (HudActions::can_open(place.key)) {
             add_one(places, place.label, place.key, BoxKind::BTN,
@@ -225,6 +230,9 @@ void BagWindow::act(const BagSpot& spot, std::function<void()> deed) {
 
 Task<> BagWindow::change(GameHost& game, BagSpot spot, std::function<void()> deed) {
     constexpr double PATIENCE = 2;
+    if (!may_move(game, spot)) {
+        co_return;
+    }
     std::string cell = spot.cell(BagSpot::Same::KIND).value_or(BagCell{}).key();
     Value before = at(game.bag.inv, cell);
     deed();

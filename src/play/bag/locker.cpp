@@ -5,6 +5,7 @@
 #include "core/own_character.h"
 #include "core/service_answers.h"
 #include "service/net.h"
+#include "windows/kept_cell.h"
 #include "windows/look_after.h"
 
 namespace velkor {
@@ -77,7 +78,7 @@ void Locker::put_in(const BagSpot& piece, int number) {
     std::optional<BagCell> from = piece.cell();
     const Channel& into = channel(number);
     // Before the server has told what is in it, every cell seems to be free.
-    if (!from || !into.has_come || !_under_way.begin(key_in_bag(*from))) {
+    if (!from || !into.has_come || !may_move(_game, piece) || !_under_way.begin(key_in_bag(*from))) {
         return;
     }
     auto holds = [&into](BagCell cell) { return into.items.contains(cell); };

@@ -1,5 +1,6 @@
 #include "play/bag/parting.h"
 
+#include "core/bag.h"
 #include "core/current_world.h"
 #include "core/notices.h"
 #include "engine/base/text.h"
@@ -8,9 +9,9 @@
 #include "looks/sizes.h"
 #include "looks/ui_kit.h"
 #include "play/pets/pet_care.h"
-#include "service/net.h"
 #include "windows/item_actions.h"
 #include "windows/item_controls.h"
+#include "windows/kept_cell.h"
 #include "windows/list_row.h"
 #include "windows/win_layer.h"
 #include "world/actors.h"
@@ -53,13 +54,12 @@ Task<> drop_item(GameHost& game, BagSpot spot) {
     if (asks && !co_await sure_to_part(game, item, question, "ยืนยันทิ้ง")) {
         co_return;
     }
-    std::optional<BagCell> cell = spot.cell();
     World* world = game.now.shown();
-    if (cell && world && world->actors.player) {
+    if (world && world->actors.player) {
         List here = world->map.v2g(world->actors.player->position());
-        world->drops.put_down(item.id);
-        net().send(
-            {{"c", "invDrop"}, {"x", cell->x}, {"y", cell->y}, {"pos", std::move(here)}, {"id", item.id.pair()}});
+        if (let_go(game, spot, {{"c", "invDrop"}, {"pos", std::move(here)}, {"id", item.id.pair()}})) {
+            world->drops.put_down(item.id);
+        }
     }
 }
 
@@ -73,7 +73,24 @@ bool is_dear(const OwnedItem& item) {
     return item_db().get_def(item.id).grade >= RARE || item.grade() > 0;
 }
 
+bool let_go(GameHost& game, const BagSpot& piece, Record command, const std::string& answer, Tell tell) {
+    std::optional<BagCell> cell = piece.cell();
+    if (!cell) {
+        return false;
+    }
+    if (game.bag.item(*cell).n > piece.item().n) {
+        game.notices.toast("จำนวนในช่องนี้เพิ่มขึ้นแล้ว ดูก่อนลองอีกครั้ง");
+        return false;
+    }
+    set(command, "x", cell->x);
+    set(command, "y", cell->y);
+    return give_away(game, piece, std::move(command), answer, tell);
+}
+
 bool may_part(GameHost& game, const BagSpot& piece) {
+    if (!may_move(game, piece)) {
+        return false;
+    }
     bool belongs_to_pet = game.part<PetCare>().came_from(piece);
     if (belongs_to_pet) {
         game.notices.toast("สัตว์เลี้ยงยังอยู่ข้างนอก เก็บกลับเข้าบัตรก่อน");
@@ -94,14 +111,13 @@ Task<> destroy_item(GameHost& game, BagSpot spot) {
     if (!spot || !may_part(game, spot)) {
         co_return;
     }
+    spot = BagSpot(game.bag, *spot.cell());  // with as many as lie there now
     const OwnedItem& item = spot.item();
     std::string question = format("ทำลาย %s%s ? (กู้คืนไม่ได้)", item_db().name_of(item.id), count_of(item));
     if (!co_await sure_to_part(game, item, question, "ยืนยันทิ้ง")) {
         co_return;
     }
-    if (std::optional<BagCell> cell = spot.cell()) {
-        net().send({{"c", "garbage"}, {"x", cell->x}, {"y", cell->y}});
-    }
+    let_go(game, spot, {{"c", "garbage"}}, "garbageFb");
 }
 
 }  // namespace velkor

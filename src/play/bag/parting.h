@@ -6,6 +6,7 @@
 #include "core/bag_spot.h"
 #include "core/game_host.h"
 #include "engine/base/flow.h"
+#include "windows/used_up.h"
 
 #include <string>
 
@@ -19,6 +20,11 @@ bool may_part(GameHost& game, const BagSpot& piece);
 
 // `about` says what else it costs, and what may come of it.
 Task<bool> sure_to_part(GameHost& game, OwnedItem item, std::string title, std::string yes, std::string about = {});
+
+// Sends the command that takes it away, with its cell. False, after the player was told, when more lie there by now
+// than he was asked about, or the last such command is still on its way.
+bool let_go(GameHost& game, const BagSpot& piece, Record command, const std::string& answer = {},
+            Tell tell = Tell::FAILURE);
 
 // Asks, and destroys it.
 Task<> destroy_item(GameHost& game, BagSpot spot);

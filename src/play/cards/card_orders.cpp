@@ -10,6 +10,7 @@
 #include "service/net.h"
 #include "service/replies.h"
 #include "windows/game_deed.h"
+#include "windows/kept_cell.h"
 #include "windows/used_up.h"
 #include "world/pets.h"
 #include "world/world.h"
@@ -198,6 +199,9 @@ bool CardOrders::lay(std::string_view op, const BagSpot& card, const BagSpot& pi
     std::optional<BagCell> from = card.cell(), to = piece.cell();
     if (!from || !to) {
         return missing();
+    }
+    if (!may_move(_game, piece)) {
+        return false;
     }
     Record command{{"x", to->x}, {"y", to->y}, {"hx", from->x}, {"hy", from->y}};
     return send(op, card, with(std::move(command), more), piece);

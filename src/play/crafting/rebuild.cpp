@@ -12,6 +12,7 @@
 #include "service/net.h"
 #include "windows/choose_item.h"
 #include "windows/item_actions.h"
+#include "windows/kept_cell.h"
 #include "windows/paying.h"
 
 #include <algorithm>
@@ -153,7 +154,7 @@ bool Rebuild::can_change(const OwnedItem& item) {
 
 Task<> Rebuild::put(BagSpot piece) {
     std::optional<BagCell> cell = piece.cell(BagSpot::Same::KIND);
-    if (!_state.is_open || !cell) {
+    if (!_state.is_open || !cell || !may_move(_game, piece)) {
         co_return;
     }
     _state.before = _game.bag.item(*cell).ro;

@@ -11,6 +11,7 @@
 #include "windows/choose_item.h"
 #include "windows/item_actions.h"
 #include "windows/item_controls.h"
+#include "windows/kept_cell.h"
 #include "windows/paying.h"
 #include "world/actors.h"
 #include "world/world.h"
@@ -89,7 +90,7 @@ Task<> upgrade(GameHost& game, BagSpot stone) {
     pieces.resize(std::min(pieces.size(), SHOWN));
     std::string title = format("ตีบวกด้วย %s — เลือกอุปกรณ์", item_db().name_of(stone.item().id));
     std::optional<BagSpot> piece = co_await choose_item(game, std::move(title), std::move(pieces));
-    if (!piece) {
+    if (!piece || !may_move(game, *piece)) {
         co_return;
     }
     std::string about = format("ใช้ %s 1 ชิ้น ถ้าพลาดอาจกลับเป็น +0 หรือแตกหาย", item_db().name_of(stone.item().id));

@@ -9,6 +9,7 @@
 #include "engine/base/time.h"
 #include "play/bag/parting.h"
 #include "service/net.h"
+#include "windows/kept_cell.h"
 #include "windows/list_row.h"
 #include "windows/paying.h"
 #include "windows/used_up.h"
@@ -324,6 +325,9 @@ Task<> PostBox::send() {
             draft.count = 0;
             _game.notices.toast("ไอเทมที่แนบไม่อยู่ในกระเป๋าแล้ว");
             changed();
+            co_return;
+        }
+        if (!may_move(_game, draft.thing)) {
             co_return;
         }
         OwnedItem item = attached();

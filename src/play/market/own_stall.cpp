@@ -12,6 +12,7 @@
 #include "play/bag/parting.h"
 #include "service/net.h"
 #include "windows/item_controls.h"
+#include "windows/kept_cell.h"
 #include "windows/paying.h"
 #include "windows/win_layer.h"
 #include "world/movement.h"
@@ -24,6 +25,10 @@ namespace velkor {
 namespace {
 
 const GamePart<OwnStall> MADE;
+const KeptCell FOR_SALE{"ไอเทมนี้ลงขายอยู่ในร้าน", [](GameHost& game, BagCell cell) {
+                            const auto& stall = game.part<OwnStall>();
+                            return !stall.may_change() && stall.is_offered(cell);
+                        }};
 
 using enum Answer::Way;
 constexpr Answer LAID_OUT[] = {

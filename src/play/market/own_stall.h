@@ -38,6 +38,7 @@ public:
     bool is_open() const { return _is_open; }
     // Also while it opens.
     bool may_change() const { return !_is_open && !_opens; }
+    bool is_offered(BagCell cell) const;
 
     // What others read over the character's head.
     std::string title() const;
@@ -69,7 +70,6 @@ private:
     void send_title();
     Task<BagSpot> choose();
     Task<std::optional<Offer>> ask_for_price(BagSpot piece);
-    bool is_offered(BagCell cell) const;
     void offer(Offer offer);
     Task<> wait_for_answers();
     Task<> lay_out_and_open();

@@ -16,6 +16,7 @@
 #include "service/replies.h"
 #include "windows/choose_item.h"
 #include "windows/game_deed.h"
+#include "windows/kept_cell.h"
 #include "windows/paying.h"
 #include "windows/used_up.h"
 #include "windows/win_layer.h"
@@ -273,7 +274,7 @@ bool PetCare::can_wear(const OwnedItem& item) {
 void PetCare::put_on(const BagSpot& piece) {
     constexpr int INTO_A_FREE_ONE = 256;
     std::optional<BagCell> cell = piece.cell();
-    if (!is_out_or_say() || !cell) {
+    if (!is_out_or_say() || !cell || !may_move(_game, piece)) {
         return;
     }
     const Value& wearer = at(tables().record("data/petacc.json"), piece.item().id.key());

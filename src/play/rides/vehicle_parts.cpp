@@ -13,6 +13,7 @@
 #include "service/net.h"
 #include "service/replies.h"
 #include "windows/item_actions.h"
+#include "windows/kept_cell.h"
 #include "world/actors.h"
 #include "world/looks.h"
 #include "world/movement.h"
@@ -123,7 +124,7 @@ std::string VehicleParts::vpart_why(Id part) const {
 // ---- putting in and taking out
 
 void VehicleParts::vpart_put(const BagSpot& spot) {
-    if (!spot) {
+    if (!spot || !may_move(_game, spot)) {
         return;
     }
     Id part = spot.item().id;

@@ -11,6 +11,7 @@
 #include "play/bag/parting.h"
 #include "service/net.h"
 #include "windows/item_actions.h"
+#include "windows/kept_cell.h"
 #include "windows/win_layer.h"
 #include "world/actors.h"
 #include "world/movement.h"
@@ -22,6 +23,8 @@ namespace velkor {
 namespace {
 
 const GamePart<Trade> MADE;
+const KeptCell ON_THE_TABLE{"ไอเทมนี้อยู่ในช่องเทรดแล้ว",
+                            [](GameHost& game, BagCell cell) { return game.part<Trade>().offers(cell); }};
 
 const ItemAction PUT{ItemAction::TRADE, "ใส่ช่องเทรด",
                      [](GameHost& game, const OwnedItem&) {
@@ -97,18 +100,15 @@ void Trade::ask(int64_t gaea, const std::string& name) {
     _game.notices.toast("ส่งคำขอเทรดไปที่ " + name);
 }
 
+bool Trade::offers(BagCell cell) const {
+    return std::ranges::any_of(_mine.pieces, [&](const auto& one) { return one.second.from.cell() == cell; }) ||
+           std::ranges::any_of(
+               _sent, [&](const auto& one) { return one.second.until > now() && one.second.piece.cell() == cell; });
+}
+
 void Trade::put(const BagSpot& piece) {
     std::optional<BagCell> from = piece.cell();
     if (!may_change() || !from || !may_part(_game, piece)) {
-        return;
-    }
-    if (std::ranges::any_of(_mine.pieces, [&](const auto& one) { return one.second.from.cell() == from; })) {
-        _game.notices.toast("ไอเทมนี้อยู่ในช่องเทรดแล้ว");
-        return;
-    }
-    bool is_sent = std::ranges::any_of(
-        _sent, [&](const auto& one) { return one.second.until > now() && one.second.piece.cell() == from; });
-    if (is_sent) {
         return;
     }
     std::optional<BagCell> to = _free.next(ROWS, [this](BagCell cell) { return _mine.pieces.contains(cell); });

@@ -38,6 +38,8 @@ public:
     };
     bool is_open() const { return _is_open; }
     const std::string& partner() const { return _partner; }
+    // Whether something of the bag lies on the table, or is on its way there.
+    bool offers(BagCell cell) const;
     const Side& mine() const { return _mine; }
     const Side& theirs() const { return _theirs; }
 

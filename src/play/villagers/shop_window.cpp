@@ -356,17 +356,11 @@ Task<> ShopWindow::part_with(BagSpot spot) {
     if (is_dear(item) && !co_await sure_to_part(_game, item, question, "ยืนยันขาย")) {
         co_return;
     }
-    std::optional<BagCell> cell = spot.cell();
-    if (!cell) {
+    NeedsLine line;
+    Record command{{"c", "sell"}, {"mid", _merchant.kind.main}, {"sid", _merchant.kind.sub}, {"id", _merchant.id()}};
+    if (!let_go(_game, spot, std::move(command), {}, Tell::NOTHING)) {
         co_return;
     }
-    NeedsLine line;
-    net().send({{"c", "sell"},
-                {"mid", _merchant.kind.main},
-                {"sid", _merchant.kind.sub},
-                {"id", _merchant.id()},
-                {"x", cell->x},
-                {"y", cell->y}});
     _piece = {};
     _game.winl.soon(*this);
     std::string sold = format("ขาย %s%s ได้ %s", item_title(item), item.n > 1 ? format(" x%d", item.n) : "",
