@@ -98,6 +98,41 @@ Value pet_beside(const World& world) {
             {"pos", {as_real(place[0]) + 15, place[1], as_real(place[2]) + 20}}};
 }
 
+// Before the own character, in clothes of all kinds, so many as `VK_PLAYERS` says. False without it.
+bool feed_players(App& app) {
+    constexpr int CLOTHES[] = {1, 4, 5}, HAIR_COLORS[] = {0, 31744, 992, 31};
+    constexpr Id WEAPONS[] = {{0, 1}, {11, 1}, {13, 1}, {20, 1}, {12, 4}, {77, 44}, {19, 8}};
+    constexpr float APART = 8, GOLDEN_ANGLE = 2.4f;
+    const World& world = *app.now.world;
+    int count = int(whole_number(environment("VK_PLAYERS")));
+    for (int i = 0; i < count; ++i) {
+        Vec3 away = Vec3{std::sin(GOLDEN_ANGLE * float(i)), 0, std::cos(GOLDEN_ANGLE * float(i))} * APART;
+        Vec3 place = world.actors.player->position() + Vec3{0, 0, -30} + away * std::sqrt(float(i));
+        place.y = world.map.ground_y(place.x, place.z, place.y).value_or(place.y);
+        int kind = CLOTHES[i / 2 % 3], body = kind == 1 ? 50 : 51, grade = i % 3 * 6;
+        app.dispatcher.take({{"t", "pc"},
+                             {"gaea", 100 + i},
+                             {"id", 100 + i},
+                             {"name", format("ผู้เล่น%d", i)},
+                             {"cls", 1 << i % 16},
+                             {"hair", i % 4},
+                             {"face", i % 3},
+                             {"hairColor", HAIR_COLORS[i % 4]},
+                             {"hp", {10, 10}},
+                             {"pos", world.map.v2g(place)}});
+        app.dispatcher.take({{"t", "pcputon"},
+                             {"id", 100 + i},
+                             {"puton",
+                              {{"1", {body, kind}},
+                               {"2", {body + 3, kind}},
+                               {"3", {33, kind}},
+                               {"4", {body + 6, kind}},
+                               {"5", WEAPONS[i % int(std::size(WEAPONS))].pair()}}},
+                             {"grade", {{"1", grade}, {"2", grade}, {"4", grade}, {"5", grade}}}});
+    }
+    return count > 0;
+}
+
 Task<> show_pet(World& world) {
     Actor* pet = world.actors.pets.find(PET);
     if (!pet || !pet->model) {
@@ -173,7 +208,8 @@ Task<> map_scene(App& app, std::string wished) {
             app.dispatcher.take(pet_beside(*app.now.world));
         }
     }
-    co_await settle(120);
+    bool crowded = feed_players(app);
+    co_await settle(crowded ? 300 : 120);
     for (const Probe& probe : ALONE) {
         if (is_on(probe.variable)) {
             co_await probe.play(app);

@@ -4,6 +4,7 @@
 //     VK_SHOT=1 VK_MAP=village VK_CROWS=1 VK_PET=1 ./play      with eight monsters around, and a pet
 //     VK_SHOT=1 VK_MAP=village VK_CROWS=1 VK_PERF=1 GALLIUM_NOOP=true GALLIUM_THREAD=0 ./play
 //                                                              what a busy place costs this program, in numbers
+//     VK_SHOT=1 VK_MAP=village VK_PLAYERS=30 ./play            with so many other players in view; also with VK_PERF
 //     VK_SHOT=1 VK_MAP=village VK_WINDOWS=1 ./play             windows and questions, in every theme
 //     VK_SHOT=1 VK_MAP=village VK_GALLERY=/tmp/gallery ./play  everything that the menu opens, in that folder
 //     VK_SHOT=1 VK_MAP=village VK_CARDS=1 ./play               nearly every window, with what a server would have told

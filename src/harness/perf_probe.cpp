@@ -315,7 +315,9 @@ float ring_radius(int index) { return 30 + 90 * float(index % 3) / 2; }
 
 Task<> perf_probe(App& app, Value map) {
     constexpr int MONSTERS = 30;
-    feed_monsters(app, map, {8000, MONSTERS, 2 * PI / MONSTERS, ring_radius});
+    if (environment("VK_PLAYERS").empty()) {
+        feed_monsters(app, map, {8000, MONSTERS, 2 * PI / MONSTERS, ring_radius});
+    }
     co_await settle(90);
     World& world = *app.now.world;
     log_info(format("PERF gq=%d crows=%d scale=%s", world.options.gq, world.actors.crows.all().size(),

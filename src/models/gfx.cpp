@@ -2,6 +2,7 @@
 
 #include "engine/base/scanner.h"
 #include "engine/os/device.h"
+#include "engine/render/crowd.h"
 #include "engine/render/graphics.h"
 
 namespace velkor {
@@ -67,10 +68,15 @@ int Gfx::device_tier(std::string_view graphics_card, bool android) {
 void Gfx::apply_viewport(View& view, int tier, float scale_override) {
     constexpr int ANISOTROPY[TIERS] = {1, 4, 4, 16};
     constexpr size_t MEGABYTES[TIERS] = {96, 128, 160, 256};
+    // The HUD comes on top.
+    constexpr int ANY = std::numeric_limits<int>::max();
+    constexpr int TRIANGLES[TIERS] = {149000, 185000, 218000, ANY};
+    constexpr int DRAW_CALLS[TIERS] = {147, 147, 147, ANY};
     tier = table_tier(tier);
     view.samples = MSAA[tier];
     view.render_scale = scale_override > 0 ? scale_override : SCALE[tier];
     set_texture_limits({.memory = MEGABYTES[tier] << 20, .anisotropy = ANISOTROPY[tier]});
+    crowd_rules() = {.triangles = TRIANGLES[tier], .draw_calls = DRAW_CALLS[tier]};
 }
 
 void Gfx::apply_env(Environment& environment, CameraNode& camera, const Value& map_record, int tier) {

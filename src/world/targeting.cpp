@@ -1,5 +1,7 @@
 #include "world/targeting.h"
 
+#include "engine/render/crowd.h"
+
 namespace velkor {
 namespace {
 
@@ -65,6 +67,7 @@ void Targeting::tick() {
     if (target && target->unseen) {
         set_target(nullptr);
     }
+    crowd_rules().wanted = {_actors.player->position(), (target ? target : _actors.player)->position()};
     bool marked = target && !target->dead && !tgt_fx_on;
     _sel_ring.set_visible(marked);
     if (marked) {

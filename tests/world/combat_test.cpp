@@ -1,4 +1,5 @@
 #include "world/combat.h"
+#include "engine/render/crowd.h"
 #include "green.h"
 #include "world/actors.h"
 #include "world/drops.h"
@@ -223,6 +224,7 @@ TEST_F(CombatTest, TheRingLiesUnderWhoeverIsMeant) {
     EXPECT_TRUE(ring.visible());
     EXPECT_EQ(ring.position(), (Vec3{10, 0.6f, 0}));
     EXPECT_EQ(ring.placement().x.x, 2);
+    EXPECT_THAT(crowd_rules().wanted, ElementsAre(player().position(), foe.position())) << "never just one of a crowd";
     foe.kill();
     pass(0.1);
     EXPECT_FALSE(ring.visible());

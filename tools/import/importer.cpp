@@ -6,6 +6,7 @@
 #include "engine/crypto/digest.h"
 #include "engine/scene/glb_reader.h"
 #include "engine/scene/glb_writer.h"
+#include "import/crowd.h"
 #include "import/figures.h"
 #include "import/map.h"
 #include "import/packing.h"
@@ -51,6 +52,7 @@ void simplify_figure(ModelParts& parts) {
     float error = std::clamp(height_of(parts) / 70, 0.12f, 0.5f);
     simplify_meshes(parts, error);
     add_coarse_meshes(parts, 3 * error, false);
+    add_crowd_shapes(parts, 2 * error);
 }
 
 std::string describe_map(const std::string& name, const Value& stats) {
@@ -125,6 +127,7 @@ void Importer::import_model(File& file, std::string_view bytes) {
         case Kind::CHARACTER:
             import_character(*parts);
             add_coarse_meshes(*parts, 0.16f, true);  // less than clothes are apart
+            add_crowd_shapes(*parts, 0.45f);
             break;
         case Kind::ACTOR:
             import_actor(*parts);

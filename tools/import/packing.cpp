@@ -30,9 +30,11 @@ void optimize(Surface& surface) {
 
     meshopt_optimizeVertexCache(corners.data(), corners.data(), fine, count);
     meshopt_optimizeVertexCache(corners.data() + fine, corners.data() + fine, coarse.size(), count);
-    // In the order in which they are first used; those that nobody uses go.
-    std::vector<uint32_t> order(count);
-    size_t used = meshopt_optimizeVertexFetchRemap(order.data(), corners.data(), corners.size(), count);
+    // In the order in which they are first used, what is needed from far away before all else; those that nobody uses
+    // go.
+    std::vector<uint32_t> order(count), far_first(corners.begin() + std::ptrdiff_t(fine), corners.end());
+    far_first.insert(far_first.end(), corners.begin(), corners.begin() + std::ptrdiff_t(fine));
+    size_t used = meshopt_optimizeVertexFetchRemap(order.data(), far_first.data(), far_first.size(), count);
     meshopt_remapVertexBuffer(vertices.data(), std::vector(vertices).data(), count, size, order.data());
     meshopt_remapIndexBuffer(corners.data(), corners.data(), corners.size(), order.data());
     vertices.resize(used * size);

@@ -1,5 +1,7 @@
 #include "engine/render/draw_list.h"
 
+#include "engine/render/crowd.h"
+
 #include <bit>
 #include <cstring>
 
@@ -19,6 +21,28 @@ Box box_of(const SpaceArrays::SpritesThing& thing) {
         reach = std::max(reach, length(s.offset) + std::max(s.size.x, s.size.y));
     }
     return box.empty() ? box : box.grown(reach);
+}
+
+bool shows_plain_colors(const Material& material) {
+    const Color& glow = material.emission;
+    return !material.lit && material.transparency < Transparency::BLEND && material.blending == Blending::MIX &&
+           glow.r + glow.g + glow.b == 0 && material.family == "standard";
+}
+
+// None for those that can't join it.
+int triangles_in_crowd(const SpaceArrays::MeshThing& thing) {
+    size_t corners = 0;
+    for (size_t i = 0; thing.palette && i < thing.mesh->surfaces().size(); ++i) {
+        const Surface& surface = thing.mesh->surface(i);
+        if (surface.format == CROWD_FORMAT) {
+            const MaterialPtr& material = thing.material_of(i);
+            if (!material || !shows_plain_colors(*material) || thing.copies || thing.overlay) {
+                return 0;
+            }
+            corners += surface.coarse.size();
+        }
+    }
+    return int(corners / 3);
 }
 
 }  // namespace
@@ -70,11 +94,15 @@ void DrawList::gather(SpaceArrays& space, const Camera& camera, Vec2 size) {
     look_through(camera, size);
     _items.clear();
     _order.clear();
+    _figures.clear();
+    _crowd.clear();
+    _triangles_left = crowd_rules().triangles;
+    _draw_calls_left = crowd_rules().draw_calls;
     _visible = 0;
     _placements.clear();
-    gather_meshes(space);
     gather_quads(space);
     gather_sprites(space);
+    gather_meshes(space);
     std::sort(_order.begin(), _order.end());
     make_batches();
 }
@@ -91,19 +119,78 @@ void DrawList::gather_meshes(SpaceArrays& space) {
             continue;
         }
         ++_visible;
-        bool far = is_coarse(thing, bounds);
         if (thing.palette && thing.palette->view != _view) {
             thing.palette->view = _view;
             thing.palette->at = _placements.add_bones(thing.palette->bones);
         }
-        for (size_t surface = 0; surface < thing.mesh->surfaces().size(); ++surface) {
-            Item item{.mesh = &thing, .surface = Mesh::OnCard::surface(*thing.mesh, surface), .far = far};
-            if (!item.surface) {
-                continue;
-            }
-            const MaterialPtr& material = thing.material_of(surface);
-            add_passes(material ? material.get() : &PLAIN, item, bounds.centre);
-            add_passes(thing.overlay.get(), item, bounds.centre);
+        if (int triangles = triangles_in_crowd(thing)) {
+            _figures.push_back({distance_to_figure(thing.placement.origin), &thing, &bounds});
+            spend(triangles, 0);
+        } else {
+            add_mesh(thing, bounds);
+        }
+    }
+    add_figures();
+}
+
+void DrawList::spend(int triangles, int draw_calls) {
+    _triangles_left -= triangles;
+    _draw_calls_left -= draw_calls;
+}
+
+float DrawList::distance_to_figure(Vec3 place) const {
+    constexpr float AT_FEET = 3;
+    auto stands_here = [&](Vec3 at) { return length(Vec2{at.x - place.x, at.z - place.z}) < AT_FEET; };
+    return std::ranges::any_of(crowd_rules().wanted, stands_here) ? 0 : distance(place, _camera.origin);
+}
+
+// The nearest ones are drawn as they are, for as long as the picture can afford it.
+void DrawList::add_figures() {
+    constexpr int TRIANGLES = 14000, DRAW_CALLS = 10;  // of a figure, with all that it wears
+    std::ranges::sort(_figures, {}, &FigurePart::away);
+    bool crowded = false;
+    float away = 0;
+    for (const FigurePart& part : _figures) {
+        if (std::exchange(away, part.away) != part.away) {
+            crowded |= _triangles_left < TRIANGLES || _draw_calls_left < DRAW_CALLS;
+        }
+        if (crowded) {
+            add_to_crowd(*part.thing, _triangles_left <= 0);
+        } else {
+            add_mesh(*part.thing, *part.bounds);
+        }
+    }
+}
+
+void DrawList::add_mesh(const SpaceArrays::MeshThing& thing, const SpaceArrays::Bounds& bounds) {
+    bool far = is_coarse(thing, bounds);
+    for (size_t i = 0; i < thing.mesh->surfaces().size(); ++i) {
+        if (thing.mesh->surface(i).format == CROWD_FORMAT) {
+            continue;
+        }
+        Item item{.mesh = &thing, .surface = Mesh::OnCard::surface(*thing.mesh, i), .far = far};
+        if (!item.surface) {
+            continue;
+        }
+        size_t before = _items.size();
+        const MaterialPtr& material = thing.material_of(i);
+        add_passes(material ? material.get() : &PLAIN, item, bounds.centre);
+        add_passes(thing.overlay.get(), item, bounds.centre);
+        int passes = int(_items.size() - before), copies = thing.copies ? int(thing.copies->size()) : 1;
+        std::pair<uint64_t, const Material*> shown{_view, material.get()};
+        bool joins = std::exchange(item.surface->shown, shown) == shown;
+        spend(item.surface->part(far).primitives * copies * passes, joins ? 0 : passes);
+    }
+}
+
+void DrawList::add_to_crowd(const SpaceArrays::MeshThing& thing, bool coarse) {
+    for (size_t i = 0; i < thing.mesh->surfaces().size(); ++i) {
+        const Surface& surface = thing.mesh->surface(i);
+        if (surface.format == CROWD_FORMAT) {
+            spend(coarse ? 0 : int(surface.indices.size() - surface.coarse.size()) / 3, 0);
+            Color color = thing.material_of(i)->base_color;
+            _crowd.add(surface, coarse,
+                       _placements.add_thing(thing.placement, thing.palette->at, {color.r, color.g, color.b}));
         }
     }
 }
@@ -121,6 +208,7 @@ void DrawList::gather_quads(SpaceArrays& space) {
         bounds.radius = std::numeric_limits<float>::max();
         if (in_sight(bounds)) {
             ++_visible;
+            spend(int(thing->list.count / 2), 1);
             add_passes(thing->material.get(), {.quads = thing.get()}, middle);
         }
     }
@@ -135,6 +223,7 @@ void DrawList::gather_sprites(SpaceArrays& space) {
         SpaceArrays::Bounds bounds(box_of(*thing), thing->showing);
         if (in_sight(bounds)) {
             ++_visible;
+            spend(int(thing->sprites.size()) * 2, 1);
             add_passes(thing->material.get(), {.sprites = thing.get()}, bounds.centre);
         }
     }
@@ -219,7 +308,11 @@ DrawList::Batch DrawList::batch_of(const Item& item) const {
 void DrawList::make_batches() {
     _batches.clear();
     _quads.clear();
-    _primitives = 0;
+    _primitives = _crowd.triangles();
+    if (_primitives > 0) {
+        Material::Prepared& material = Material::Prepared::of(CrowdStore::material(), _view);
+        _batches.push_back({.material = &material, .program = &material.program(true, false), .two_sided = true});
+    }
     for (const Order& order : _order) {
         const Item& item = _items[order.item];
         Batch batch = batch_of(item);
@@ -275,6 +368,7 @@ void DrawList::write_blocks(std::span<const std::byte> view) {
 void DrawList::upload(std::span<const std::byte> view) {
     write_blocks(view);
     _quads.upload(_camera);
+    _crowd.upload();
     _placements.upload(PLACEMENTS_UNIT);
     gl::check("handing over a view");
 }
@@ -306,6 +400,8 @@ void DrawList::draw(DrawPass stage) {
             batch.program->set_first_thing(batch.first);
             batch.surface->bind();
             batch.surface->draw(batch.count, batch.far);
+        } else if (batch.count == 0) {
+            _crowd.draw();
         } else {
             batch.program->set_first_thing(0);
             _quads.draw(batch.first, batch.count);

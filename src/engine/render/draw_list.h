@@ -7,6 +7,7 @@
 //     list.draw(DrawPass::TRANSPARENT);
 #pragma once
 
+#include "engine/render/crowd_store.h"
 #include "engine/render/gl.h"
 #include "engine/render/mesh_on_card.h"
 #include "engine/render/placement_store.h"
@@ -52,7 +53,7 @@ private:
         uint32_t item;
         bool operator<(const Order& o) const { return key != o.key ? key < o.key : item < o.item; }
     };
-    // One drawing call: equal passes over equal shapes, or neighbouring quads of one material.
+    // One drawing call: equal passes over equal shapes, neighbouring quads of one material, or the crowd.
     struct Batch {
         Material::Prepared* material = nullptr;
         LookProgram* program = nullptr;
@@ -62,7 +63,7 @@ private:
         bool mirrored = false;
         bool two_sided = false;
         int first = 0;  // where its first thing or quad lies
-        int count = 0;
+        int count = 0;  // none: the crowd
 
         bool continues(const Batch& o) const {
             return material == o.material && program == o.program && surface == o.surface && far == o.far &&
@@ -70,11 +71,23 @@ private:
         }
     };
 
+    // Something that may join the crowd. All that a figure consists of is equally far away.
+    struct FigurePart {
+        float away;  // 0 for those who never join
+        const SpaceArrays::MeshThing* thing;
+        const SpaceArrays::Bounds* bounds;
+    };
+
     void look_through(const Camera& camera, Vec2 size);
     bool is_coarse(const SpaceArrays::MeshThing& thing, const SpaceArrays::Bounds& bounds) const;
     bool in_sight(const SpaceArrays::Bounds& bounds) const;
 
     void gather_meshes(SpaceArrays& space);
+    void add_figures();
+    void add_mesh(const SpaceArrays::MeshThing& thing, const SpaceArrays::Bounds& bounds);
+    void add_to_crowd(const SpaceArrays::MeshThing& thing, bool coarse);
+    void spend(int triangles, int draw_calls);
+    float distance_to_figure(Vec3 place) const;
     void gather_quads(SpaceArrays& space);
     void gather_sprites(SpaceArrays& space);
     // A material and those that follow it. The thing's middle decides about the order of transparent ones.
@@ -97,6 +110,10 @@ private:
     Vec4 _planes[5];  // their normals point into the view
     uint64_t _view = 0;
 
+    // What this picture may still cost.
+    int _triangles_left = 0, _draw_calls_left = 0;
+    std::vector<FigurePart> _figures;
+
     std::vector<Item> _items;
     std::vector<Order> _order;
     std::vector<Batch> _batches;
@@ -105,6 +122,7 @@ private:
 
     PlacementStore _placements;
     QuadStore _quads;
+    CrowdStore _crowd;
     gl::Stream _blocks{1 << 17};
     size_t _blocks_at = 0;
 };

@@ -1,7 +1,6 @@
 #include "engine/render/mesh_on_card.h"
 
 namespace engine {
-namespace {
 
 std::vector<gl::Attribute> attributes_of(VertexFormat format) {
     std::vector<gl::Attribute> out{{AT_POSITION, 3, GL_FLOAT, false, 0}};
@@ -20,8 +19,6 @@ std::vector<gl::Attribute> attributes_of(VertexFormat format) {
     add(VertexFormat::SKIN, {AT_WEIGHTS, 4, GL_UNSIGNED_BYTE, true, 4});
     return out;
 }
-
-}  // namespace
 
 void SurfaceOnCard::fill(const Surface& surface) {
     vertices.fill(surface.vertices.data(), surface.vertices.size());

@@ -21,7 +21,8 @@ struct SurfaceOnCard {
         int primitives = 0;
     };
     Part fine, coarse;
-    int number = ++last_number;  // no other one has it; for sorting
+    std::pair<uint64_t, const Material*> shown;  // the view in which it was drawn last, and how
+    int number = ++last_number;                  // no other one has it; for sorting
     static inline int last_number = 0;
 
     void fill(const Surface& surface);
@@ -31,7 +32,18 @@ struct SurfaceOnCard {
 };
 
 // Where the parts of a vertex arrive in the shaders.
-enum VertexPlace : GLuint { AT_POSITION, AT_NORMAL, AT_TANGENT, AT_UV, AT_UV2, AT_COLOR, AT_BINDS, AT_WEIGHTS };
+enum VertexPlace : GLuint {
+    AT_POSITION,
+    AT_NORMAL,
+    AT_TANGENT,
+    AT_UV,
+    AT_UV2,
+    AT_COLOR,
+    AT_BINDS,
+    AT_WEIGHTS,
+    AT_THING
+};
+std::vector<gl::Attribute> attributes_of(VertexFormat format);
 
 struct Mesh::OnCard {
     std::vector<std::unique_ptr<SurfaceOnCard>> surfaces;

@@ -8,6 +8,9 @@ layout(location = 4) in vec2 at_uv2;
 layout(location = 5) in vec4 at_color;
 layout(location = 6) in uvec4 at_binds;
 layout(location = 7) in vec4 at_weights;
+#ifdef IN_CROWD
+layout(location = 8) in uint at_thing;
+#endif
 
 // Placements of things and bones, three texels each: three columns and an origin in a row. A fourth texel belongs to
 // things; its x is where their bones begin, the others are numbers of their own.
@@ -48,7 +51,11 @@ vec3 normal_placed(Place p, vec3 n) {
 
 void main() {
     Point p = Point(at_position, at_normal.xyz, at_tangent, at_uv, at_uv2, at_color);
+#ifdef IN_CROWD
+    int thing = int(at_thing);
+#else
     int thing = first_thing + gl_InstanceID * 4;
+#endif
 #ifdef SKINNED
     int bones = int(texel(thing + 3).x);
     Place pull = Place(vec4(0), vec4(0), vec4(0));
