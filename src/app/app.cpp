@@ -99,12 +99,12 @@ struct App::Members {
     GateCard gate_card{{dispatcher, now, tables, notices, winl}};
     Bag bag{dispatcher, own_character, notices};
     BagSort bag_sort{dispatcher, bag, notices};
-    Duel duel{{dispatcher, now, notices, winl}};
     Party party{{dispatcher, own_character, notices, winl}};
     Chat chat{{dispatcher, now, own_character, party, notices}};
     HeadChat head_chat{now};
     NamePlates* name_plates = nullptr;
     Players players{{dispatcher, now, own_character, party, notices, winl}};
+    Duel duel{{dispatcher, now, notices, winl, players}};
     HudFeed hud_feed{{now, own_character, bag, quests, party}};
     ServiceAnswers service_answers{dispatcher, notices};
     Updates updates{screens, tables};

@@ -13,9 +13,6 @@
 namespace velkor {
 namespace {
 
-constexpr std::string_view SOMEBODY = "ผู้เล่น";
-constexpr char QUESTION[] = "party";
-
 using enum Answer::Way;
 // What came of an invitation; "%s" is "name: ", where one is known.
 constexpr Answer INVITED[] = {
@@ -100,9 +97,9 @@ void Party::ask_player(const Value& invitation) {
         return [=] { net().send({{"c", "partyAnswer"}, {"ans", code}, {"inv", invitation}}); };
     };
     constexpr int YES = 0, NO = 1;
-    std::string host(text(invitation, "name", SOMEBODY));
-    _at.prompts.request({.question = {QUESTION, {Asker::PLAYER, host}, Question::SOON},
-                         .title = format("%s ชวนคุณเข้าปาร์ตี้", host),
+    Asker host{Asker::PLAYER, std::string(text(invitation, "name"))};
+    _at.prompts.request({.question = {QUESTION, host, Question::SOON},
+                         .title = format("%s ชวนคุณเข้าปาร์ตี้", host.called()),
                          .accept = {"ตกลง", answer(YES)},
                          .refuse = {"ปฏิเสธ", answer(NO)}});
 }

@@ -29,6 +29,8 @@ public:
     Party(const Party&) = delete;
     Party& operator=(const Party&) = delete;
 
+    static constexpr char QUESTION[] = "party";  // the kind of its invitations, see Prompts
+
     // "pid", which is 0 without a party; "master", who leads it; "opt", the rules by which it shares; and "members"
     // with "gaea", "name", "lv" and "hp", the own character among them.
     Record party;

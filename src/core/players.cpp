@@ -75,7 +75,7 @@ void Players::party_member_menu(const Value& member) {
 }
 
 void Players::pc_menu(Actor& actor) {
-    OtherPlayer player{&actor, actor.id, character_behind(actor), std::string(actor.known_as("ผู้เล่น"))};
+    OtherPlayer player{&actor, actor.id, character_behind(actor), std::string(actor.known_as(SOMEBODY))};
     std::vector<PlayerDeed> menu;
     add_own_deeds(player, menu);
     for (const auto& add : deeds) {
@@ -101,31 +101,32 @@ void Players::add_own_deeds(const OtherPlayer& player, std::vector<PlayerDeed>& 
     }
     menu.push_back({PlayerDeed::WHISPER, "กระซิบ", [=, this] { addressed(name); }});
     if (!friends.contains(name)) {
-        menu.push_back({PlayerDeed::BEFRIEND, "เพิ่มเพื่อน", [=, this] { add_friend(name); }});
+        menu.push_back({PlayerDeed::BEFRIEND, "เพิ่มเพื่อน", [=, this] { add_friend(name, "ส่งคำขอเป็นเพื่อนไปที่ " + name); }});
     }
     if (is_member && _at.party.leads()) {
         menu.push_back({PlayerDeed::MAKE_LEADER, "มอบหัวหน้าปาร์ตี้", [=, this] { make_leader(gaea); }});
     }
-    menu.push_back({PlayerDeed::DUEL, "ขอประลอง", [=, this] { challenge(gaea, name); }});
 }
 
-void Players::invite(int64_t character, const std::string& name) {
+void Players::ask(Question question, Value command, const std::string& told) const {
+    _at.prompts.player_asks(std::move(question));
+    net().send(std::move(command));
+    if (!told.empty()) {
+        _at.notices.toast(told);
+    }
+}
+
+void Players::invite(int64_t character, const std::string& name) const {
     if (character == 0) {
         _at.notices.toast("ยังโหลดข้อมูลตัวละครไม่ครบ");
         return;
     }
-    net().send({{"c", "partyInvite"}, {"cha", character}, {"opt", _at.party.rules()}});
-    _at.notices.toast("ส่งคำเชิญไปที่ " + name);
+    ask({Party::QUESTION, {Asker::PLAYER, name, character}, Question::SOON},
+        {{"c", "partyInvite"}, {"cha", character}, {"opt", _at.party.rules()}}, "ส่งคำเชิญไปที่ " + name);
 }
 
-void Players::add_friend(const std::string& name) {
-    net().send({{"c", "friendAdd"}, {"name", name}});
-    _at.notices.toast("ส่งคำขอเป็นเพื่อนไปที่ " + name);
-}
-
-void Players::challenge(int64_t gaea, const std::string& name) {
-    net().send({{"c", "confront"}, {"id", gaea}, {"opt", {{"bound", true}, {"hp", 1}, {"thp", 1}}}});
-    _at.notices.toast("ส่งคำขอประลองไปที่ " + name);
+void Players::add_friend(const std::string& name, const std::string& told) const {
+    ask({QUESTION, {Asker::PLAYER, name}, Question::SOON}, {{"c", "friendAdd"}, {"name", name}}, told);
 }
 
 void Players::make_leader(int64_t gaea) {

@@ -28,6 +28,7 @@ class OwnCharacter;
 class Party;
 class Prompts;
 struct Asker;
+struct Question;
 struct CurrentWorld;
 
 // Somebody in the world on whom a menu opens.
@@ -75,8 +76,13 @@ public:
     void pc_menu(Actor& actor);
     void party_member_menu(const Value& member);
 
+    // Whatever the player wants of another that this one could want of him as well: a duel, a trade, an alliance. It
+    // goes out with `command`, and the player reads `told`. From now on he means whom he has asked, whatever he has
+    // answered others before.
+    void ask(Question question, Value command, const std::string& told) const;
     // Into the own party. Without its character nothing is sent, and the player is told.
-    void invite(int64_t character, const std::string& name);
+    void invite(int64_t character, const std::string& name) const;
+    void add_friend(const std::string& name, const std::string& told) const;
 
     // The server tells anew who they are.
     void forget();
@@ -94,8 +100,6 @@ private:
     void take_blocked(const Value& m);
 
     void add_own_deeds(const OtherPlayer& player, std::vector<PlayerDeed>& menu);
-    void add_friend(const std::string& name);
-    void challenge(int64_t gaea, const std::string& name);
     void make_leader(int64_t gaea);
     void leave_party(int64_t gaea);
 

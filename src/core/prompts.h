@@ -26,6 +26,9 @@
 
 namespace velkor {
 
+// What a player is called whose name nobody has told.
+constexpr std::string_view SOMEBODY = "ผู้เล่น";
+
 // Who wants something of the player.
 struct Asker {
     enum Kind : uint8_t {
@@ -36,11 +39,17 @@ struct Asker {
     Asker(Kind is, std::string called, int64_t who = 0) : kind(is), name(std::move(called)), character(who) {}
 
     Kind kind;
-    std::string name;
+    std::string name;   // empty when nobody tells
     int64_t character;  // of the player, which he keeps when he changes his name; 0 when nobody tells
 
+    bool has_name() const { return !name.empty(); }
+    // For what the player reads.
+    std::string called() const { return has_name() ? name : std::string(SOMEBODY); }
+
     bool operator==(const Asker& other) const {
-        return kind == other.kind && (name == other.name || (character != 0 && character == other.character));
+        bool is_same_character = character == other.character;
+        return kind == other.kind &&
+               ((character != 0 && is_same_character) || (name == other.name && (has_name() || is_same_character)));
     }
 };
 
@@ -81,12 +90,14 @@ public:
         bool is_to_the_last = false;
         // Both have to stand on the same map for it, so leaving that refuses it.
         bool is_here = false;
-        // With whom something begins when the player agrees, or which club it is, for `begun`.
+        // What begins when the player agrees, if that isn't named after the asker: his club.
         std::string with = {};
 
         bool is_question() const { return !refuse.label.empty(); }
     };
     virtual void request(Request request) = 0;
+    // The other way round: the player wants the same of somebody. It goes out by `Players::ask`, which calls this.
+    virtual void player_asks(Question question) = 0;
     // Nobody wants an answer any more: to questions of this kind, or to the one of this asker.
     virtual void take_back(std::string_view kind) = 0;
     virtual void take_back(std::string_view kind, const Asker& asker) = 0;

@@ -13,6 +13,8 @@ using namespace engine;
 
 // For what no finger has opened.
 constexpr double ASLEEP = 0.7;
+// For what goes away by itself: a finger on its way to it doesn't mean what lies below.
+constexpr double ON_ITS_WAY = 0.35;
 
 Control& add_shield(Control& over, double seconds);
 

@@ -28,9 +28,7 @@ bool is_same(const Prompts::Request& one, const Prompts::Request& other) {
 }  // namespace
 
 void Requests::add(Prompts::Request request) {
-    if (Asker& asker = request.question.asker; asker.kind == Asker::PLAYER && asker.character == 0) {
-        asker.character = character_of(asker.name);  // he may change his name
-    }
+    request.question.asker = known(std::move(request.question.asker));
     auto known = std::ranges::find_if(_pending, [&](const Pending& p) { return is_same(p.request, request); });
     Hearing heard = hearing(request.question);
     bool in_vain = heard != HEARD;
@@ -58,6 +56,13 @@ void Requests::add(Prompts::Request request) {
     if (known == _pending.end() || is_another) {
         asked(asker);
     }
+}
+
+Asker Requests::known(Asker asker) const {
+    if (asker.kind == Asker::PLAYER && asker.character == 0 && asker.has_name()) {
+        asker.character = character_of(asker.name);
+    }
+    return asker;
 }
 
 void Requests::line_up(Prompts::Request request) {
@@ -125,18 +130,32 @@ void Requests::take_back(const Asker& asker) {
     end_all(RequestCard::NONE, [&](const Prompts::Request& request) { return request.question.asker == asker; });
 }
 
+void Requests::player_asks(Question question) {
+    question.asker = known(std::move(question.asker));
+    std::erase_if(_refused, [&](const Refusal& one) {
+        return one.kind == question.kind && one.asker == question.asker;  // he may have the same wish
+    });
+    double patience = question.seconds;
+    _life.start(
+        wait_for_outcome({.id = ++_last_id, .question = std::move(question), .with = {}, .is_own = true}, patience));
+}
+
 std::string Requests::begun(std::string_view kind, const std::string& with) {
+    Asker partner = known({Asker::PLAYER, with});
     std::string meant;
     for (const Agreement& one : _agreed) {
-        if (one.question.kind == kind && one.with == with) {
+        if (one.question.kind != kind) {
+            continue;
+        }
+        if (one.with.empty() ? one.question.asker == partner : one.with == with) {
             meant.clear();
             break;
         }
-        if (one.question.kind == kind) {
-            meant = one.with;
+        if (!one.is_own) {
+            meant = one.with.empty() ? one.question.asker.name : one.with;
         }
     }
-    std::erase_if(_refused, [&](const Refusal& one) { return one.kind == kind && one.asker.name == with; });
+    std::erase_if(_refused, [&](const Refusal& one) { return one.kind == kind && one.asker == partner; });
     take_back(kind);
     return with.empty() ? "" : meant;
 }
@@ -183,8 +202,6 @@ void Requests::show() {
     });
     bool shows = _card && next != _pending.end() && _card->number == next->id;
     if (_card && !shows) {
-        // It may go by itself while a finger is on its way to it, which doesn't mean what lies below.
-        constexpr double ON_ITS_WAY = 0.35;
         add_shield(*_layer, ON_ITS_WAY).set_rect(_card->rect());
         _card->free();
     }
@@ -220,7 +237,9 @@ void Requests::end(uint64_t id, RequestCard::Answer answer) {
     }
     if (answer == RequestCard::YES) {
         if (request.question.asker.kind == Asker::PLAYER) {
-            _life.start(wait_for_outcome({request.question, request.with, request.is_here}));
+            constexpr double PATIENCE = 5;
+            _life.start(wait_for_outcome(
+                {.id = id, .question = request.question, .with = request.with, .shows = request.is_here}, PATIENCE));
         }
         if (request.accept.act) {
             request.accept.act();
@@ -233,14 +252,13 @@ void Requests::end(uint64_t id, RequestCard::Answer answer) {
 }
 
 // Who can't do any more what he asked for hears of it alone.
-Task<> Requests::wait_for_outcome(Agreement agreement) {
-    constexpr double PATIENCE = 5;
+Task<> Requests::wait_for_outcome(Agreement agreement, double patience) {
     const Question& question = agreement.question;
-    auto is_it = [&question](const Agreement& one) { return is_about(one.question, question.kind, &question.asker); };
-    std::erase_if(_agreed, is_it);
+    std::erase_if(_agreed,
+                  [&](const Agreement& one) { return is_about(one.question, question.kind, &question.asker); });
     _agreed.push_back(agreement);
-    co_await seconds(PATIENCE);
-    if (std::erase_if(_agreed, is_it) > 0 && agreement.shows) {
+    co_await seconds(patience);
+    if (std::erase_if(_agreed, [&](const Agreement& one) { return one.id == agreement.id; }) > 0 && agreement.shows) {
         came_to_nothing(question.asker);
     }
 }

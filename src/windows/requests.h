@@ -7,7 +7,7 @@
 // - What nobody answers in time is refused. It outlives a change of the map, but for what needs both on the same one,
 //   and not the connection.
 // - Whoever agrees to what would begin at once hears of it when nothing comes of it, or when it is somebody else.
-// - Who was refused asks in vain for a minute, or until the two do it together after all, and who is blocked always.
+// - Who was refused asks in vain for a minute, or until the player wants the same of him, and who is blocked always.
 //   The refusal goes out without a question; where the player has only closed one, nothing does. When it takes somebody
 //   else's question with it, the player is told whose that was.
 // - What the game itself asks can't wait, so it comes before the others, and what is only to be read after them.
@@ -43,8 +43,9 @@ public:
     // He has left the game, and all that he wanted with him.
     void take_back(const Asker& asker);
     // See Prompts.
+    void player_asks(Question question);
     std::string begun(std::string_view kind, const std::string& with);
-    // What the player has agreed to no longer counts: the server has said why, or he has asked somebody himself.
+    // What the player has agreed to no longer counts: the server has said why.
     void forget_agreement(std::string_view kind);
     void leave_map();
     // All are forgotten without an answer.
@@ -79,10 +80,13 @@ private:
 
         void run();
     };
+    // With whom the player wants something to begin.
     struct Agreement {
+        uint64_t id;
         Question question;
-        std::string with;
-        bool shows = false;  // at once, when something comes of it
+        std::string with;     // see Prompts::Request
+        bool is_own = false;  // he has asked himself
+        bool shows = false;   // at once, when something comes of it
     };
     struct Refusal {
         std::string kind;
@@ -96,12 +100,14 @@ private:
     // Whether the player doesn't want to hear it, and if so whether the asker is told.
     enum Hearing { HEARD, REFUSED, IGNORED };
     Hearing hearing(const Question& question) const;
+    // With his character, when that can be seen: he may change his name.
+    Asker known(Asker asker) const;
     void line_up(Prompts::Request request);
     void repeat(Pending& known, Prompts::Request request);
     void show();
     void end(uint64_t id, RequestCard::Answer answer);
     Task<> wait_for_answer(uint64_t id);
-    Task<> wait_for_outcome(Agreement agreement);
+    Task<> wait_for_outcome(Agreement agreement, double patience);
 
     Control* _layer = nullptr;
     std::list<Pending> _pending;

@@ -292,6 +292,7 @@ Dialog& WinLayer::dialog(DialogForm form) {
 }
 
 void WinLayer::request(Request request) { _requests.add(std::move(request)); }
+void WinLayer::player_asks(Question question) { _requests.player_asks(std::move(question)); }
 void WinLayer::take_back(std::string_view kind) { _requests.take_back(kind); }
 void WinLayer::take_back(std::string_view kind, const Asker& asker) { _requests.take_back(kind, &asker); }
 std::string WinLayer::begun(std::string_view kind, const std::string& with) { return _requests.begun(kind, with); }

@@ -99,6 +99,7 @@ public:
     void confirm(std::string title, std::vector<Choice> choices) override;
     void confirm_here(std::string title, std::vector<Choice> choices) override;
     void request(Request request) override;
+    void player_asks(Question question) override;
     void take_back(std::string_view kind) override;
     void take_back(std::string_view kind, const Asker& asker) override;
     std::string begun(std::string_view kind, const std::string& with) override;

@@ -414,6 +414,15 @@ TEST_F(CompanyTest, who_agreed_to_another_duel_hears_whom_he_meets) {
     take(R"({"t":"conftAsk","name":"ดาว"})");
     take(R"({"t":"conftStart","tar":9,"name":"ดาว"})");
     EXPECT_EQ(toast(), "เริ่มประลองกับ ดาว ไม่ใช่ ฝน");
+
+    take(R"({"t":"conftAsk","name":"ฝน"})");
+    choose("รับคำท้า");
+    World& world = enter_world();
+    world.signals.pc_tapped(meet(world, FRIEND, "ดาว"));
+    choose("ขอประลอง");
+    EXPECT_THAT(take_sent(), HasSubstr(R"({"c":"confront","id":8,)"));
+    take(R"({"t":"conftStart","tar":8,"name":"ดาว"})");
+    EXPECT_EQ(toast(), "เริ่มประลองกับ ดาว") << "whom he has asked himself";
 }
 
 TEST_F(CompanyTest, what_needs_both_in_one_place_ends_with_the_map) {
@@ -445,7 +454,7 @@ TEST_F(CompanyTest, menus_offer_what_can_be_done) {
         menu.push_back({PlayerDeed::TRADE, "ขอเทรด", [] {}});
     });
     world.signals.pc_tapped(stranger);
-    EXPECT_EQ(choices(), "ชวนปาร์ตี้|กระซิบ|เพิ่มเพื่อน|ขอเทรด|ขอประลอง|ยกเลิก");
+    EXPECT_EQ(choices(), "ชวนปาร์ตี้|กระซิบ|เพิ่มเพื่อน|ขอเทรด|ยกเลิก");
     EXPECT_THAT(Hand::screen_text(), HasSubstr("[b]ดาว\n")) << "names are plain text";
     choose("ชวนปาร์ตี้");
     EXPECT_EQ(take_sent(), R"({"c":"partyInvite","cha":109,"opt":[1,1,1]})");
@@ -454,7 +463,7 @@ TEST_F(CompanyTest, menus_offer_what_can_be_done) {
     join_party(SELF);
     take(R"({"t":"friends","list":[{"name":"ฝน"}]})");
     world.signals.pc_tapped(known);
-    EXPECT_EQ(choices(), "กระซิบ|มอบหัวหน้าปาร์ตี้|ขอเทรด|ขอประลอง|ยกเลิก");
+    EXPECT_EQ(choices(), "กระซิบ|มอบหัวหน้าปาร์ตี้|ขอเทรด|ยกเลิก");
     choose("มอบหัวหน้าปาร์ตี้");
     EXPECT_EQ(take_sent(), R"({"c":"x45","op":"partyAuth","pid":5,"gaea":8})");
     EXPECT_EQ(member_menu(0), "ออกจากปาร์ตี้|ยกเลิก");

@@ -5,6 +5,7 @@
 #include "core/current_world.h"
 #include "core/notices.h"
 #include "core/own_character.h"
+#include "core/prompts.h"
 #include "engine/base/text.h"
 #include "engine/net/dispatcher.h"
 #include "items/item_db.h"
@@ -37,7 +38,7 @@ private:
             return;
         }
         _bot.toggle_run(false);
-        _game.notices.sys_line(format("⚠ ถูก %s โจมตี — หยุดบอท", attacker->known_as("ผู้เล่น")));
+        _game.notices.sys_line(format("⚠ ถูก %s โจมตี — หยุดบอท", attacker->known_as(SOMEBODY)));
         _game.notices.toast("⚠ ถูกผู้เล่นโจมตี — หยุดบอทแล้ว");
         if (_bot.s.pvp == BotSettings::GO_TO_TOWN) {
             _life.start(go_to_town());

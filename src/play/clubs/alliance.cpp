@@ -1,5 +1,6 @@
 #include "play/clubs/alliance.h"
 
+#include "core/players.h"
 #include "engine/base/text.h"
 #include "play/clubs/club_talk.h"
 #include "service/net.h"
@@ -87,7 +88,10 @@ void Alliance::forget() {
 
 void Alliance::ask(int64_t character, const std::string& name) {
     _game.winl.confirm_here(format("ขอให้คลับของ %s เป็นพันธมิตร?", name),
-                            {{"ส่งคำขอ", [character] { s3("allyReq", {{"db", character}}); }}});
+                            {{"ส่งคำขอ", [this, character] {
+                                  _game.players.ask({QUESTION, {Asker::CLUB, "", character}, Question::TO_THINK},
+                                                    {{"c", "x43"}, {"op", "allyReq"}, {"db", character}}, "");
+                              }}});
 }
 
 // ---- what the server says

@@ -186,8 +186,8 @@ void Club::add_invitation() {
             return;
         }
         auto invite = [this, id = player.gaea, name = player.name] {
-            net().send({{"c", "clubInvite"}, {"id", id}, {"name", name}});
-            _game.notices.toast("ส่งคำเชิญเข้าคลับไปที่ " + name);
+            _game.players.ask({INVITATION, {Asker::PLAYER, name}, Question::TO_THINK},
+                              {{"c", "clubInvite"}, {"id", id}, {"name", name}}, "ส่งคำเชิญเข้าคลับไปที่ " + name);
         };
         menu.push_back({PlayerDeed::CLUB, "ชวนเข้าคลับ", invite});
     });

@@ -16,16 +16,15 @@ public:
     explicit Askers(GameHost& game) : _game(game) {
         Requests& requests = game.winl.requests();
         requests.asked.connect(_life, [this](const Asker& asker) {
-            constexpr std::string_view SOMEBODY = "ผู้เล่น";  // whose name wasn't told, so nobody can ask after him
-            if (asker.kind == Asker::PLAYER && asker.name != SOMEBODY) {
+            if (asker.kind == Asker::PLAYER && asker.has_name()) {
                 _life.start(look_after(asker));
             }
         });
         requests.came_to_nothing.connect(_life, [this](const Asker& asker) {
-            _game.notices.toast(format("ยังไม่มีคำตอบจาก %s อาจไม่อยู่หรือไม่ว่างแล้ว", asker.name));
+            _game.notices.toast(format("ยังไม่มีคำตอบจาก %s อาจไม่อยู่หรือไม่ว่างแล้ว", asker.called()));
         });
         requests.crowded_out.connect(_life, [this](const Asker& asker, const Asker& by) {
-            _game.notices.say_sys(format("ตอบคำขอของ %s ไม่ได้แล้ว เพราะ %s ส่งคำขอมาซ้อน", asker.name, by.name));
+            _game.notices.say_sys(format("ตอบคำขอของ %s ไม่ได้แล้ว เพราะ %s ส่งคำขอมาซ้อน", asker.called(), by.called()));
         });
     }
 

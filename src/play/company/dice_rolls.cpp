@@ -26,7 +26,7 @@ namespace {
 const GamePart<DiceRolls> MADE;
 
 constexpr double LONGEST = 30;  // seconds; then surely nobody can roll any more
-constexpr std::string_view SOMETHING = "ไอเทม", SOMEBODY = "สมาชิก";
+constexpr std::string_view SOMETHING = "ไอเทม", A_MEMBER = "สมาชิก";
 
 // "หมอก 87, ฝน 40": whoever rolled the most comes first.
 std::string written(const List& dice, const std::function<std::string(int64_t)>& name_of) {
@@ -150,10 +150,10 @@ std::string DiceRolls::name_of(int64_t player) const {
     }
     for (const Value& member : list(_game.party.party, "members")) {
         if (integer(member, "gaea", -1) == player) {
-            return std::string(text(member, "name", SOMEBODY));
+            return std::string(text(member, "name", A_MEMBER));
         }
     }
-    return std::string(SOMEBODY);
+    return std::string(A_MEMBER);
 }
 
 // ---- what the player wants

@@ -3,6 +3,7 @@
 #include "core/answers.h"
 #include "core/current_world.h"
 #include "core/notices.h"
+#include "core/players.h"
 #include "core/prompts.h"
 #include "engine/base/text.h"
 #include "service/net.h"
@@ -37,18 +38,27 @@ Duel::Duel(const Neighbours& neighbours) : _at(neighbours) {
     dispatcher.on(_life, "conftStart", this, &Duel::start);
     dispatcher.on(_life, "conftFight", [this](const Value&) { fight(); });
     dispatcher.on(_life, "conftEnd", this, &Duel::end);
+    _at.players.deeds.push_back([this](const OtherPlayer& player, std::vector<PlayerDeed>& menu) {
+        menu.push_back(
+            {PlayerDeed::DUEL, "ขอประลอง", [this, id = player.gaea, name = player.name] { challenge(id, name); }});
+    });
+}
+
+void Duel::challenge(int64_t gaea, const std::string& name) const {
+    _at.players.ask({QUESTION, {Asker::PLAYER, name}, Question::SOON},
+                    {{"c", "confront"}, {"id", gaea}, {"opt", {{"bound", true}, {"hp", 1}, {"thp", 1}}}},
+                    "ส่งคำขอประลองไปที่ " + name);
 }
 
 void Duel::ask_player(const Value& m) {
     auto answer = [](bool ok) { return [ok] { net().send({{"c", "confrontAns"}, {"ok", ok}}); }; };
-    std::string name(text(m, "name", "ผู้เล่น"));
-    _at.prompts.request({.question = {QUESTION, {Asker::PLAYER, name}, Question::SOON},
-                         .title = format("⚔ %s ขอประลองกับคุณ", name),
+    Asker asker{Asker::PLAYER, std::string(text(m, "name"))};
+    _at.prompts.request({.question = {QUESTION, asker, Question::SOON},
+                         .title = format("⚔ %s ขอประลองกับคุณ", asker.called()),
                          .accept = {"รับคำท้า", answer(true)},
                          .refuse = {"ปฏิเสธ", answer(false)},
                          .is_to_the_last = true,
-                         .is_here = true,
-                         .with = std::string(text(m, "name"))});
+                         .is_here = true});
 }
 
 void Duel::start(const Value& m) {

@@ -5,7 +5,9 @@
 #include "engine/base/ref.h"
 #include "engine/net/dispatcher.h"
 
+#include <cstdint>
 #include <optional>
+#include <string>
 
 namespace engine {
 class MeshNode;
@@ -16,6 +18,7 @@ namespace velkor {
 using namespace engine;
 
 class Notices;
+class Players;
 class Prompts;
 class World;
 struct CurrentWorld;
@@ -27,12 +30,14 @@ public:
         const CurrentWorld& now;
         Notices& notices;
         Prompts& prompts;
+        Players& players;
     };
     explicit Duel(const Neighbours& neighbours);
     Duel(const Duel&) = delete;
     Duel& operator=(const Duel&) = delete;
 
 private:
+    void challenge(int64_t gaea, const std::string& name) const;
     void ask_player(const Value& m);
     void start(const Value& m);
     void fight();

@@ -103,20 +103,20 @@ void FriendWindow::add_name_field(Column& to) {
     auto& field = add_input(row, "ชื่อตัวละคร", "friend name", _written, MOST_LETTERS,
                             [this](const std::string& written) { _written = written; });
     field.set_share(1);
-    auto add_deed = [&](std::string label, std::string command) {
+    auto add_deed = [&](std::string label, std::function<void(const std::string&)> act) {
         auto& button = row.add(UiKit::btn(label, BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));
         button.name = label + " name";
-        button.pressed.connect([this, &field, command] {
+        button.pressed.connect([this, &field, act = std::move(act)] {
             std::string name(trimmed(_written));
             if (!name.empty()) {
-                net().send({{"c", command}, {"name", name}});
+                act(name);
                 _written.clear();
                 field.set_text("");
             }
         });
     };
-    add_deed("เพิ่มเพื่อน", "friendAdd");
-    add_deed("บล็อก", "friendBlock");
+    add_deed("เพิ่มเพื่อน", [this](const std::string& name) { _game.players.add_friend(name, ""); });
+    add_deed("บล็อก", [](const std::string& name) { net().send({{"c", "friendBlock"}, {"name", name}}); });
 }
 
 std::vector<std::string> FriendWindow::listed() const {

@@ -115,7 +115,7 @@ std::string GroupChat::name_of(const Room& room, int64_t character) const {
             return name;
         }
     }
-    return character == me() ? std::string(_game.own_character.name()) : "ผู้เล่น";
+    return std::string(character == me() ? _game.own_character.name() : SOMEBODY);
 }
 
 void GroupChat::forget(int64_t key) {
@@ -132,8 +132,8 @@ void GroupChat::invite(int64_t character, const std::string& name) {
     if (character == 0) {
         return _game.notices.toast("ยังโหลดข้อมูลตัวละครไม่ครบ");
     }
-    s3("gcInvite", {{"db", character}});
-    _game.notices.toast("ส่งคำเชิญแชทกลุ่มไปที่ " + name);
+    _game.players.ask({INVITATION, {Asker::PLAYER, name, character}, Question::SOON},
+                      {{"c", "x43"}, {"op", "gcInvite"}, {"db", character}}, "ส่งคำเชิญแชทกลุ่มไปที่ " + name);
 }
 
 void GroupChat::send() {

@@ -4,6 +4,8 @@
 #include "core/notices.h"
 #include "core/own_character.h"
 #include "core/party.h"
+#include "core/players.h"
+#include "core/prompts.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
@@ -117,7 +119,8 @@ void PartyFinder::read(const FeedLine& line) {
 
 void PartyFinder::invite(int64_t character) {
     if (character != 0) {
-        net().send({{"c", "partyInvite"}, {"cha", character}, {"opt", _game.party.rules()}});
+        _game.players.ask({Party::QUESTION, {Asker::PLAYER, "", character}, Question::SOON},
+                          {{"c", "partyInvite"}, {"cha", character}, {"opt", _game.party.rules()}}, "");
         tell("ส่งคำเชิญเข้าปาร์ตี้แล้ว");
     }
 }

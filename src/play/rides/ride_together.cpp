@@ -45,17 +45,17 @@ RideTogether::RideTogether(GameHost& game) : _game(game) {
 }
 
 void RideTogether::ride_invite(int64_t id, const std::string& name) {
-    net().send({{"c", "x42"}, {"op", "rideInvite"}, {"id", id}});
-    _game.notices.toast(format("ชวน %s นั่งรถ", name));
+    _game.players.ask({INVITATION, {Asker::PLAYER, name}, Question::SOON},
+                      {{"c", "x42"}, {"op", "rideInvite"}, {"id", id}}, format("ชวน %s นั่งรถ", name));
 }
 
 void RideTogether::ask_player(const Value& m) {
     auto answer = [master = keep(at(m, "master"))](bool ok) {
         return [master, ok] { net().send({{"c", "x42"}, {"op", "rideAns"}, {"master", master}, {"ok", ok}}); };
     };
-    std::string driver = name_of(integer(m, "master"));
-    _game.winl.request({.question = {INVITATION, {Asker::PLAYER, driver}, Question::SOON},
-                        .title = format("%s ชวนคุณนั่งรถด้วยกัน", driver),
+    Asker driver = player(integer(m, "master"));
+    _game.winl.request({.question = {INVITATION, driver, Question::SOON},
+                        .title = format("%s ชวนคุณนั่งรถด้วยกัน", driver.called()),
                         .accept = {"ตกลง", answer(true)},
                         .refuse = {"ปฏิเสธ", answer(false)},
                         .is_here = true});
@@ -73,11 +73,12 @@ void RideTogether::take_seat(const Value& m) {
         if (id != 0 && id != NOBODY && id != _game.own_character.gaea()) {
             ride_driver = id;
             _ride.start(sit_behind(id));
-            _game.winl.take_back(INVITATION);
+            Asker driver = player(id);
+            _game.winl.begun(INVITATION, driver.name);
             if (World* world = _game.now.shown()) {
                 world->movement.settle();  // who walks gets off
             }
-            _game.notices.say_sys(format("นั่งรถของ %s แล้ว", name_of(id)));
+            _game.notices.say_sys(format("นั่งรถของ %s แล้ว", driver.called()));
             return;
         }
     }
@@ -102,10 +103,10 @@ void RideTogether::get_off() {
     }
 }
 
-std::string RideTogether::name_of(int64_t id) const {
+Asker RideTogether::player(int64_t id) const {
     const World* world = _game.now.world.get();
     const Actor* other = world ? world->actors.pcs.find(id) : nullptr;
-    return std::string(other ? other->known_as("ผู้เล่น") : "ผู้เล่น");
+    return {Asker::PLAYER, std::string(other ? other->known_as() : "")};
 }
 
 }  // namespace velkor

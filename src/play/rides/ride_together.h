@@ -4,6 +4,7 @@
 #pragma once
 
 #include "core/game_host.h"
+#include "core/prompts.h"
 #include "engine/base/event.h"
 #include "engine/base/flow.h"
 #include "engine/base/value.h"
@@ -27,7 +28,7 @@ private:
     void take_seat(const Value& m);
     Task<> sit_behind(int64_t driver) const;
     void get_off();
-    std::string name_of(int64_t id) const;
+    Asker player(int64_t id) const;
 
     GameHost& _game;
     Life _life, _ride;

@@ -33,7 +33,6 @@ const ItemAction PUT{ItemAction::TRADE, "ใส่ช่องเทรด",
                      },
                      [](GameHost& game, const BagSpot& spot) { game.part<Trade>().put(spot); }};
 
-constexpr std::string_view SOMEBODY = "ผู้เล่น";
 constexpr char QUESTION[] = "trade";
 
 constexpr Answer ENDS[] = {
@@ -95,9 +94,8 @@ void Trade::ask(int64_t gaea, const std::string& name) {
         wanted();
         return;
     }
-    _game.winl.requests().forget_agreement(QUESTION);  // what he has agreed to before no longer counts
-    net().send({{"c", "tradeReq"}, {"id", gaea}});
-    _game.notices.toast("ส่งคำขอเทรดไปที่ " + name);
+    _game.players.ask({QUESTION, {Asker::PLAYER, name}, Question::SOON}, {{"c", "tradeReq"}, {"id", gaea}},
+                      "ส่งคำขอเทรดไปที่ " + name);
 }
 
 bool Trade::offers(BagCell cell) const {
@@ -160,15 +158,15 @@ void Trade::cancel() {
 // ---- how it begins and ends
 
 void Trade::take_question(const Value& m) {
-    _asked_by = text(m, "name", SOMEBODY);
+    Asker asker{Asker::PLAYER, std::string(text(m, "name"))};
+    _asked_by = asker.called();
     auto answer = [](bool ok) { return [ok] { net().send({{"c", "tradeAns"}, {"ok", ok}}); }; };
-    _game.winl.request({.question = {QUESTION, {Asker::PLAYER, _asked_by}, Question::SOON},
+    _game.winl.request({.question = {QUESTION, asker, Question::SOON},
                         .title = format("%s ขอเทรดกับคุณ", _asked_by),
                         .accept = {"ตกลง", answer(true)},
                         .refuse = {"ปฏิเสธ", answer(false)},
                         .is_to_the_last = true,
-                        .is_here = true,
-                        .with = std::string(text(m, "name"))});
+                        .is_here = true});
 }
 
 void Trade::take_answer(const Value& m) {
