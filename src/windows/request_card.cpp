@@ -110,14 +110,29 @@ RequestCard::RequestCard(uint64_t number_of_it, const Prompts::Request& request,
     _content = &add<Column>(5);
     _shield = &add<ColorBox>(Color{0, 0, 0, 0});
     _shield->set_pointer_mode(PointerMode::PASS);
-    // Who walks by tapping ahead goes on doing so, and means none of its buttons.
     pointed.connect([this](const PointerEvent& event) {
         if (event.kind == PointerKind::PRESS && !is_awake()) {
-            _wakes = now() + ASLEEP;
+            take_tap_in_sleep(event.screen_position);
         }
     });
     build();
 }
+
+// Who walks or fights by tapping there goes on doing so, and means none of its buttons.
+void RequestCard::take_tap_in_sleep(Vec2 place) {
+    constexpr int IN_ITS_WAY = 4;
+    if (has_made_way()) {
+        return;
+    }
+    _wakes = now() + ASLEEP;
+    if (++_taps >= IN_ITS_WAY) {
+        _finger = place;
+        _has_place = false;
+        add_shield(*static_cast<Control*>(parent()), ON_ITS_WAY).set_rect(rect());
+    }
+}
+
+bool RequestCard::has_made_way() const { return _finger && !screen_rect().contains(*_finger); }
 
 bool RequestCard::is_awake() const { return now() >= _wakes; }
 
@@ -126,6 +141,16 @@ void RequestCard::update(double) {
         _wakes = now() + ASLEEP;  // while a map loads, and then it comes anew
     }
     _shield->set_visible(!is_awake());
+    dim_answers();
+}
+
+bool RequestCard::takes(Answer answer) const { return is_awake() && (answer != YES || now() >= _may_agree); }
+
+void RequestCard::dim_answers() {
+    constexpr float DIM = 0.4f;
+    for (auto [answer, button] : _answers) {
+        button->set_opacity(takes(answer) ? 1 : DIM);
+    }
 }
 
 void RequestCard::find_place(const HudBelow& hud, Rect room, std::optional<float> title_end) {
@@ -133,9 +158,15 @@ void RequestCard::find_place(const HudBelow& hud, Rect room, std::optional<float
     if (std::exchange(_is_flat, title_end.has_value()) != title_end.has_value()) {
         _has_place = false;
         _wakes = now() + ASLEEP;
+        _taps = 0;
+        _finger.reset();
         build();
     }
     std::vector<Rect> never = written_into(hud);
+    if (_finger) {
+        constexpr float AROUND = 30;
+        never.push_back(in_units({_finger->x, _finger->y, 0, 0}, hud).grown(AROUND));
+    }
     if (title_end) {
         bool writes = room.h < hud.room().h;
         std::vector<Rect> taken = never;
@@ -171,11 +202,13 @@ void RequestCard::fill(const Prompts::Request& request, double ends) {
 
 void RequestCard::build() {
     _content->free_children();
+    _answers.clear();
     if (_is_flat) {
         build_flat();
     } else {
         build_high();
     }
+    dim_answers();
     shrink_to_content();
 }
 
@@ -226,25 +259,23 @@ void RequestCard::build_flat() {
     add_answers(row);
 }
 
-void RequestCard::press(Answer answer) {
-    if (answer == YES && now() < _may_agree) {
-        _may_agree = now() + ASLEEP;
-        return;
-    }
-    answered(answer);
-}
-
 // Who has little time needs larger buttons, and others wait until he pressed one of them.
 void RequestCard::add_answers(Row& row) {
     constexpr float LARGE_HEIGHT = 48, LARGE_TEXT = 17;
     bool is_large = hurries() && !_is_flat;
     auto add = [&](const std::string& label, Answer answer, BoxKind kind) {
         auto& button = row.add(UiKit::btn(
-            label, [this, answer] { press(answer); }, kind, is_large ? LARGE_TEXT : Sizes::TEXT,
-            is_large ? LARGE_HEIGHT : Sizes::LOW_BUTTON));
+            label,
+            [this, answer] {
+                if (answer != YES || now() >= _may_agree) {
+                    answered(answer);
+                }
+            },
+            kind, is_large ? LARGE_TEXT : Sizes::TEXT, is_large ? LARGE_HEIGHT : Sizes::LOW_BUTTON));
         // No press is handed over to another question, unless it refuses.
         button.name = format("%s %d %s", label, int(number), answer == YES ? _request.title : "");
         button.set_share(_is_flat ? 0 : 1);
+        _answers.emplace_back(answer, &button);
     };
     if (!_request.is_question()) {
         return add(_request.accept.label, YES, BoxKind::BTN);

@@ -8,6 +8,8 @@
 
 #include <cstdint>
 #include <optional>
+#include <utility>
+#include <vector>
 
 namespace velkor {
 
@@ -32,8 +34,9 @@ public:
     void find_place(const HudBelow& hud, Rect room, std::optional<float> title_end);
 
     const uint64_t number;
-    // Its buttons take no press until nobody has touched it for a moment: it may have come under a finger that means
-    // something else, and goes on tapping there.
+    // Its buttons take no press until nobody has touched it for a moment, and look like that: it may have come under a
+    // finger that means something else. When that goes on tapping, the card makes way for it. Whoever touches it there
+    // means it.
     bool is_awake() const;
     Event<Answer> answered;
 
@@ -43,15 +46,21 @@ private:
     void build_high();
     void build_flat();
     void add_answers(Row& row);
-    void press(Answer answer);
+    bool takes(Answer answer) const;
+    void dim_answers();
+    void take_tap_in_sleep(Vec2 place);
+    bool has_made_way() const;
     bool hurries() const;
 
     Prompts::Request _request;
     double _ends;
     Column* _content;
     Control* _shield;
+    std::vector<std::pair<Answer, Control*>> _answers;
     double _wakes;
-    double _may_agree = 0;  // from this moment on
+    double _may_agree = 0;        // from this moment on
+    int _taps = 0;                // while it slept
+    std::optional<Vec2> _finger;  // for which it makes way, in pixels
     bool _is_flat = false;
     bool _has_place = false;
 };

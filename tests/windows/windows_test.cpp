@@ -262,8 +262,7 @@ struct RequestsTest : WindowsTest {
                       .title = kind + " " + asker.name,
                       .accept = choice("yes " + asker.name),
                       .refuse = choice("no " + asker.name),
-                      .is_to_the_last = is_to_the_last,
-                      .with = asker.name});
+                      .is_to_the_last = is_to_the_last});
     }
     static void pass(double seconds) {
         frame(seconds);
@@ -304,17 +303,39 @@ TEST_F(RequestsTest, take_nothing_away_and_no_tap_that_was_meant_for_something_e
     EXPECT_EQ(take_heard(), "no ดาว ") << "who doesn't answer refuses";
 }
 
-TEST_F(RequestsTest, wake_only_when_nobody_has_touched_them_for_a_while) {
-    ask("party", fon);
-    frame();
-    Vec2 ahead = Hand::find("yes ฝน")->screen_rect().centre();
-    for (int i = 0; i < 10; ++i) {
-        tap(ahead);
-        pass(0.4);
+TEST_F(RequestsTest, make_way_for_who_taps_on_where_they_have_come_and_are_answered_beside_that) {
+    for (bool has_window : {false, true}) {
+        if (has_window) {
+            winl.open(bag);
+        }
+        ask("party", fon);
+        winl.tick();
+        frame();
+        Vec2 there = Hand::find("yes ฝน")->screen_rect().centre();
+        for (int i = 0; i < 10; ++i) {
+            tap(there);
+            winl.tick();
+            pass(0.4);
+        }
+        EXPECT_EQ(take_heard(), "") << "one fights by tapping there";
+        EXPECT_FALSE(Hand::find("request")->screen_rect().contains(there));
+        tap("yes ฝน");
+        EXPECT_EQ(take_heard(), "yes ฝน ");
     }
-    EXPECT_EQ(take_heard(), "") << "one walks by tapping there";
+}
+
+TEST_F(RequestsTest, who_taps_too_early_only_waits_a_moment) {
+    ask("party", fon);
+    winl.tick();
+    pass(0.5);
+    tap("yes ฝน");
+    pass(0.5);
+    tap("yes ฝน");
+    EXPECT_EQ(take_heard(), "");
+    EXPECT_LT(Hand::find("yes ฝน")->tint().a, 1) << "as it looks";
     pass(AWAKE);
-    tap(ahead);
+    EXPECT_EQ(Hand::find("yes ฝน")->tint().a, 1);
+    tap("yes ฝน");
     EXPECT_EQ(take_heard(), "yes ฝน ");
 }
 
@@ -446,6 +467,38 @@ TEST_F(RequestsTest, what_begins_may_be_with_another_and_ends_a_refusal) {
     EXPECT_EQ(winl.begun("trade", "ดาว"), "ฝน");
     EXPECT_FALSE(winl.asks());
     EXPECT_EQ(winl.begun("trade", "ดาว"), "") << "that was the last time";
+}
+
+TEST_F(RequestsTest, whom_the_player_asks_himself_he_means_and_hears) {
+    ask("duel", fon);
+    pass(AWAKE);
+    tap("yes ฝน");
+    winl.player_asks({"duel", dao, Question::SOON});
+    EXPECT_EQ(winl.begun("duel", "ดาว"), "") << "though he had said yes to another";
+
+    winl.player_asks({"duel", dao, Question::SOON});
+    pass(10);
+    ask("duel", fon, true);
+    pass(AWAKE);
+    tap("yes ฝน");
+    EXPECT_EQ(winl.begun("duel", "ฟ้า"), "ฝน") << "whom he hasn't asked";
+
+    take_heard();
+    ask("party", dao);
+    pass(AWAKE);
+    tap("no ดาว");
+    winl.player_asks({"party", dao, Question::SOON});
+    ask("party", dao);
+    EXPECT_EQ(take_heard(), "no ดาว ");
+    EXPECT_TRUE(see("party ดาว")) << "both want it now";
+}
+
+TEST_F(RequestsTest, who_has_changed_his_name_before_it_begins_is_still_meant) {
+    winl.requests().character_of = [](const std::string& name) { return name == "ดาว" ? 9 : 7; };
+    ask("trade", fon, true);
+    pass(AWAKE);
+    tap("yes ฝน");
+    EXPECT_EQ(winl.begun("trade", "ฟ้า"), "");
 }
 
 TEST_F(RequestsTest, who_can_wait_holds_up_nobody) {
