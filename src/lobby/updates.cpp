@@ -49,6 +49,11 @@ void Updates::build() {
     page.insert(0, make<Backdrop>()).set_anchors(Anchors::fill());
     auto& centre = page.content.add<Centre>();
     centre.set_anchors(Anchors::fill());
+    fill(centre);
+    follow_updater();
+}
+
+void Updates::fill(Centre& centre) {
     auto& panel = centre.add<Panel>(UiKit::flat({0.05f, 0.08f, 0.14f, 0.92f}, {0.85f, 0.7f, 0.35f, 0.8f}, 2, 14));
     panel.set_margins(Margins::all(24));
     panel.set_least_size({520, 0});
@@ -64,7 +69,9 @@ void Updates::build() {
         updater.confirm();
     });
     _retry = &add_button(column, "ลองใหม่", [this] { run(); });
+}
 
+void Updates::follow_updater() {
     updater.progress.connect(_life, [this](double part, const std::string& text) {
         _bar->set_value(part);
         _text->set_text(text);

@@ -14,6 +14,7 @@
 
 namespace engine {
 class Button;
+class Centre;
 class Control;
 class Label;
 class ProgressBar;
@@ -42,6 +43,8 @@ public:
     Updater updater;
 
 private:
+    void fill(Centre& centre);
+    void follow_updater();
     void ended(bool ok, const std::string& message);
     void offer_retry(const std::string& reason);
     Task<> retry_by_itself();

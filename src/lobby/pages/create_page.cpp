@@ -105,6 +105,15 @@ void CreatePage::paint_choice(const std::string& button, bool chosen) {
 }
 
 void CreatePage::paint() {
+    set_text("LOBY_TITLE_TEXT", lobby_text("CREATE_CHARACTER_PAGE", 0, "สร้างตัวละคร"));
+    show_path("NOBODY", _creation.cls() < 0);
+    paint_choices();
+    paint_steps();
+    paint_styles();
+    paint_infos();
+}
+
+void CreatePage::paint_choices() {
     for (int school = 0; school < Creation::SCHOOLS; ++school) {
         paint_choice(school_button(school), school == _creation.school());
     }
@@ -118,7 +127,10 @@ void CreatePage::paint() {
     for (Control* node : nodes(class_button(Creation::EXTREME) + "_OFF", SPRITE)) {
         node->set_tint({light, light, light, node->tint().a});
     }
+}
 
+// What is done already looks so.
+void CreatePage::paint_steps() {
     auto step = [this](const char* path, const char* words, bool done) {
         set_text(path, words, done ? DONE : UiKit::INK);
     };
@@ -126,16 +138,15 @@ void CreatePage::paint() {
     step("CREATE_CHAR_SEX_TEXT", "เพศ", _creation.sex() >= 0);
     step("CREATE_CHAR_CLASS_TEXT", "อาชีพ", _creation.cls() >= 0);
     step("CREATE_CHAR_SET_TEXT", "ปุ่มดั้งเดิม", _creation.cls() >= 0);
+}
 
+void CreatePage::paint_styles() {
     auto style_name = [this](const char* key, Creation::Style style) {
         int number = _creation.style(style);
         return _creation.cls() < 0 ? "" : lobby_text(key, size_t(number), format("แบบที่ %d", number + 1));
     };
     set_text("CREATE_CHAR_FACE_TYPE_TEXT", style_name("FACE_NAME_FIGHTER", Creation::FACE));
     set_text("CREATE_CHAR_HAIR_TYPE_TEXT", style_name("HAIR_NAME_FIGHTER", Creation::HAIR));
-    show_path("NOBODY", _creation.cls() < 0);
-    set_text("LOBY_TITLE_TEXT", lobby_text("CREATE_CHARACTER_PAGE", 0, "สร้างตัวละคร"));
-    paint_infos();
 }
 
 void CreatePage::paint_infos() {

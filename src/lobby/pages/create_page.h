@@ -37,7 +37,10 @@ private:
 
     void picked(bool changed);
     void paint();
+    void paint_choices();
     void paint_choice(const std::string& button, bool chosen);
+    void paint_steps();
+    void paint_styles();
     void paint_infos();
     void paint_info(const Info& info);
     void create_ok();

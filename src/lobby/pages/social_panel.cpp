@@ -108,16 +108,7 @@ void SocialPanel::add_providers(const List& providers) {
             continue;
         }
         if (!row) {
-            auto& divider = _rows->add<Row>(8.f);
-            auto line = [&divider] {
-                auto& sprite = divider.add<LobbySprite>("line");
-                sprite.set_least_size({0, 1});
-                sprite.set_share(1);
-                sprite.set_fit(Fit::FILL, Fit::CENTRE);
-            };
-            line();
-            divider.add(UiKit::label("หรือเข้าสู่ระบบด้วย", 10, UiKit::DIM));
-            line();
+            add_divider("หรือเข้าสู่ระบบด้วย");
             row = &_rows->add<Row>(8.f);
         }
         auto& button = row->add<Button>(std::string(text(entry, "label", provider->label)), 13.f);
@@ -128,6 +119,20 @@ void SocialPanel::add_providers(const List& providers) {
         button.set_share(1);
         button.pressed.connect([this, key = std::string(provider->key)] { picked(key); });
     }
+}
+
+// With a line on either side.
+void SocialPanel::add_divider(const char* words) {
+    auto& divider = _rows->add<Row>(8.f);
+    auto add_line = [&divider] {
+        auto& line = divider.add<LobbySprite>("line");
+        line.set_least_size({0, 1});
+        line.set_share(1);
+        line.set_fit(Fit::FILL, Fit::CENTRE);
+    };
+    add_line();
+    divider.add(UiKit::label(words, 10, UiKit::DIM));
+    add_line();
 }
 
 void SocialPanel::add_community(const Value& community) {

@@ -33,6 +33,7 @@ protected:
 private:
     Task<> ask();
     void add_providers(const List& providers);
+    void add_divider(const char* words);
     void add_community(const Value& community);
 
     Column* _rows;
