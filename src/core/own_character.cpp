@@ -144,6 +144,7 @@ void OwnCharacter::arrive(const Value& m) {
     if (me.contains("exp")) {
         set(_me, "exp", exp_at(level()));
     }
+    item_db().wearer = uint32_t(integer(me, "cls"));
     arrived();
 }
 
@@ -157,6 +158,7 @@ void OwnCharacter::write(Record values) {
         }
         set(_me, key, std::move(value));
     }
+    item_db().wearer = uint32_t(integer(me, "cls"));
     for (What what : shown) {
         changed(what);
     }

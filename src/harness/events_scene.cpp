@@ -51,9 +51,12 @@ private:
         app.winl.close();
     }
 
-    // The scores over the world, once no large words lie on them.
+    // The scores over the world, with large words and without.
     Task<> board(std::string_view name) {
         constexpr double PATIENCE = 30;
+        if (app.part<CentreBanner>().busy()) {
+            co_await picture(format("words_%s", name), 40);
+        }
         co_await until([this] { return !app.part<CentreBanner>().busy(); }, PATIENCE);
         co_await picture(format("board_%s", name), 70);
     }

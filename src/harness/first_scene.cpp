@@ -13,6 +13,7 @@
 #include "engine/net/dispatcher.h"
 #include "engine/os/device.h"
 #include "harness/fed_scene.h"
+#include "harness/map_scene.h"
 #include "harness/shot_test.h"
 #include "harness/snap.h"
 #include "world/actors.h"
@@ -28,11 +29,6 @@ namespace velkor {
 namespace {
 
 const char* const SKILL = "0,0";
-
-std::string key_of(const Value& map) { return format("%d,%d", integer(map, "mid"), integer(map, "sid")); }
-
-// Where this map's monsters stand: lists of [x, z] by monster.
-const Record& monster_places(const Value& map) { return record(tables().record("data/crowpos.json"), key_of(map)); }
 
 // ---- who is there
 
@@ -52,24 +48,6 @@ Value newcomer(const Value& map) {
             {"exp", {900, 1565}},
             {"skillTab", 0},
             {"skillQuick", {{1, 0}, {1, 1}, {1, 2}, nullptr, nullptr, nullptr}}};
-}
-
-void add_monsters(App& app, const Value& map) {
-    constexpr float ABOVE = 20;
-    const World& world = *app.now.world;
-    int64_t id = 1000;
-    for (const auto& [monster, places] : monster_places(map)) {
-        for (const Value& place : as_list(places)) {
-            double x = as_real(at(place, size_t(0))), z = as_real(at(place, 1));
-            double y = world.map.ground_y(float(x), float(-z), ABOVE).value_or(0);
-            app.dispatcher.take({{"t", "crow"},
-                                 {"gid", id++},
-                                 {"cid", Id::from_key(monster).pair()},
-                                 {"pos", {x, y, z}},
-                                 {"dir", {0, 0, -1}},
-                                 {"hp", 100}});
-        }
-    }
 }
 
 void dress_oneself(App& app) {
@@ -187,7 +165,7 @@ Task<> first_scene(App& app) {
     }
     World& world = *app.now.world;
     world.map.yoff = 0;
-    add_monsters(app, map);
+    feed_dwellers(app, map);
     Vec3 here = world.actors.player->position();
     dress_oneself(app);
     add_players(app, here);

@@ -8,7 +8,7 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
-#include "engine/files/json_files.h"
+#include "engine/files/tables.h"
 #include "engine/net/dispatcher.h"
 #include "engine/os/device.h"
 #include "harness/shot_test.h"
@@ -48,21 +48,10 @@ const Value& map_named(const List& maps, std::string_view id) {
 
 // ---- who comes, and where
 
-// Where the monsters of all maps stand, when a tool wrote that down.
-Value monster_places(const Value& map) {
-    Value places = read_json_file(Folder("/tmp"), "crowpos_all.json");
-    return record(places, format("%d,%d", integer(map, "mid"), integer(map, "sid")));
-}
-
 List place_to_stand(const Value& map) {
     std::vector<std::string> chosen = split(environment("VK_POS"), ",");
     if (chosen.size() == 3) {
         return {real_number(chosen[0]), real_number(chosen[1]), real_number(chosen[2])};
-    }
-    Value monsters = monster_places(map);
-    if (!as_record(monsters).empty()) {
-        const Value& first = at(as_record(monsters).begin()->value(), size_t(0));
-        return {as_real(at(first, size_t(0))) + 20, 0, as_real(at(first, size_t(1)))};
     }
     return at(map, "spawn").is_array() ? list(map, "spawn") : List{0, 0, 0};
 }
@@ -174,6 +163,28 @@ Task<> back_to_usual_tier(App& app, std::string map) {
 
 }  // namespace
 
+const Record& monster_places(const Value& map) {
+    return record(tables().record("data/crowpos.json"), format("%d,%d", integer(map, "mid"), integer(map, "sid")));
+}
+
+void feed_dwellers(App& app, const Value& map) {
+    constexpr float ABOVE = 20;
+    const World& world = *app.now.world;
+    int64_t id = 1000;
+    for (const auto& [monster, places] : monster_places(map)) {
+        for (const Value& place : as_list(places)) {
+            double x = as_real(at(place, size_t(0))), z = as_real(at(place, 1));
+            double y = world.map.ground_y(float(x), float(-z), ABOVE).value_or(0);
+            app.dispatcher.take({{"t", "crow"},
+                                 {"gid", id++},
+                                 {"cid", Id::from_key(monster).pair()},
+                                 {"pos", {x, y, z}},
+                                 {"dir", {0, 0, -1}},
+                                 {"hp", 100}});
+        }
+    }
+}
+
 void feed_monsters(App& app, const Value& map, const Ring& ring) {
     const List& kinds = list(map, "crows");
     World& world = *app.now.world;
@@ -200,7 +211,9 @@ Task<> map_scene(App& app, std::string wished) {
     if (is_on("VK_WEATHER")) {
         Weather::hear({{"t", "weather"}, {"w", whole_number(environment("VK_WEATHER"))}});
     }
-    if (is_on("VK_CROWS")) {
+    if (is_on("VK_CROWS") && is_on("VK_PLACES")) {
+        feed_dwellers(app, map);
+    } else if (is_on("VK_CROWS")) {
         constexpr int MOST = 8;
         int count = std::min(MOST, int(list(map, "crows").size()));
         feed_monsters(app, map, {7000, count, 2 * PI / MOST, [](int) { return 40.f; }});

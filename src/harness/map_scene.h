@@ -28,7 +28,8 @@
 //                                                              the character at each of these places, with the camera
 //                                                              turned by so many degrees; a 4th number is its distance,
 //                                                              a 5th how steeply it looks down; and what it takes to
-//                                                              draw each of them
+//                                                              draw each of them; with VK_CROWS=1 everyone is there
+//                                                              who lives on this map
 //     VK_SHOT=1 VK_MAP=village VK_PCHAIN="5:0,14;14:183,272" ./play
 //                                                              what the character wears in these slots, and its sparks;
 //                                                              VK_YAW=180 shows its back
@@ -55,6 +56,10 @@ struct Ring {
     float (*radius)(int index);
 };
 void feed_monsters(App& app, const engine::Value& map, const Ring& ring);
+// Where the villagers and monsters of a map stand: lists of [x, z] by their kind.
+const engine::Record& monster_places(const engine::Value& map);
+// All of them.
+void feed_dwellers(App& app, const engine::Value& map);
 
 // What `VK_PCHAIN` says, by slot as in messages.
 engine::Record worn_in_scene();

@@ -27,12 +27,19 @@ void add_line(Column& to, std::string text, float size, Color color, float most_
     }
 }
 
-// They come and go meanwhile. What has once made room stays there.
-Task<> stay_below_questions(GameHost& game, Ref<Control> banner) {
-    constexpr float DOWN = 0.24f, GAP = 6;
-    for (float top = DOWN * game.phone->css.y; banner; co_await next_frame()) {
-        top = std::max(top, game.winl.below_request() + GAP);
-        banner->set_anchors({0, 0, 1, 0, 0, top, 0, top});
+// Other boxes, questions and targets come and go meanwhile. What has once made room stays there.
+Task<> stay_beside_all(GameHost& game, Ref<Control> banner) {
+    constexpr float DOWN = 0.24f;
+    const Phone& phone = *game.phone;
+    Vec2 size = banner->least_size(), at{(phone.css.x - size.x) / 2, DOWN * phone.css.y};
+    for (; banner; co_await next_frame()) {
+        std::vector<Rect> others{{0, 0, phone.css.x, game.winl.below_request()}};
+        if (const Control& target = phone.target; target.visible()) {
+            Vec2 plate = target.size() * target.scale();
+            others.push_back({target.position().x, target.position().y, plate.x, plate.y});
+        }
+        at = phone.edge.beside_all({at.x, at.y, size.x, size.y}, std::move(others));
+        banner->set_rect({at.x, at.y, size.x, size.y});
     }
 }
 
@@ -83,21 +90,21 @@ Task<> CentreBanner::take_turns() {
 }
 
 void CentreBanner::write(Words words) {
-    constexpr float LARGE = 30, SMALL = 14, BESIDE = 18;
+    constexpr float LARGE = 30, SMALL = 14, BESIDE = 18, CLOSE = -7;
     HudOverlay* overlay = overlay_of(_game);
     if (!overlay) {
         return;
     }
-    auto& banner = overlay->add<Column>();
+    auto& banner = overlay->add<Column>(CLOSE);
     _shown = &banner;
     banner.set_pointer_mode(PointerMode::IGNORE);
-    banner.life.start(stay_below_questions(_game, &banner));
     banner.set_opacity(words.at_once ? 1 : 0);
     float most_width = _game.phone->css.x - 2 * BESIDE;
     add_line(banner, std::move(words.title), LARGE, words.color, most_width);
     if (!words.about.empty()) {
         add_line(banner, std::move(words.about), SMALL, {1, 1, 1}, most_width);
     }
+    banner.life.start(stay_beside_all(_game, &banner));
     banner.life.start(come_and_go(&banner, words.at_once, words.length));
 }
 

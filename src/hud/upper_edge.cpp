@@ -103,6 +103,18 @@ std::vector<Rect> UpperEdge::hurried() const {
     return all;
 }
 
+Vec2 UpperEdge::beside_all(const Rect& words, std::vector<Rect> others) const {
+    constexpr AsideCosts NEAR{.sideways = 2, .gap = 1};
+    std::ranges::copy(boxes(), std::back_inserter(others));
+    std::vector<Rect> all = others;
+    std::ranges::copy(_fixed, std::back_inserter(all));
+    if (std::optional<Vec2> free = free_place(words, all, _screen, NEAR)) {
+        return *free;
+    }
+    // Fingers go through them, so better over a button than over other words.
+    return free_place(words, others, _screen, NEAR).value_or(words.position());
+}
+
 void UpperEdge::add_areas(const Entry& entry, std::vector<Rect>& all) {
     Control* control = entry.control.get();
     if (!control || !static_cast<Control*>(control->parent())->visible_in_tree()) {

@@ -151,7 +151,15 @@ Picture ItemDB::icon(Id id) {
     }
     float cell = CELL * from.scale;
     float size = ICON * from.scale;
-    return {from.texture, {float(item.icon_column) * cell, float(item.icon_row) * cell, size, size}};
+    auto [column, row] = icon_cell(item);
+    return {from.texture, {float(column) * cell, float(row) * cell, size, size}};
+}
+
+std::pair<int, int> ItemDB::icon_cell(const Item& item) const {
+    const Value& cuts = at(tables().record("data/pc/cuticon.json"), item.id.key());
+    size_t class_index = wearer ? size_t(std::bit_width(wearer)) - 1 : 0;
+    int64_t column = as_integer(at(at(cuts, "columns"), class_index), -1);
+    return column < 0 ? std::pair(item.icon_column, item.icon_row) : std::pair(int(column), int(integer(cuts, "row")));
 }
 
 // The size stands at the beginning of the file, so that icons can be cut out before the picture was decoded.

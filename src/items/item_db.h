@@ -41,6 +41,8 @@ public:
     void load_all();
     // Percent that the land takes from every sale to a merchant; changes with its owner.
     double land_comm = 0;
+    // The class of the own character: some clothes are cut for it, and their icons show that.
+    uint32_t wearer = 0;
 
     // ---- what it is
     const Item& get_def(Id id) const;
@@ -87,6 +89,8 @@ private:
         std::string name(int type) const;
     };
 
+    // Column and row on the item's sheet.
+    std::pair<int, int> icon_cell(const Item& item) const;
     const Sheet& sheet(const std::string& name);
     bool may_be_sold(Id id) const;
 

@@ -156,6 +156,15 @@ void check_icons(Problems& problems) {
                        "data/items.json " + item.id.key(), problems);
         }
     }
+    for (const auto& [key, cuts] : tables().record("data/pc/cuticon.json")) {
+        const Item& item = item_db().get_def(Id::from_key(key));
+        for (const Value& column : list(cuts, "columns")) {
+            if (as_integer(column) >= 0) {
+                check_icon("data/itemicon/" + item.icon_sheet + ".webp", int(as_integer(column)),
+                           int(integer(cuts, "row")), "data/pc/cuticon.json " + std::string(key), problems);
+            }
+        }
+    }
     for (const auto& [key, skill] : tables().record("data/skills.json")) {
         const Value& icon = at(skill, "i");
         check_icon("ui/skillicon/" + std::string(as_text(at(icon, size_t(0)))) + ".webp", int(as_integer(at(icon, 1))),

@@ -17,6 +17,8 @@ Row large_weapons();
 Row small_weapons();
 Row clothes();
 Row trinkets();
+// Clothes as those wear them for whom they are cut differently, see data/pc/cuticon.json.
+Row cuts();
 // ---- data/itemicon/goods.webp
 Row supplies();
 Row finds();

@@ -53,18 +53,11 @@ void brass_sword(Relief& icon) {
 void moon_sword(Relief& icon) {
     icon.glow({64, 36}, 36, "#9fd8ff"_color.faded(0.8f));
     slanted(icon);
-    icon.add(Form::blob({{-9, 20},
-                         {-9, 20},
-                         {-14, -14},
-                         {-10, -40},
-                         {10, -62},
-                         {10, -62},
-                         {15, -34},
-                         {11, -4},
-                         {10, 20},
-                         {10, 20}}),
-             {.color = "#9bd0f4"_color, .low = "#5d86d0"_color, .round = 12, .gloss = 0.8f});
-    icon.tint(Form::line({{0, 8}, {-1, -18}, {6, -46}}, {4, 1.5f}), "#ecf8ff"_color);
+    icon.add(
+        Form::blob(
+            {{-6, 20}, {-6, 20}, {-13, -10}, {-9, -38}, {12, -60}, {14, -66}, {7, -36}, {5, -8}, {9, 20}, {9, 20}}),
+        {.color = "#8fb4f2"_color, .low = "#4d62c0"_color, .round = 10, .gloss = 0.8f});
+    icon.tint(Form::line({{-1, 8}, {-4, -16}, {1, -44}}, {4, 1.5f}), "#ecf8ff"_color);
     draw_grip(icon, INDIGO, SILVER);
     icon.add(Form::oval({0, 10}, {25, 18}).cut(Form::oval({0, -2}, {23, 17})),
              {.color = "#f5e9b4"_color, .gloss = 0.5f});

@@ -45,7 +45,7 @@ int main(int count, char** words) {
                     {{"gear",
                       [](const Folder& to) {
                           make_sheet(to / "data/itemicon/gear.webp",
-                                     {large_weapons(), small_weapons(), clothes(), trinkets()});
+                                     {large_weapons(), small_weapons(), clothes(), trinkets(), cuts()});
                       }},
                      {"goods",
                       [](const Folder& to) {

@@ -79,12 +79,12 @@ void exhaust(Relief& icon) {
 }
 
 void seat(Relief& icon) {
-    icon.add(Form::line({{34, 62}, {34, 90}}, 8).joined(Form::line({{66, 62}, {66, 90}}, 8)),
-             {.color = STEEL, .round = 4});
-    icon.add(
-        Form::blob({{4, 56}, {10, 40}, {40, 42}, {66, 36}, {78, 12}, {92, 14}, {95, 46}, {84, 70}, {46, 74}, {14, 72}}),
-        {.color = "#a3553a"_color, .low = "#743325"_color, .round = 17});
-    icon.tint(Form::line({{14, 57}, {44, 58}, {76, 52}, {86, 24}}, 3.4f), "#f0c48a"_color);
+    icon.add(Form::blob({{5, 52}, {20, 32}, {50, 27}, {80, 32}, {95, 52}, {80, 73}, {50, 77}, {20, 73}}),
+             {.color = "#fff0ea"_color, .low = "#d3aebd"_color, .round = 24});
+    icon.tint(Form::line({{8, 54}, {30, 61}, {50, 63}, {70, 61}, {92, 54}}, 3), "#c9a0b2"_color);
+    for (float x : {30.f, 50.f, 70.f}) {
+        icon.add(Form::oval({x, 44}, {4, 3.4f}), {.color = "#d99ab4"_color, .rim = 1.2f});
+    }
 }
 
 void pennant(Relief& icon) {

@@ -11,16 +11,17 @@ namespace {
 
 void palm_hat(Relief& icon) {
     Color palm = "#e6ca86"_color;
-    icon.add(Form::oval({50, 66}, {46, 19}), {.color = palm, .round = 8});
-    icon.tint(Form::oval({50, 66}, {39, 13}).cut(Form::oval({50, 66}, {37, 11.5f})), palm.darkened(0.3f));
-    icon.add(Form::blob({{18, 62}, {28, 40}, {43, 21}, {57, 21}, {72, 40}, {82, 62}, {66, 72}, {50, 75}, {34, 72}}),
-             {.color = palm, .round = 26});
-    for (float x : {-26.f, -9.f, 9.f, 26.f}) {
-        icon.tint(Form::line({{50 + x * 0.2f, 22}, {50 + x * 0.8f, 44}, {50 + x, 71 - std::abs(x) * 0.2f}}, 2),
-                  palm.darkened(0.28f));
+    icon.add(Form::line({{16, 62}, {24, 82}, {50, 94}, {76, 82}, {84, 62}}, 3.4f),
+             {.color = RED, .round = 2, .rim = 1});
+    icon.add(
+        Form::blob({{4, 63}, {4, 63}, {27, 41}, {50, 19}, {73, 41}, {96, 63}, {96, 63}, {73, 74}, {50, 77}, {27, 74}}),
+        {.color = palm, .round = 18});
+    for (float x : {-34.f, -18.f, 0.f, 18.f, 34.f}) {
+        icon.tint(Form::line({{50 + x * 0.1f, 24}, {50 + x, 73 - std::abs(x) * 0.16f}}, 2), palm.darkened(0.26f));
     }
-    icon.tint(Form::line({{19, 60}, {34, 67}, {50, 69.5f}, {66, 67}, {81, 60}}, 6), RED);
-    icon.add(Form::oval({50, 20}, {8, 5}), {.color = WOOD});
+    icon.tint(Form::line({{27, 46}, {50, 52}, {73, 46}}, 2.6f), WOOD);
+    icon.tint(Form::line({{6, 62}, {27, 71}, {50, 74}, {73, 71}, {94, 62}}, 3), WOOD);
+    icon.add(Form::oval({50, 20}, {6, 5}), {.color = WOOD});
 }
 
 void red_cap(Relief& icon) {
@@ -135,15 +136,17 @@ void rope_belt(Relief& icon) {
 
 void paper_wings(Relief& icon) {
     for (bool left : {true, false}) {
-        icon.push({50, 50}, 0, 1, left);
-        icon.add(Form::shape({{3, 4}, {20, 6}, {34, 32}, {8, 30}}, 2), {.color = "#d9c9dd"_color, .round = 4});
-        icon.add(Form::shape({{3, 0}, {26, -10}, {46, 14}, {22, 22}}, 2), {.color = "#efe3ec"_color, .round = 4});
-        icon.add(Form::shape({{3, -6}, {20, -32}, {47, -38}, {44, -8}, {20, 8}}, 2), {.color = PAPER, .round = 4});
-        icon.tint(Form::line({{5, -4}, {45, -36}}, 2), "#bda8c6"_color);
-        icon.tint(Form::line({{8, 1}, {43, -10}}, 2), "#cdbbd3"_color);
+        icon.push({50, 50}, 0, 0.94f, left);
+        std::vector<Vec2> edge{{20, -38}, {38, -30}, {46, -10}, {44, 12}, {33, 30}, {19, 38}};
+        std::vector<Vec2> fan{{3, 4}};
+        fan.insert(fan.end(), edge.begin(), edge.end());
+        icon.add(Form::shape(fan, 2), {.color = PAPER, .low = "#e4d6c4"_color, .round = 4});
+        for (size_t i = 1; i + 1 < edge.size(); ++i) {
+            icon.tint(Form::line({{5, 4}, edge[i]}, 2.2f), "#bfae9f"_color);
+        }
+        icon.add(Form::line(edge, 5), {.color = RED, .round = 2, .rim = 1.4f});
         icon.pop();
     }
-    icon.add(Form::oval({50, 50}, {6, 12}), {.color = RED});
 }
 
 }  // namespace

@@ -9,7 +9,7 @@ namespace {
 // The last of the dusk, and lanterns.
 Mood blue_hour() {
     return {.sun = {1.7f, 1.02f, 0.42f},
-            .shade = {{0.04f, 0.04f, 0.09f}, {0.13f, 0.15f, 0.25f}, {0.26f, 0.31f, 0.44f}, {0.34f, 0.42f, 0.56f}},
+            .shade = {{0.13f, 0.155f, 0.25f}, {0.19f, 0.23f, 0.35f}, {0.26f, 0.31f, 0.44f}, {0.34f, 0.42f, 0.56f}},
             .direct = 0.1f,
             .props = {0.58f, 0.65f, 0.82f}};
 }

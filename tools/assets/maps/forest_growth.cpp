@@ -115,6 +115,36 @@ private:
         }
         glowing.matte = ball(0.8f, 1).move({0, -0.4f, 0}).paint(MOSSY);
         strew({_forest.add_kind("mushrooms", glowing, false)}, 420, 3, 0.8f, 1.4f, 55);
+        plant_bells();
+    }
+
+    // Flowers that open at night, in drifts of one colour each.
+    void plant_bells() {
+        const Paint petals[] = {
+            {"#5f8fd8"_color, "#cfe6ff"_color}, {"#b97fd0"_color, "#f3d6ff"_color}, {"#e08a3c"_color, "#ffe2a0"_color}};
+        std::vector<int> kinds;
+        for (const Paint& paint : petals) {
+            Thing patch;
+            for (int i = 0; i < 5; ++i) {
+                Vec2 at = _dice.in_circle(4.5f);
+                float tall = _dice.real(2, 4.2f);
+                patch.matte.add(ribbon({{at.x, -0.3f, at.y}, {at.x + 0.3f, tall, at.y}}, {0.5f, 0.3f}, {0, 0, 1}, 1));
+                Shape bell = lathe({{1.15f, 0}, {0.7f, 0.9f}, {0, 1.6f}}, 5).crease(180).paint(paint);
+                patch.glow.add(bell.tone([](Vec3 p, Vec3) { return 1 - p.y / 1.7f; }).move({at.x + 0.3f, tall, at.y}));
+            }
+            patch.matte.paint(FERN);
+            kinds.push_back(_forest.add_kind("bells", patch, false));
+        }
+        for (int i = 0; i < 5200; ++i) {
+            Vec2 at{_dice.real(-880, 880), _dice.real(-880, 880)};
+            if (clouds(at / 62, 2, 57) > 0.24f && is_free(at, 2)) {
+                float which = noise(at / 210, 58);
+                _forest.plant(kinds[which < -0.14f  ? 0
+                                    : which < 0.14f ? 1
+                                                    : 2],
+                              at, _dice.real(0, 360), _dice.real(0.8f, 1.3f));
+            }
+        }
     }
 
     // Roots as thick as houses hang over the rock, and more trees stand on top.

@@ -30,7 +30,7 @@ std::vector<Way> forest_paths() {
         path({plan(0, 745), plan(6, 790), plan(0, 835)}, {4, 16, 18}),
         path({plan(38, 8), plan(70, -60), plan(160, -150), plan(230, -250), plan(300, -320)}, {14, 13, 12, 12, 3}),
         path({plan(-33, 5), plan(-60, -70), plan(-130, -190), plan(-170, -300), plan(-235, -420)}, {14, 13, 12, 12, 3}),
-        path({plan(-64, 55), plan(-110, 40), plan(-210, 10), plan(-300, -30)}, {14, 12}),
+        path({plan(-64, 55), plan(-110, 40), plan(-210, 10), plan(-290, -26), plan(-326, -38)}, {14, 12}),
         path({plan(64, 68), plan(110, 80), plan(220, 90), plan(330, 140), plan(400, 150)}, {14, 13, 12, 12, 3}),
         path({plan(-38, 110), plan(-70, 150), plan(-160, 230), plan(-230, 320), plan(-310, 360)}, {14, 13, 12, 12, 3}),
     };
@@ -91,6 +91,11 @@ Cover ForestPlan::cover(Vec2 at) const {
     cover.path = smooth_step(4, -4, off_paths(at) + 3 * noise(at / 18, 11) + 2 * noise(at / 8, 12));
     float shore = off_water(at);
     cover.path = std::max(cover.path, smooth_step(8, 1, shore + 4 * noise(at / 25, 13)));
+    // Where paths lose themselves, many feet have trodden the moss.
+    for (Vec2 end : {plan(300, -320), plan(-235, -420), plan(400, 150), plan(-310, 360), plan(0, 560)}) {
+        float trodden = smooth_step(44, 10, distance(at, end) + 22 * noise(at / 16, 17));
+        cover.path = std::max(cover.path, 0.7f * trodden);
+    }
     float rock = smooth_step(32, 42, land.steepness(at) + 6 * noise(at / 30, 14));
     cover.path = std::max({cover.path, 0.7f * smooth_step(70, 48, distance(at, TREE) + 14 * noise(at / 20, 15))});
     Color moss =

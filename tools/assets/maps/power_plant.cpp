@@ -6,6 +6,7 @@
 #include "assets/maps/leaves.h"
 #include "assets/maps/maps.h"
 #include "assets/maps/mist.h"
+#include "assets/maps/plant_places.h"
 #include "assets/maps/plants.h"
 #include "assets/maps/props.h"
 #include "assets/maps/scenery.h"
@@ -50,7 +51,8 @@ float height_at(Vec2 at) {
     float wild = smooth_step(0, 130, off_yard(at));
     float niche = at.y > 0 ? 60 * (1 - smooth_step(45, 85, std::abs(at.x))) : 0;
     float far = edge_of(at) + 30 * clouds(at / 130, 3, 3);
-    return wild * (3 * noise(at / 110, 1) + 2) +
+    float pool = -7 * smooth_step(5, -12, off_cooling_pool(at));
+    return pool + wild * (3 * noise(at / 110, 1) + 2) +
            smooth_step(RIM + niche, RIM + 110 + niche, far) * (80 + 30 * noise(at / 120, 4));
 }
 
@@ -66,11 +68,18 @@ Color plate_tint(Vec2 at) {
     return mix(tint, Color{0.5f, 0.47f, 0.48f}, 0.6f * smooth_step(0.3f, 0.55f, clouds(at / 70, 3, 22)));
 }
 
+// Where the wood has taken back whole plates; from 0 to 1.
+float overgrown(Vec2 at) {
+    float green = std::max(smooth_step(0.25f, 0.5f, clouds(at / 60, 3, 5)),
+                           smooth_step(0.16f, 0.27f, clouds(at / 105, 2, 15) + 0.05f * noise(at / 13, 16)));
+    green *= smooth_step(34, 50, std::abs(at.x));  // not on the road
+    return std::max(green, smooth_step(26, 8, off_cooling_pool(at) + 9 * noise(at / 12, 17)));
+}
+
 Cover cover_at(const Land& land, Vec2 at) {
     Cover cover;
-    // Grass comes through where plates broke.
-    float weeds = smooth_step(0.25f, 0.5f, clouds(at / 60, 3, 5));
-    cover.path = smooth_step(8, -8, off_yard(at) + 7 * noise(at / 20, 6)) * (1 - 0.8f * weeds);
+    float weeds = overgrown(at);
+    cover.path = smooth_step(8, -8, off_yard(at) + 7 * noise(at / 20, 6)) * (1 - 0.92f * weeds);
     float steep = smooth_step(32, 44, land.steepness(at));
     Color grass = mix(Color{1.1f, 1, 0.8f}, Color{0.75f, 0.9f, 0.8f}, smooth_step(-0.3f, 0.4f, clouds(at / 100, 3, 7)));
     cover.tint = mix(mix(grass, Color{0.55f, 0.68f, 0.55f}, steep), plate_tint(at), cover.path);
@@ -168,6 +177,7 @@ public:
         add_lamps();
         add_lines();
         add_gate();
+        add_plant_places(_map);
         strew_finds(_map, _dice, plant_finds(_dice), 410, 92,
                     [&](Vec2 at, float room) { return distance(at, START) > 60 && is_free(at, room); });
         add_green();
@@ -333,19 +343,22 @@ private:
     // The wood takes back what nobody sweeps.
     void add_green() {
         int bushes = _map.add_kind("bush", bush(_dice)), trees = _map.add_kind("round", round_tree(_dice)),
-            grass = _map.add_meadow("grass", tuft(_dice));
+            grass = _map.add_meadow("grass", tuft(_dice)),
+            blossoms = _map.add_meadow("flowers", flowers(_dice, {"#e07a3c"_color, "#ffc06a"_color}, LAMP));
         for (int i = 0; i < 2200; ++i) {
             Vec2 at{_dice.real(-600, 600), _dice.real(-600, 600)};
             float off = off_yard(at);
-            if (!is_free(at, 4) || (off < 0 && clouds(at / 60, 3, 5) < 0.3f)) {
+            if (!is_free(at, 4) || off_cooling_pool(at) < 4 || (off < 0 && overgrown(at) < 0.5f)) {
                 continue;
             }
             if (off > 40 && i % 9 == 0 && distance(at, START) > 120 && is_free(at, 12)) {
                 _map.plant(trees, at, _dice.real(0, 360), _dice.real(0.8f, 1.2f));
                 _map.footing.block(at, 4);
-            } else if (off > 0 && i % 9 == 1) {
+            } else if (i % 9 == 1) {
                 _map.plant(bushes, at, _dice.real(0, 360), _dice.real(0.7f, 1.3f));
                 _map.footing.block(at, 5);
+            } else if (off < 0 && i % 9 < 4) {
+                _map.plant(blossoms, at, _dice.real(0, 360), _dice.real(0.8f, 1.3f));
             } else {
                 _map.plant(grass, at, _dice.real(0, 360), _dice.real(0.9f, 1.6f));
             }
@@ -389,6 +402,7 @@ void make_power_plant(const std::filesystem::path& folder) {
               .shade = {{0.1f, 0.08f, 0.12f}, {0.29f, 0.25f, 0.3f}, {0.54f, 0.46f, 0.46f}, {0.54f, 0.5f, 0.56f}}};
     Scenery map("power_plant", land, mood);
     map.footing.stay_within([](Vec2 at) { return RIM - edge_of(at); });
+    map.footing.stay_within([](Vec2 at) { return off_cooling_pool(at) + 4; });
     Plant(map).run();
     map.save(folder / "data/maps/power_plant",
              {.cover = [&](Vec2 at) { return cover_at(land, at); },

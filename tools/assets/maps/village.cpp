@@ -23,6 +23,7 @@ void make_village(const std::filesystem::path& folder) {
     add_houses(village);
     add_crossings(village);
     add_outskirts(village);
+    add_hunting_grounds(village, plan);
     add_meadow(village, plan);
     add_waters(village, plan);
     add_trees(village, plan);

@@ -9,6 +9,7 @@ namespace maps {
 void add_square(Scenery& village, const VillagePlan& plan);
 void add_houses(Scenery& village);
 void add_outskirts(Scenery& village);
+void add_hunting_grounds(Scenery& village, const VillagePlan& plan);
 void add_meadow(Scenery& village, const VillagePlan& plan);
 void add_crossings(Scenery& village);  // bridge and pier
 

@@ -29,9 +29,10 @@ constexpr Vec2 TAKEN[] = {{520, -60},  {565, -20},  {590, -95},  {610, 30},   {6
 constexpr struct {
     Vec2 at;
     float radius;
-} VIEWS[] = {{plan(400, 0), 75},    {plan(-705, 120), 95}, {plan(900, 950), 120}, {plan(300, -180), 95},
-             {plan(130, -440), 80}, {plan(200, -440), 90}, {plan(-345, 268), 60}, {plan(-440, -490), 60},
-             {plan(-430, 30), 75},  {plan(0, 130), 60},    {plan(420, 620), 50}};
+} VIEWS[] = {{plan(400, 0), 75},      {plan(-705, 120), 95},   {plan(900, 950), 120}, {plan(300, -180), 95},
+             {plan(130, -440), 80},   {plan(200, -440), 90},   {plan(-345, 268), 60}, {plan(-440, -490), 60},
+             {plan(-430, 30), 75},    {plan(0, 130), 60},      {plan(420, 620), 50},  {VillagePlan::KAPOK, 62},
+             {VillagePlan::MINE, 62}, {VillagePlan::COOP, 48}, {plan(505, -145), 85}};
 
 std::vector<Way> village_paths() {
     auto path = [](std::initializer_list<Vec2> through, std::vector<float> widths) {
@@ -74,6 +75,15 @@ float base_height(Vec2 at) {
     // The meadow lies higher the further one goes.
     height += smooth_step(470, 980, east) * (9 + 9 * noise(at / 330, 2) + 5 * smooth_step(0, -900, at.y));
     return std::max(height, -1.f);
+}
+
+// From 0 to 1 where cotton grows in hoed earth.
+float cotton_soil(Vec2 at) {
+    Vec2 first = VillagePlan::cotton_row(0), last = VillagePlan::cotton_row(VillagePlan::COTTON_ROWS - 1);
+    float inside = smooth_step(VillagePlan::COTTON_HALF + 9, VillagePlan::COTTON_HALF, std::abs(at.x - first.x)) *
+                   smooth_step(first.y - 9, first.y - 2, at.y) * smooth_step(last.y + 9, last.y + 2, at.y);
+    float rows = float(VillagePlan::COTTON_ROWS - 1), row = (at.y - first.y) / (last.y - first.y) * rows;
+    return inside * smooth_step(0.38f, 0.22f, std::abs(row - std::round(row)) + 0.08f * noise(at / 9, 55));
 }
 
 // From the border of a field; negative on it.
@@ -205,7 +215,11 @@ Cover VillagePlan::cover(Vec2 at) const {
     grass = mix(grass, Color{1.16f, 1.06f, 0.85f}, smooth_step(0.05f, 0.4f, clouds(at / 70, 2, 18)) * 0.7f);
     grass = mix(grass, Color{1.5f, 1.18f, 0.78f}, drift(at) * 0.5f);
     grass = mix(grass, Color{0.72f, 1, 0.78f}, clover(at) * 0.75f);
-    cover.path = std::max(cover.path, 0.62f * bare(at));
+    cover.path = std::max({cover.path, 0.62f * bare(at), 0.8f * cotton_soil(at)});
+    // Around the coop nothing is left to scratch for, and before the mine there is rubble.
+    for (Vec2 yard : {COOP, MINE + Vec2{0, 34}}) {
+        cover.path = std::max(cover.path, 0.75f * smooth_step(52, 22, distance(at, yard) + 16 * noise(at / 17, 56)));
+    }
     cover.path = std::max(cover.path, smooth_step(SQUARE + 9, SQUARE - 1, length(at) + 5 * noise(at / 14, 17)));
     grass = mix(grass, Color{0.42f, 0.62f, 0.5f}, wood);
     // Stone on slopes, dark and green under water.

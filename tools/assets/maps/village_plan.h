@@ -53,6 +53,13 @@ struct VillagePlan {
     static constexpr Vec2 LOOK_OUT = plan(420, 640);
     static constexpr Vec2 BOULDERS = plan(820, 400);
     static constexpr Vec2 GROVE = plan(580, 350);
+    static constexpr Vec2 KAPOK = plan(655, -90);
+    static constexpr Vec2 MINE = plan(850, 428);
+    static constexpr Vec2 COOP = plan(846, -88);
+
+    // Cotton grows in rows of this half length.
+    static constexpr float COTTON_HALF = 78, COTTON_ROWS = 7;
+    static constexpr Vec2 cotton_row(float row) { return plan(505, -92 - 17 * row); }
 };
 
 }  // namespace maps
