@@ -105,28 +105,17 @@ void join_stacks(std::vector<Bag::Move>& moves, const std::map<BagCell, Lying>& 
     }
 }
 
-// Where everything lies after the moves. What came after they were planned keeps its cell, or gets the first free one.
-std::map<BagCell, Lying> moved(const std::vector<Lying>& items, const std::vector<std::pair<int, int>>& moves) {
+// Where everything lies after the moves. What came after they were planned keeps its cell; none when that was a goal,
+// since only the server knows then who had to give way.
+std::optional<std::map<BagCell, Lying>> moved(const std::vector<Lying>& items,
+                                              const std::vector<std::pair<int, int>>& moves) {
     std::map<int, int> ways(moves.begin(), moves.end());
     std::map<BagCell, Lying> places;
-    std::vector<Lying> staying;
     for (const Lying& lying : items) {
-        if (auto way = ways.find(lying.cell.index()); way != ways.end()) {
-            places.emplace(BagCell::at_index(way->second), lying);
-        } else {
-            staying.push_back(lying);
-        }
-    }
-    std::vector<Lying> pushed_out;
-    for (const Lying& lying : staying) {
-        if (!places.emplace(lying.cell, lying).second) {
-            pushed_out.push_back(lying);
-        }
-    }
-    int next = 0;
-    for (const Lying& lying : pushed_out) {
-        while (!places.emplace(BagCell::at_index(next), lying).second) {
-            ++next;
+        auto way = ways.find(lying.cell.index());
+        BagCell goal = way == ways.end() ? lying.cell : BagCell::at_index(way->second);
+        if (!places.emplace(goal, lying).second) {
+            return std::nullopt;
         }
     }
     return places;
@@ -203,7 +192,13 @@ Task<> BagSort::wait_for_answer() {
         co_return;
     }
     _was_silent = true;
-    _notices.say_sys("เซิร์ฟเวอร์ไม่ตอบเรื่องเรียงไอเทม กำลังกลับเข้าเกมใหม่เพื่อดูว่าของอยู่ช่องไหน");
+    co_await read_anew("เซิร์ฟเวอร์ไม่ตอบเรื่องเรียงไอเทม");
+}
+
+// Whoever enters the game is told the whole bag.
+Task<> BagSort::read_anew(std::string why) {
+    co_await next_frame();
+    _notices.say_sys(why + " กำลังกลับเข้าเกมใหม่เพื่อดูว่าของอยู่ช่องไหน");
     net().give_up();
 }
 
@@ -236,14 +231,18 @@ void BagSort::finish(const Value& m) {
     if (request->is_trial) {
         return sort();
     }
-    std::map<BagCell, Lying> places = moved(_bag.in_order(), request->moves);
+    std::optional<std::map<BagCell, Lying>> places = moved(_bag.in_order(), request->moves);
+    if (!places) {
+        _request = std::move(request);
+        return _waiting.start(read_anew("มีของเข้ากระเป๋าระหว่างจัดเรียง"));
+    }
     std::vector<Bag::Move> moves;
-    moves.reserve(places.size());
-    for (const auto& [cell, lying] : places) {
+    moves.reserve(places->size());
+    for (const auto& [cell, lying] : *places) {
         moves.push_back({lying.cell, cell, lying.item.n});
     }
     if (truth(m, "pile")) {
-        join_stacks(moves, places);
+        join_stacks(moves, *places);
     }
     _bag.rearrange(moves);
     _notices.say_sys("เรียงไอเทมเสร็จแล้ว");

@@ -4,13 +4,14 @@
 //     bag_sort.sort();                                            // the button; it says by itself how it went
 //
 // Until the answer comes nobody here knows where anything lies: the server may have sorted already. No command that
-// names a cell leaves meanwhile, whoever sends it. When none comes, only the server can tell, and it tells the whole
-// bag to those who enter: so the game comes back on a new line.
+// names a cell leaves meanwhile, whoever sends it. When none comes, or something was found that lay in the way, only
+// the server can tell. It tells the whole bag to those who enter: so the game comes back on a new line.
 #pragma once
 
 #include "core/bag.h"
 
 #include <optional>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -40,6 +41,7 @@ private:
     };
 
     Task<> wait_for_answer();
+    Task<> read_anew(std::string why);
     std::optional<Request> take_request();
     void finish(const Value& m);
     void fail();

@@ -129,7 +129,7 @@ TEST_F(BagTest, sorting_moves_what_is_there_by_then) {
     // Meanwhile a potion is drunk, the last stone goes, and something is found.
     take(R"({"t":"invnum","x":1,"y":0,"n":59})");
     take(R"({"t":"invdel","x":5,"y":0})");
-    add("2,0 0,14");
+    add("3,0 0,14");
     take(R"({"t":"invSortEnd","pile":false})");
     EXPECT_EQ(shown(), "0,0 1,18 59 | 1,0 1,18 50 | 2,0 0,1 1 | 3,0 0,14 1");
     EXPECT_EQ(cell(sword) + " " + cell(second), "2,0 1,0");
@@ -192,6 +192,23 @@ TEST_F(BagTest, a_server_that_is_silent_about_sorting_is_left_once_and_then_only
     EXPECT_EQ(shown(), "0,0 1,18 1 | 1,0 0,1 1");
     fill("0,0 0,1 | 1,0 1,18");
     EXPECT_THAT(sort(), ElementsAre(HasSubstr("[1,0]")));
+}
+
+TEST_F(BagTest, what_is_found_where_something_else_should_go_is_asked_of_the_server) {
+    Life life;
+    int returns = 0;
+    net().disconnected.connect(life, [&returns](int, const std::string&) { ++returns; });
+    fill("1,0 1,18 | 2,0 0,1");
+    app.bag_sort.sort();
+    add("0,0 0,14");
+    take(R"({"t":"invSortEnd","pile":false})");
+    wait(0.1);
+    EXPECT_EQ(returns, 1);
+    EXPECT_FALSE(net().send({{"c", "garbage"}, {"x", 0}, {"y", 0}}));
+    fill("0,0 1,18 | 1,0 0,1 | 2,0 0,14");
+    EXPECT_TRUE(net().send({{"c", "garbage"}, {"x", 0}, {"y", 0}}));
+    wait(13);
+    EXPECT_EQ(returns, 1);
 }
 
 TEST_F(BagTest, stacks_close_up_when_they_are_put_together) {
