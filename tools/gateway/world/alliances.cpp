@@ -44,7 +44,7 @@ void ask_to_ally(World& world, const Club& club, Hero& hero, const Value& comman
     if (problem != 0) {
         return club_answer(hero, "allyFb", problem);
     }
-    other.master()->say(club_news("allyAsk", {{"name", club.name()}, {"req", hero.character["id"]}}));
+    other.master()->say(club_news("allyAsk", {{"name", club.name()}, {"req", hero.id()}}));
 }
 
 void ally(World& world, const Club& club, Hero& hero, const Value& command) {

@@ -42,7 +42,7 @@ Thing* Area::find_thing(int64_t kind, int64_t number) const {
 
 Hero* Area::hero(std::string_view called) const {
     for (Hero* hero : all<Hero>()) {
-        if (text(hero->character, "name") == called) {
+        if (hero->name() == called) {
             return hero;
         }
     }

@@ -80,7 +80,7 @@ ArenaMatch::ArenaMatch(World& world, MatchMaker& maker, const std::vector<int64_
         Club own = hero ? club_of(world, *hero) : Club();
         if (own && !club(own.id())) {
             _clubs.push_back({.id = own.id(),
-                              .name = std::string(text(own.kept(), "name")),
+                              .name = std::string(own.name()),
                               .master = std::string(text(own.kept(), "masterName"))});
         }
         if (hero && hero->player && !_field) {

@@ -38,7 +38,7 @@ public:
         world.on("sysInfo/ctf", this, &BaseWar::tell_plan);
         world.landed.connect(_life, [this](Hero& hero) { land(hero); });
         // Whoever loses the connection has to register again.
-        world.left.connect(_life, [this](Hero& hero) { _joined.erase(integer(hero.character, "id")); });
+        world.left.connect(_life, [this](Hero& hero) { _joined.erase(hero.id()); });
         world.timetable.add("war", 1, [this] { begin_if_closed(); }, [this] { go_on(); });
         _field.hit.connect(_life, [this](Hero& by, int64_t damage) {
             constexpr int64_t A_POINT = 50;
@@ -206,11 +206,11 @@ void BaseWar::join(Hero& hero) {
     if (problem != 0) {
         return hero.say(join_result(true, REFUSED, problem));
     }
-    _joined.insert(integer(hero.character, "id"));
+    _joined.insert(hero.id());
     hero.say(join_result(true, _phase == RUNS ? 1 : 0));
     if (_phase == RUNS) {
         after(_life, WAITS, [this, hero = Ref(&hero)] {
-            if (hero && _phase == RUNS && _joined.contains(integer(hero->character, "id"))) {
+            if (hero && _phase == RUNS && _joined.contains(hero->id())) {
                 enter(*hero);
             }
         });
@@ -218,7 +218,7 @@ void BaseWar::join(Hero& hero) {
 }
 
 void BaseWar::cancel(Hero& hero) {
-    _joined.erase(integer(hero.character, "id"));
+    _joined.erase(hero.id());
     hero.say(join_result(false, 0));
 }
 

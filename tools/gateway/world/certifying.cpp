@@ -19,10 +19,8 @@ void answer(Hero& hero, Answer what) {
 }
 
 void tell_all(World& world, const Club& club, const Hero& hero) {
-    world.say_all(relayed("NET_MSG_GCTRL_CLUB_CD_CERTIFY_BRD", ByteRecord(107)
-                                                                   .text(8, 33, AREA)
-                                                                   .text(41, 33, text(hero.character, "name"))
-                                                                   .text(74, 33, text(club.kept(), "name"))));
+    world.say_all(relayed("NET_MSG_GCTRL_CLUB_CD_CERTIFY_BRD",
+                          ByteRecord(107).text(8, 33, AREA).text(41, 33, hero.name()).text(74, 33, club.name())));
 }
 
 // For as long as he stands beside it and lives.

@@ -49,7 +49,7 @@ bool reaches(World& world, int64_t kind, const Hero& speaker, const Hero& listen
             return speaker.party != 0 && speaker.party == listener.party;
         case CLUB: {
             Club club = club_of(world, speaker);
-            return club && club.members().contains(std::to_string(integer(listener.character, "id")));
+            return club && club.members().contains(std::to_string(listener.id()));
         }
         case ALLIANCE:
             return hear_each_other(club_of(world, speaker), club_of(world, listener));
@@ -76,7 +76,7 @@ void chat(World& world, Hero& hero, const Value& command) {
         return;
     }
     int64_t kind = integer(command, "type", NEAR);
-    Value message{{"t", "chat"}, {"type", kind}, {"name", at(hero.character, "name")}, {"text", text(command, "text")}};
+    Value message{{"t", "chat"}, {"type", kind}, {"name", hero.name()}, {"text", text(command, "text")}};
     if (List links = links_in(hero, command); !links.empty()) {
         set(message.as_object(), "links", std::move(links));
     }

@@ -153,16 +153,15 @@ private:
             _life.start(fight(_world, {club, other}, minutes));
             return;
         }
-        _asked[whom] = {integer(hero.character, "id"), minutes};
-        _world.hero(whom)->say(club_news("battleAsk", {{"club", club.name()},
-                                                       {"min", minutes},
-                                                       {"db", hero.character["id"]},
-                                                       {"ally", integer(command, "ally")}}));
+        _asked[whom] = {hero.id(), minutes};
+        _world.hero(whom)->say(club_news(
+            "battleAsk",
+            {{"club", club.name()}, {"min", minutes}, {"db", hero.id()}, {"ally", integer(command, "ally")}}));
     }
 
     void accept(const Club& club, Hero& hero, const Value& command) {
         constexpr int REFUSED = 8;
-        auto found = _asked.find(integer(hero.character, "id"));
+        auto found = _asked.find(hero.id());
         if (found == _asked.end() || found->second.first != integer(command, "db")) {
             return;
         }
@@ -185,7 +184,7 @@ private:
         if (!other) {
             return club_answer(hero, "armFb", war_runs(war) ? OFFLINE : NO_WAR);
         }
-        other->say(club_news("armAsk", {{"club", club.id()}, {"req", hero.character["id"]}, {"ally", 0}}));
+        other->say(club_news("armAsk", {{"club", club.id()}, {"req", hero.id()}, {"ally", 0}}));
     }
 
     void make_peace(const Club& club, Hero&, const Value& command) {

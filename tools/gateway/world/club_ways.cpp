@@ -15,8 +15,6 @@ namespace {
 constexpr int FAILED = 0, DONE = 1, MAY_NOT = 2;
 enum Right { NOTICE = 4, MARK = 8, GRADE = 64 };
 
-std::string_view name_of(const Hero& hero) { return text(hero.character, "name"); }
-
 Record* member(const Club& club, int64_t id) {
     auto found = club.members().find(std::to_string(id));
     return found == club.members().end() ? nullptr : &found->value().as_object();
@@ -75,8 +73,8 @@ void write_notice(World&, const Club& club, Hero& hero, const Value& command) {
     Record& kept = club.kept();
     kept["notice"] = text_cut(text(command, "text"), LONGEST);
     kept["noticeAt"] = int64_t(unix_time());
-    kept["noticeBy"] = name_of(hero);
-    club.note(format("%s แก้ประกาศคลับ", name_of(hero)));
+    kept["noticeBy"] = hero.name();
+    club.note(format("%s แก้ประกาศคลับ", hero.name()));
     club_answer(hero, "noticeFb", DONE, {{"text", kept["notice"]}});
     club.tell(more_info(club));
 }
@@ -84,7 +82,7 @@ void write_notice(World&, const Club& club, Hero& hero, const Value& command) {
 void take_nick(World&, const Club& club, Hero& hero, const Value& command) {
     constexpr size_t LONGEST = 12;
     constexpr int BAD = 6;
-    int64_t id = integer(hero.character, "id");
+    int64_t id = hero.id();
     std::string_view nick = text(command, "nick");
     if (nick.empty() || text_length(nick) > LONGEST) {
         return club_answer(hero, "nickFb", BAD);
@@ -135,7 +133,7 @@ void take_mark(World& world, const Club& club, Hero& hero, const Value& command)
     kept["mark"] = mark;
     kept["markAt"] = int64_t(unix_time());
     kept["markVer"] = integer(kept, "markVer") + 1;
-    club.note(format("%s เปลี่ยนโลโก้คลับ", name_of(hero)));
+    club.note(format("%s เปลี่ยนโลโก้คลับ", hero.name()));
     club_answer(hero, "markFb", DONE);
     club.tell(club.head());
     for (const auto& [id, known] : club.members()) {
@@ -170,7 +168,7 @@ void set_rights(World&, const Club& club, Hero& hero, const Value& command) {
             told.push_back({i, flag});
         }
     }
-    club.tell(club_news("gradeFlags", {{"list", std::move(told)}, {"by", name_of(hero)}}));
+    club.tell(club_news("gradeFlags", {{"list", std::move(told)}, {"by", hero.name()}}));
 }
 
 void promote(World&, const Club& club, Hero& hero, const Value& command) {
@@ -216,7 +214,7 @@ void offer_lead(World& world, const Club& club, Hero& hero, const Value& command
 void take_lead(World& world, const Club& club, Hero& hero, const Value& command) {
     constexpr int REFUSED = 2;
     Record& kept = club.kept();
-    if (integer(kept, "heir") != integer(hero.character, "id")) {
+    if (integer(kept, "heir") != hero.id()) {
         return;
     }
     kept["heir"] = 0;
@@ -225,9 +223,9 @@ void take_lead(World& world, const Club& club, Hero& hero, const Value& command)
         club_answer(*before, "authFb", agrees ? DONE : REFUSED);
     }
     if (agrees) {
-        kept["master"] = hero.character["id"];
-        kept["masterName"] = name_of(hero);
-        club.note(format("%s เป็นหัวหน้าคลับคนใหม่", name_of(hero)));
+        kept["master"] = hero.id();
+        kept["masterName"] = hero.name();
+        club.note(format("%s เป็นหัวหน้าคลับคนใหม่", hero.name()));
         club.tell(club_news("authNew", {{"db", kept["master"]}}));
     }
 }

@@ -18,7 +18,7 @@ bool Club::exists() const { return _world->common("clubs").contains(std::to_stri
 
 Hero* Club::master() const { return _world->hero(integer(kept(), "master")); }
 
-bool Club::is_master(const Hero& hero) const { return integer(kept(), "master") == integer(hero.character, "id"); }
+bool Club::is_master(const Hero& hero) const { return integer(kept(), "master") == hero.id(); }
 
 void Club::tell(const Value& event) const {
     for (const auto& [id, member] : members()) {
@@ -64,7 +64,7 @@ Record Club::card(int64_t member) const {
 }
 
 bool Club::may(const Hero& hero, int64_t right) const {
-    const Value& known = at(members(), std::to_string(integer(hero.character, "id")));
+    const Value& known = at(members(), std::to_string(hero.id()));
     const Value& grade = at(list(kept(), "grades"), size_t(std::max<int64_t>(integer(known, "grade"), 0)));
     return is_master(hero) || (integer(grade, "flag") & right) != 0;
 }
@@ -95,7 +95,7 @@ void club_answer(Hero& hero, std::string_view kind, int code, Record more) {
 }
 
 Club club_of(World& world, const Hero& hero) {
-    std::string member = std::to_string(integer(hero.character, "id"));
+    std::string member = std::to_string(hero.id());
     for (const auto& [id, club] : world.common("clubs")) {
         if (record(club, "members").contains(member)) {
             return {world, whole_number(id)};
@@ -161,7 +161,7 @@ private:
             return hero.say({{"t", "club"}, {"id", 0}});
         }
         show(_world, club, hero);
-        club.tell({{"t", "clubMembers"}, {"list", List{club.card(integer(hero.character, "id"))}}});
+        club.tell({{"t", "clubMembers"}, {"list", List{club.card(hero.id())}}});
     }
 
     void part(const Hero& hero) {
@@ -188,11 +188,8 @@ private:
                 ++id;
             }
             Club club(_world, id);
-            club.kept() = {{"name", name},
-                           {"master", hero.character["id"]},
-                           {"masterName", hero.character["name"]},
-                           {"rank", 0},
-                           {"notice", ""}};
+            club.kept() = {
+                {"name", name}, {"master", hero.id()}, {"masterName", hero.name()}, {"rank", 0}, {"notice", ""}};
             join(club, hero);
         }
     }
@@ -202,15 +199,14 @@ private:
         bool may_leave = club && !club.is_master(hero);
         hero.say({{"t", "clubLeaveFb"}, {"fb", may_leave ? DONE : FAILED}});
         if (may_leave) {
-            remove_member(_world, club, integer(hero.character, "id"));
+            remove_member(_world, club, hero.id());
         }
     }
 
     void kick(Hero& hero, const Value& command) {
         Club club = club_of(_world, hero);
         int64_t whom = integer(command, "cha");
-        bool may = club && club.is_master(hero) && whom != integer(hero.character, "id") &&
-                   club.members().contains(std::to_string(whom));
+        bool may = club && club.is_master(hero) && whom != hero.id() && club.members().contains(std::to_string(whom));
         hero.say({{"t", "clubDelFb"}, {"fb", may ? DONE : FAILED}});
         if (may) {
             remove_member(_world, club, whom);
@@ -244,13 +240,13 @@ private:
         if (problem != DONE) {
             return hero.say({{"t", "clubReqFb"}, {"fb", problem}, {"name", text(command, "name")}});
         }
-        _invited[integer(other->character, "id")] = {club.id(), &hero};
-        other->say({{"t", "clubAsk"}, {"master", at(hero.character, "name")}, {"club", at(club.kept(), "name")}});
+        _invited[other->id()] = {club.id(), &hero};
+        other->say({{"t", "clubAsk"}, {"master", hero.name()}, {"club", club.name()}});
     }
 
     void answer(Hero& hero, const Value& command) {
         constexpr int REFUSED = 2;
-        auto found = _invited.find(integer(hero.character, "id"));
+        auto found = _invited.find(hero.id());
         if (found == _invited.end()) {
             return;
         }
@@ -258,7 +254,7 @@ private:
         _invited.erase(found);
         bool joins = truth(command, "ok") && !club_of(_world, hero) && Club(_world, id).exists();
         if (host) {
-            host->say({{"t", "clubReqFb"}, {"fb", joins ? DONE : REFUSED}, {"name", at(hero.character, "name")}});
+            host->say({{"t", "clubReqFb"}, {"fb", joins ? DONE : REFUSED}, {"name", hero.name()}});
         }
         if (joins) {
             join({_world, id}, hero);
@@ -287,10 +283,10 @@ private:
     }
 
     void join(const Club& club, Hero& hero) {
-        std::string id = std::to_string(integer(hero.character, "id"));
-        club.members()[id] = {{"name", hero.character["name"]}, {"lv", hero.level()}, {"grade", 0}, {"nick", ""}};
+        std::string id = std::to_string(hero.id());
+        club.members()[id] = {{"name", hero.name()}, {"lv", hero.level()}, {"grade", 0}, {"nick", ""}};
         set_club(hero, club.id());
-        club.note(std::string(text(hero.character, "name")) + " เข้าร่วมคลับ");
+        club.note(std::string(hero.name()) + " เข้าร่วมคลับ");
         club.tell({{"t", "clubMembers"}, {"list", List{club.card(whole_number(id))}}});
         show(_world, club, hero);
     }
@@ -309,7 +305,7 @@ const WorldPart<Clubs> MADE;
 }  // namespace
 
 void show_plate(const Club& club, Hero& hero) {
-    const Value& member = at(club.members(), std::to_string(integer(hero.character, "id")));
+    const Value& member = at(club.members(), std::to_string(hero.id()));
     Record plate{{"markVer", integer(club.kept(), "markVer")}, {"nick", text(member, "nick")}};
     if (!same(at(hero.kept(), "plate"), plate)) {
         hero.kept()["plate"] = plate;

@@ -12,7 +12,7 @@ public:
 
 private:
     void report(Hero& hero, const Value& command) {
-        _kinds[integer(hero.character, "id")] = truth(command, "hide") ? "h" : text(command, "k", "p");
+        _kinds[hero.id()] = truth(command, "hide") ? "h" : text(command, "k", "p");
         List all;
         for (const auto& [character, kind] : _kinds) {
             all.push_back({character, kind});

@@ -34,7 +34,7 @@ Task<> duel(Ref<Hero> a, Ref<Hero> b) {
     for (const auto& [hero, other] : both) {
         hero->duels = true;
         hero->say({{"t", "conftStart"},
-                   {"name", at(other->character, "name")},
+                   {"name", other->name()},
                    {"tar", other->number},
                    {"pos", triple(middle)},
                    {"type", 1}});
@@ -96,7 +96,7 @@ private:
             return;
         }
         _asked[other] = &hero;
-        other->say({{"t", "conftAsk"}, {"name", at(hero.character, "name")}});
+        other->say({{"t", "conftAsk"}, {"name", hero.name()}});
     }
 
     void answer(Hero& hero, const Value& command) {

@@ -16,8 +16,6 @@
 namespace gateway {
 namespace {
 
-int64_t id_of(const Hero& hero) { return integer(hero.character, "id"); }
-
 void reward(Hero& hero) {
     constexpr int64_t EXP = 300, MONEY = 1500;
     hero.learn(EXP);
@@ -71,15 +69,15 @@ private:
 DungeonVisit::DungeonVisit(World& world, const Dungeon& which, int64_t on_channel, const std::vector<Hero*>& party)
     : dungeon(which), channel(on_channel), id(new_number()), _world(world) {
     for (const Hero* hero : party) {
-        members[id_of(*hero)] = NONE;
+        members[hero->id()] = NONE;
     }
 }
 
 DungeonVisit::~DungeonVisit() = default;
 
-bool DungeonVisit::has(const Hero& hero) const { return members.contains(id_of(hero)); }
+bool DungeonVisit::has(const Hero& hero) const { return members.contains(hero.id()); }
 
-bool DungeonVisit::is_inside(const Hero& hero) const { return _players.contains(id_of(hero)); }
+bool DungeonVisit::is_inside(const Hero& hero) const { return _players.contains(hero.id()); }
 
 Area& DungeonVisit::area() const { return *_world.area(channel, {dungeon.map, 0}); }
 
@@ -168,8 +166,7 @@ Task<> DungeonVisit::play_stage(const Stage& stage) {
     std::vector<Ref<Monster>> monsters;
     for (int i = 0; i < stage.count; ++i) {
         Vec3 place = area().start + Vec3{float(random_real(-APART, APART)), 0, FURTHER * float(_stage)};
-        monsters.emplace_back(
-            &area().add<Monster>(gateway::id_of(stage.monster), area().ground().at(place.x, place.z)));
+        monsters.emplace_back(&area().add<Monster>(id_of(stage.monster), area().ground().at(place.x, place.z)));
     }
     say(relayed("NET_MSG_PVE_MSG_START_STAGE_FC", {int64_t(_stage)}));
     tell_state();
@@ -192,7 +189,7 @@ Task<> DungeonVisit::play_stage(const Stage& stage) {
 }
 
 void DungeonVisit::forget(Hero& hero) {
-    _players.erase(id_of(hero));
+    _players.erase(hero.id());
     hero.say(relayed("NET_MSG_PVE_REMOVE_INDUN_AC", {id}));
 }
 

@@ -64,15 +64,15 @@ private:
     void answer(Hero& hero, const Value& command) {
         const List& body = list(command, "mp");
         Visit visit = visit_of(hero);
-        if (visit && as_integer(at(body, size_t(0))) == id_of(hero) && as_integer(at(body, 2)) == visit->id) {
-            visit->members[id_of(hero)] = as_integer(at(body, 1)) != 0 ? DungeonVisit::COMES : DungeonVisit::REFUSED;
+        if (visit && as_integer(at(body, size_t(0))) == hero.id() && as_integer(at(body, 2)) == visit->id) {
+            visit->members[hero.id()] = as_integer(at(body, 1)) != 0 ? DungeonVisit::COMES : DungeonVisit::REFUSED;
         }
     }
 
     void leave(Hero& hero, const Value& command) {
         const List& body = list(command, "mp");
         Visit visit = visit_of(hero);
-        if (visit && as_integer(at(body, size_t(0))) == id_of(hero) && as_integer(at(body, 1)) == visit->id &&
+        if (visit && as_integer(at(body, size_t(0))) == hero.id() && as_integer(at(body, 1)) == visit->id &&
             visit->is_inside(hero)) {
             visit->send_home(hero);
         }
@@ -125,14 +125,12 @@ private:
         List rows;
         for (const auto& [map, times] : dungeons_today(hero)) {
             bool inside = whole_number(map) == as_integer(at(hero.area->id, size_t(0)));
-            rows.push_back({0, id_of(hero), whole_number(map), 0, times, 0, inside ? 1 : 0});
+            rows.push_back({0, hero.id(), whole_number(map), 0, times, 0, inside ? 1 : 0});
         }
         hero.say(relayed("NET_MSG_PVE_MAPTABLE_ACK_AC", {std::move(rows)}));
     }
 
     static constexpr int NOT_NOW = 1;
-
-    static int64_t id_of(const Hero& hero) { return integer(hero.character, "id"); }
 
     std::vector<Hero*> party_of(const Hero& hero) const {
         std::vector<Hero*> all = _world.heroes();
@@ -158,7 +156,7 @@ private:
             constexpr int WHISPER = 3;
             _world.act(*fellows.front(), {{"c", "chat"},
                                           {"type", WHISPER},
-                                          {"to", at(hero->character, "name")},
+                                          {"to", hero->name()},
                                           {"text", "ดันเจี้ยนเข้าคนเดียวไม่ได้ มาเข้าปาร์ตี้กับเราสิ"}});
             invite(*fellows.front(), *hero);
         }
@@ -179,7 +177,7 @@ private:
         }
     }
     void invite(Hero& by, const Hero& whom) const {
-        _world.act(by, {{"c", "partyInvite"}, {"cha", id_of(whom)}, {"opt", {1, 1, 1}}});
+        _world.act(by, {{"c", "partyInvite"}, {"cha", whom.id()}, {"opt", {1, 1, 1}}});
     }
 
     Task<> ask(Visit visit) {

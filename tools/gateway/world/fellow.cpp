@@ -282,10 +282,10 @@ void Fellow::listen(const Value& chat) {
     }
     wait_for_others(A_WHILE);
     if (contains_letters(said, {"ปาร์ตี้", "party"})) {
-        act_soon({{"c", "partyInvite"}, {"cha", at(speaker->character, "id")}, {"opt", {5, 1, 1}}});
+        act_soon({{"c", "partyInvite"}, {"cha", speaker->id()}, {"opt", {5, 1, 1}}});
         return;
     }
-    const Value& who = at(speaker->character, "id");
+    const Value who = speaker->id();
     if (contains_letters(said, {"สงคราม"})) {
         // With a friend of the own club he goes against others.
         bool together = integer(record(speaker->character, "kept"), "club") == integer(_hero.kept(), "club");

@@ -114,7 +114,7 @@ private:
     void tell_words(std::string_view key, const Hero& who) const {
         constexpr int BY_KEY = 21, GOLD = 0;
         _field.say(relayed("NET_MSG_GCTRL_INSTANCE_SYSTEM_MSGPACK",
-                           {BY_KEY, GOLD, List{key, 0, random_integer(0, 1), List{at(who.character, "name")}}}));
+                           {BY_KEY, GOLD, List{key, 0, random_integer(0, 1), List{who.name()}}}));
     }
 
     void move_flags();

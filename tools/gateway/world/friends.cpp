@@ -62,7 +62,7 @@ private:
         std::string_view name = text(command, "name");
         Hero* other = _world.hero(name);
         if (other && other != &hero && friends(hero).size() < MOST && !other->turns_away(hero)) {
-            other->say({{"t", "friendLure"}, {"name", own_name(hero)}});
+            other->say({{"t", "friendLure"}, {"name", hero.name()}});
             return;
         }
         int why = !other ? OFFLINE : friends(hero).size() >= MOST ? FULL : FAILED;
@@ -78,7 +78,7 @@ private:
             befriend(*asked, hero);
             befriend(hero, *asked);
         } else {
-            asked->say({{"t", "friendAddFb"}, {"fb", int(FAILED)}, {"name", own_name(hero)}});
+            asked->say({{"t", "friendAddFb"}, {"fb", int(FAILED)}, {"name", hero.name()}});
         }
     }
 
@@ -92,12 +92,11 @@ private:
     // Nor are they friends any more, on neither side.
     void block(Hero& hero, const Value& command) const {
         std::string_view name = text(command, "name");
-        bool may_be =
-            !name.empty() && name != own_name(hero) && !has(blocked(hero), name) && blocked(hero).size() < MOST;
+        bool may_be = !name.empty() && name != hero.name() && !has(blocked(hero), name) && blocked(hero).size() < MOST;
         if (may_be) {
             forget(friends(hero), name);
             if (Record* other = _world.accounts().character(name)) {
-                forget(list_in(*other, "friends"), own_name(hero));
+                forget(list_in(*other, "friends"), hero.name());
             }
             blocked(hero).push_back(Value(name));
         }
@@ -106,18 +105,16 @@ private:
 
     void arrive(Hero& hero) {
         _here.emplace_back(&hero);
-        if (_gone_for.emplace(own_name(hero), 0).second) {
-            tell_friends(std::string(own_name(hero)), true);
+        if (_gone_for.emplace(hero.name(), 0).second) {
+            tell_friends(std::string(hero.name()), true);
         }
     }
 
-    static std::string_view own_name(const Hero& hero) { return text(hero.character, "name"); }
-
     static void befriend(Hero& hero, const Hero& other) {
-        if (!has(friends(hero), own_name(other))) {
-            friends(hero).push_back(at(other.character, "name"));
+        if (!has(friends(hero), other.name())) {
+            friends(hero).emplace_back(other.name());
         }
-        hero.say({{"t", "friendAddFb"}, {"fb", int(DONE)}, {"name", own_name(other)}});
+        hero.say({{"t", "friendAddFb"}, {"fb", int(DONE)}, {"name", other.name()}});
     }
 
     Record entry(std::string_view name) const {
@@ -142,8 +139,7 @@ private:
             co_await seconds(1);
             std::erase_if(_here, [](const Ref<Hero>& hero) { return !hero || hero->gone; });
             for (auto& [name, ticks] : _gone_for) {
-                bool is_here =
-                    std::ranges::any_of(_here, [&](const Ref<Hero>& hero) { return own_name(*hero) == name; });
+                bool is_here = std::ranges::any_of(_here, [&](const Ref<Hero>& hero) { return hero->name() == name; });
                 ticks = is_here ? 0 : ticks + 1;
                 if (ticks == LONG_GONE) {
                     tell_friends(name, false);

@@ -149,7 +149,7 @@ void kick(World& world, Hero& master, const Value& command) {
     if (!other || !other->player) {
         return answer(master, format("ไม่พบ %s ในเกม", text(command, "name")));
     }
-    feed_back(master, "webKick", {{"name", at(other->character, "name")}});
+    feed_back(master, "webKick", {{"name", other->name()}});
     world.kick(*other);
 }
 

@@ -12,9 +12,7 @@
 namespace gateway {
 namespace {
 
-int64_t id_of(const Hero& hero) { return integer(hero.character, "id"); }
-
-Value card(const Hero& hero) { return {{"db", id_of(hero)}, {"name", at(hero.character, "name")}}; }
+Value card(const Hero& hero) { return {{"db", hero.id()}, {"name", hero.name()}}; }
 
 class GroupChats {
 public:
@@ -31,7 +29,7 @@ private:
         constexpr int NOT_FOUND = 2, FULL = 4;
         constexpr size_t MOST = 10;
         Hero* other = _world.hero(integer(command, "db"));
-        int64_t key = id_of(hero);
+        int64_t key = hero.id();
         if (plays_elsewhere(_world, at(command, "db")) || (other && other->turns_away(hero))) {
             return hero.say({{"t", "x43"}, {"k", "gcInviteFb"}, {"ok", false}, {"key", key}});
         }
@@ -40,17 +38,14 @@ private:
             room.push_back(key);
             show(key, hero);
         }
-        bool is_there = other && std::ranges::find(room, id_of(*other)) != room.end();
+        bool is_there = other && std::ranges::find(room, other->id()) != room.end();
         if (!other || is_there || room.size() >= MOST) {
             return hero.say({{"t", "x43"}, {"k", "gcErr"}, {"code", room.size() >= MOST ? FULL : NOT_FOUND}});
         }
-        _invited[id_of(*other)] = key;
+        _invited[other->id()] = key;
         if (other->player) {
-            return other->say({{"t", "x43"},
-                               {"k", "gcInvite"},
-                               {"owner", at(hero.character, "name")},
-                               {"key", key},
-                               {"whom", id_of(*other)}});
+            return other->say(
+                {{"t", "x43"}, {"k", "gcInvite"}, {"owner", hero.name()}, {"key", key}, {"whom", other->id()}});
         }
         after(_life, 1, [this, who = Ref<Hero>(other), key] {
             if (who) {
@@ -61,7 +56,7 @@ private:
 
     void answer(Hero& hero, const Value& command) {
         int64_t key = integer(command, "key");
-        auto invited = _invited.find(id_of(hero));
+        auto invited = _invited.find(hero.id());
         if (invited == _invited.end() || invited->second != key || !_rooms.contains(key)) {
             return;
         }
@@ -72,7 +67,7 @@ private:
         }
         if (comes) {
             tell_change(key, hero, true);
-            _rooms[key].push_back(id_of(hero));
+            _rooms[key].push_back(hero.id());
             show(key, hero);
         }
     }
@@ -80,17 +75,17 @@ private:
     void speak(Hero& hero, const Value& command) {
         int64_t key = integer(command, "key");
         std::string said = trimmed(text(command, "text"));
-        if (!is_in(key, id_of(hero)) || said.empty()) {
+        if (!is_in(key, hero.id()) || said.empty()) {
             return;
         }
-        tell(key, {{"t", "x43"}, {"k", "gcMsg"}, {"key", key}, {"db", id_of(hero)}, {"text", said}});
+        tell(key, {{"t", "x43"}, {"k", "gcMsg"}, {"key", key}, {"db", hero.id()}, {"text", said}});
         if (!hero.player) {
             return;
         }
         for (int64_t id : _rooms[key]) {
             const Hero* other = _world.hero(id);
             if (other && !other->player) {
-                after(_life, 1, [this, id, key, name = std::string(text(hero.character, "name"))] {
+                after(_life, 1, [this, id, key, name = std::string(hero.name())] {
                     if (Hero* fellow = _world.hero(id)) {
                         speak(*fellow, {{"key", key}, {"text", format("ได้ยินแล้ว %s! [ยิ้ม] เจอกันที่ทุ่ง", name)}});
                     }
@@ -101,14 +96,14 @@ private:
 
     void kick(Hero& hero, const Value& command) {
         int64_t whom = integer(command, "db");
-        if (whom != id_of(hero) && is_in(id_of(hero), whom)) {
-            part(id_of(hero), whom);
+        if (whom != hero.id() && is_in(hero.id(), whom)) {
+            part(hero.id(), whom);
         }
     }
 
     void quit(Hero& hero, const Value& command) {
-        if (is_in(integer(command, "key"), id_of(hero))) {
-            part(integer(command, "key"), id_of(hero));
+        if (is_in(integer(command, "key"), hero.id())) {
+            part(integer(command, "key"), hero.id());
         }
     }
 

@@ -53,9 +53,8 @@ void Hero::say(const Value& event) {
 }
 
 bool Hero::ignores(const Hero& other) const {
-    const Value& name = at(other.character, "name");
     return std::ranges::any_of(list(record(character, "kept"), "blocked"),
-                               [&name](const Value& one) { return same(one, name); });
+                               [&other](const Value& one) { return as_text(one) == other.name(); });
 }
 
 bool Hero::turns_away(const Hero& other) const {

@@ -19,6 +19,9 @@ public:
     Hero(Record& record, Player* played_by);
 
     Record& character;
+    // The character's own number. By `number` others know him while he is in the world.
+    int64_t id() const { return integer(character, "id"); }
+    std::string_view name() const { return text(character, "name"); }
     // What is kept of the character, and its client isn't told with the rest.
     Record& kept();
     const Ref<Player> player;

@@ -98,7 +98,7 @@ void shout(World& world, Hero& hero, const Value& command) {
     }
     Bag(hero).take(cell_in(command));
     answer(hero, "loud", DONE);
-    world.say_all({{"t", "chat"}, {"type", YELL}, {"name", hero.character["name"]}, {"text", text(command, "text")}});
+    world.say_all({{"t", "chat"}, {"type", YELL}, {"name", hero.name()}, {"text", text(command, "text")}});
 }
 
 void call_taxi(World& world, Hero& hero, const Value& command) {

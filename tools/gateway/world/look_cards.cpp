@@ -80,7 +80,7 @@ void use(World& world, Hero& hero, const Value& command) {
     Record answer{{"t", "lookFb"}, {"fb", DONE}, {"what", result_of(*card)}};
     if (card->kind == "rename") {
         answer["fb"] = rename(world, hero, text(command, "name"));
-        answer["name"] = hero.character["name"];
+        answer["name"] = hero.name();
     } else if (card->kind == "gender") {
         hero.character["cls"] = other_sex(hero.class_bit());
         for (std::string_view quality : {"hair", "face", "hairColor"}) {

@@ -70,7 +70,7 @@ private:
 
     // ---- reading
     void show(Hero& hero) {
-        const List& all = letters_of(integer(hero.character, "id"));
+        const List& all = letters_of(hero.id());
         auto rows = int64_t(all.size());
         hero.say({{"t", "postInfo"}, {"all", rows}});
         for (const Value& letter : all) {
@@ -111,7 +111,7 @@ private:
             Record back = *letter;
             back["state"] = int(CAME_BACK);
             back["from"] = 0;
-            back["fromName"] = hero.character["name"];
+            back["fromName"] = hero.name();
             forget(hero, command);
             deliver(sender, std::move(back));
         }
@@ -128,7 +128,7 @@ private:
             return;
         }
         hero.kept()["welcomed"] = true;
-        int64_t to = integer(hero.character, "id");
+        int64_t to = hero.id();
         deliver(to,
                 letter("ผู้ใหญ่ทองดี", "ยินดีต้อนรับสู่ลมทอง", "น้ำแดงกับเงินติดกระเป๋า เก็บไว้ใช้ระหว่างทางนะลูก", piece({1, 18}, 5), 300),
                 SILENTLY);
@@ -177,7 +177,7 @@ private:
     }
 
     Record* find(Hero& hero, const Value& command) {
-        for (Value& one : letters_of(integer(hero.character, "id"))) {
+        for (Value& one : letters_of(hero.id())) {
             if (value_text(at(one, "id")) == value_text(at(command, "id"))) {
                 return &one.as_object();
             }
@@ -186,7 +186,7 @@ private:
     }
     void forget(Hero& hero, const Value& command) {
         const Record* gone = find(hero, command);
-        List& all = letters_of(integer(hero.character, "id"));
+        List& all = letters_of(hero.id());
         all.erase(std::ranges::find_if(all, [gone](const Value& one) { return &as_record(one) == gone; }));
     }
 
@@ -222,7 +222,7 @@ private:
             bag.earn(inside);
         }
         if (int64_t sender = integer(*from, "from"); thing && charge > 0 && sender != 0) {
-            deliver(sender, letter(text(hero.character, "name"), "เงินเก็บปลายทาง", "", {}, charge));
+            deliver(sender, letter(hero.name(), "เงินเก็บปลายทาง", "", {}, charge));
         }
         return DONE;
     }
@@ -263,14 +263,12 @@ private:
             bag.take(cell_in(wish), n);
         }
         bag.pay(money + FEE);
-        Record made = letter(text(hero.character, "name"), text(command, "title"), text(command, "text"),
-                             std::move(thing), money);
+        Record made = letter(hero.name(), text(command, "title"), text(command, "text"), std::move(thing), money);
         if (fellow) {
-            _life.start(write_back(std::string(text(fellow->character, "name")), integer(hero.character, "id"),
-                                   std::move(made)));
+            _life.start(write_back(std::string(fellow->name()), hero.id(), std::move(made)));
             return DONE;
         }
-        made["from"] = hero.character["id"];
+        made["from"] = hero.id();
         made["cls"] = 0;
         deliver(integer(*receiver, "id"), std::move(made));
         return DONE;

@@ -57,7 +57,7 @@ private:
     void search(Hero& hero, const Value& command) {
         constexpr double PAUSE = 0.3;
         constexpr size_t ON_A_PAGE = 8;
-        double& last = _searched[integer(hero.character, "id")];
+        double& last = _searched[hero.id()];
         if (now() - last < PAUSE) {
             return answer(hero, "pmWait", {{"ms", 1000}});
         }
@@ -77,7 +77,7 @@ private:
                     {"def", integer(offer.item, "def")},
                     {"price", offer.price},
                     {"sellType", 1},
-                    {"name", at(offer.seller->character, "name")},
+                    {"name", offer.seller->name()},
                     {"map", packed(offer.seller->area->id)},
                     {"n", offer.left}});
         }

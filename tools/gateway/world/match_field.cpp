@@ -48,7 +48,7 @@ void Fighter::decide() {
 MatchField::MatchField(World& world, int64_t channel, const Value& map)
     : _world(world), _area(*world.area(channel, map)) {
     world.landed.connect(_life, [this](Hero& hero) {
-        auto side = _sides.find(integer(hero.character, "id"));
+        auto side = _sides.find(hero.id());
         if (hero.area == &_area && side != _sides.end()) {
             enter(hero, side->second);
         }
@@ -110,10 +110,7 @@ void MatchField::enter(Hero& hero, int64_t side) {
 void MatchField::show_foes(Hero& hero) const {
     for (const Hero* other : all()) {
         if (other->side != hero.side) {
-            hero.say({{"t", "pkAdd"},
-                      {"cha", integer(other->character, "id")},
-                      {"name", at(other->character, "name")},
-                      {"bad", true}});
+            hero.say({{"t", "pkAdd"}, {"cha", other->id()}, {"name", other->name()}, {"bad", true}});
         }
     }
 }
@@ -151,14 +148,14 @@ Task<> MatchField::close() {
 }
 
 MatchField::Score& MatchField::score(const Hero& hero) {
-    int64_t character = integer(hero.character, "id");
+    int64_t character = hero.id();
     auto [entry, is_new] = _scores.try_emplace(character);
     if (is_new) {
         entry->second = {.character = character,
                          .number = hero.number,
                          .side = hero.side,
                          .class_bit = hero.class_bit(),
-                         .name = std::string(text(hero.character, "name"))};
+                         .name = std::string(hero.name())};
     }
     return entry->second;
 }
@@ -167,7 +164,7 @@ void leave_field(World& world, Hero& hero) {
     constexpr int OVER = 49;
     hero.say(relayed("NET_MSG_GCTRL_MATCHING_SYSTEM", ByteRecord(12).u32(8, OVER)));
     for (const Hero* other : hero.area->all<Hero>()) {
-        hero.say({{"t", "pkDel"}, {"cha", integer(other->character, "id")}});
+        hero.say({{"t", "pkDel"}, {"cha", other->id()}});
     }
     hero.side = 0;
     go_home(world, hero);

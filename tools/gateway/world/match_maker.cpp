@@ -42,7 +42,7 @@ MatchMaker::MatchMaker(World& world) : _world(world) {
     world.landed.connect(_life, [this](Hero& hero) { call_again(hero); });
     on_match("join", [this](Hero& hero, Entry& entry, const Value&) { join(hero, entry); });
     on_match("ruok", [](Hero& hero, Entry& entry, const Value& m) {
-        if (int64_t character = integer(hero.character, "id"); entry.joined.contains(character)) {
+        if (int64_t character = hero.id(); entry.joined.contains(character)) {
             entry.ready[character] = truth(m, "ok");
         }
     });
@@ -81,7 +81,7 @@ std::vector<Hero*> MatchMaker::heroes(const Entry& entry) const {
 
 void MatchMaker::tell_all(Hero& hero) const {
     for (const auto& [id, entry] : _all) {
-        bool joined = entry.joined.contains(integer(hero.character, "id"));
+        bool joined = entry.joined.contains(hero.id());
         int own = !joined ? OUT : entry.state == RUNS ? PLAYS : REGISTERED;
         hero.say(entry_of(entry.match, entry.state));
         hero.say(relayed(SYSTEM, ByteRecord(20).u32(8, OWN_STATE).u32(12, own).u32(16, id)));
@@ -112,7 +112,7 @@ void MatchMaker::tell_count(const Entry& entry) const {
 // Who has registered already takes it back.
 void MatchMaker::join(Hero& hero, Entry& entry) {
     constexpr int FAILED = 0;
-    int64_t character = integer(hero.character, "id");
+    int64_t character = hero.id();
     std::string problem = entry.match.problem ? entry.match.problem(hero) : "";
     std::vector<Hero*> others = heroes(entry);
     bool elsewhere = !others.empty() && others[0]->player->channel != hero.player->channel;
@@ -189,7 +189,7 @@ Task<bool> MatchMaker::call(int64_t id) {
 
 // Who was between two maps hears of it on the next one.
 void MatchMaker::call_again(Hero& hero) const {
-    int64_t character = integer(hero.character, "id");
+    int64_t character = hero.id();
     for (const auto& [id, entry] : _all) {
         bool is_called = entry.state == WAITS && entry.joined.contains(character) && !entry.ready.contains(character);
         if (double left = entry.answer_by - now(); is_called && left > 0) {

@@ -53,7 +53,7 @@ void show_war(Hero& hero, const Value&) {
                            "T|0|1|ว่าวจุฬา|12 : 4|g\nT|0|2|โคมแดง|9 : 7\nT|0|3|สายน้ำ|3 : 13|r\n"
                            "T|1|1|พายุหมุน|7 : 1|g\nT|1|2|ตะวันรอน|5 : 2\nT|1|3|เกสรลม|4 : 4\n"
                            "F|1|-|" +
-                           std::string(text(hero.character, "name")) + "|0 : 0\nN||นับเฉพาะการสังหารในพื้นที่สงคราม"}});
+                           std::string(hero.name()) + "|0 : 0\nN||นับเฉพาะการสังหารในพื้นที่สงคราม"}});
 }
 
 // ---- bonus time: half an hour of play gives ten minutes with more experience

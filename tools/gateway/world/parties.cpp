@@ -14,10 +14,7 @@ constexpr size_t MOST = 6;
 constexpr int REFUSED = 1, FULL = 2, HAS_ONE = 3, UNKNOWN = 4;
 
 Record card_of(const Hero& hero) {
-    return {{"gaea", hero.number},
-            {"name", at(hero.character, "name")},
-            {"lv", hero.level()},
-            {"hp", {hero.hp, hero.full_hp}}};
+    return {{"gaea", hero.number}, {"name", hero.name()}, {"lv", hero.level()}, {"hp", {hero.hp, hero.full_hp}}};
 }
 
 void set_master(Group& group, int64_t gaea) {
@@ -108,8 +105,7 @@ Hero* Parties::other_of(const Hero& hero, const std::function<bool(const Hero&)>
 }
 
 void Parties::invite(Hero& hero, const Value& command) {
-    Hero* other =
-        other_of(hero, [&command](const Hero& one) { return integer(one.character, "id") == integer(command, "cha"); });
+    Hero* other = other_of(hero, [&command](const Hero& one) { return one.id() == integer(command, "cha"); });
     const Group* own = of(hero);
     int problem = !other                               ? UNKNOWN
                   : of(*other)                         ? HAS_ONE
@@ -117,13 +113,10 @@ void Parties::invite(Hero& hero, const Value& command) {
                   : other->turns_away(hero)            ? REFUSED
                                                        : 0;
     if (problem != 0) {
-        hero.say({{"t", "partyLureFb"}, {"ans", problem}, {"name", other ? at(other->character, "name") : Value("")}});
+        hero.say({{"t", "partyLureFb"}, {"ans", problem}, {"name", other ? other->name() : ""}});
         return;
     }
-    other->say({{"t", "partyInvite"},
-                {"name", at(hero.character, "name")},
-                {"gaea", hero.number},
-                {"opt", at(command, "opt")}});
+    other->say({{"t", "partyInvite"}, {"name", hero.name()}, {"gaea", hero.number}, {"opt", at(command, "opt")}});
 }
 
 void Parties::answer(Hero& hero, const Value& command) {
@@ -133,12 +126,12 @@ void Parties::answer(Hero& hero, const Value& command) {
         return;
     }
     if (integer(command, "ans") != 0) {
-        host->say({{"t", "partyLureFb"}, {"ans", REFUSED}, {"name", at(hero.character, "name")}});
+        host->say({{"t", "partyLureFb"}, {"ans", REFUSED}, {"name", hero.name()}});
         return;
     }
     Group* group = of(*host);
     if (group && group->members.size() >= MOST) {  // others were quicker
-        hero.say({{"t", "partyLureFb"}, {"ans", FULL}, {"name", at(host->character, "name")}});
+        hero.say({{"t", "partyLureFb"}, {"ans", FULL}, {"name", host->name()}});
         return;
     }
     if (!group) {

@@ -44,7 +44,7 @@ private:
         std::vector<std::string> pressed = split(text(command, "t"), " ");
         int64_t number = pressed.size() > 1 ? whole_number(pressed[1]) : 0;
         std::string result;
-        Reader& reader = _readers[id_of(hero)];
+        Reader& reader = _readers[hero.id()];
         if (pressed[0] == "tab") {
             reader = {number, 0};
         } else if (pressed[0] == "page") {
@@ -52,7 +52,7 @@ private:
         } else if (pressed[0] == "post" || pressed[0] == "search") {
             result = post(hero, typed(text(command, "v")), pressed[0] == "post");
         } else if (pressed[0] == "remove") {
-            remove_notice(id_of(hero));
+            remove_notice(hero.id());
             result = "R|s|ลบประกาศแล้ว\n";
         } else if (pressed[0] == "join") {
             result = join(hero, number);
@@ -63,7 +63,6 @@ private:
     struct Reader {
         int64_t tab = 0, page = 0;
     };
-    static int64_t id_of(const Hero& hero) { return integer(hero.character, "id"); }
 
     void remove_notice(int64_t by) {
         std::erase_if(_notices, [by](const Notice& one) { return one.by == by; });
@@ -73,9 +72,8 @@ private:
         if (words.empty()) {
             return "R|r|พิมพ์ข้อความก่อนนะ\n";
         }
-        remove_notice(id_of(hero));
-        _notices.insert(_notices.begin(),
-                        {id_of(hero), std::string(text(hero.character, "name")), std::move(words), wants_members});
+        remove_notice(hero.id());
+        _notices.insert(_notices.begin(), {hero.id(), std::string(hero.name()), std::move(words), wants_members});
         hero.life.start(find_somebody_for(hero));
         return "R|g|ลงประกาศแล้ว\n";
     }
@@ -110,16 +108,16 @@ private:
 
     static Hero* somebody_near(const Hero& hero, int64_t id) {
         std::vector<Hero*> all = hero.area->all<Hero>();
-        auto found = std::ranges::find(all, id, [](const Hero* one) { return id_of(*one); });
+        auto found = std::ranges::find(all, id, [](const Hero* one) { return one->id(); });
         return found == all.end() ? nullptr : *found;
     }
 
     // Who plays by himself invites as a client would.
     void ask_to_join(const Hero& who, Hero& leader) {
         if (leader.player) {
-            show(leader, "J|" + std::to_string(id_of(who)) + "\n");
+            show(leader, "J|" + std::to_string(who.id()) + "\n");
         } else {
-            _world.act(leader, {{"c", "partyInvite"}, {"cha", id_of(who)}, {"opt", {5, 1, 1}}});
+            _world.act(leader, {{"c", "partyInvite"}, {"cha", who.id()}, {"opt", {5, 1, 1}}});
         }
     }
 
@@ -131,11 +129,11 @@ private:
     void show(Hero& hero, const std::string& more) {
         constexpr size_t TO_A_PAGE = 4;
         constexpr std::array<std::string_view, 3> TABS{"ทั้งหมด", "หาสมาชิก", "หาปาร์ตี้"};
-        Reader& reader = _readers[id_of(hero)];
+        Reader& reader = _readers[hero.id()];
         std::vector<const Notice*> shown;
         bool has_own = false;
         for (const Notice& notice : _notices) {
-            has_own = has_own || notice.by == id_of(hero);
+            has_own = has_own || notice.by == hero.id();
             if (reader.tab == 0 || notice.wants_members == (reader.tab == 1)) {
                 shown.push_back(&notice);
             }
@@ -147,7 +145,7 @@ private:
             lines += format("G|%s|tab %d|%d\n", TABS[i], i, int64_t(i) == reader.tab ? 1 : 0);
         }
         for (size_t i = page * TO_A_PAGE; i < std::min((page + 1) * TO_A_PAGE, shown.size()); ++i) {
-            lines += line_of(*shown[i], id_of(hero));
+            lines += line_of(*shown[i], hero.id());
         }
         lines += format("P|หน้า %d/%d|%s|%s\n", page + 1, pages, page > 0 ? format("page %d", page - 1) : "",
                         page + 1 < pages ? format("page %d", page + 1) : "");

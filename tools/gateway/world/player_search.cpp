@@ -13,11 +13,11 @@ void answer(Hero& hero, std::string_view kind, Record more) { hero.say(family_ne
 // What searches and equipment views have in common.
 Record about(World& world, const Hero& hero) {
     Club club = club_of(world, hero);
-    return {{"name", at(hero.character, "name")},
+    return {{"name", hero.name()},
             {"lv", hero.level()},
             {"cls", hero.class_bit()},
             {"school", integer(hero.character, "school")},
-            {"club", club ? text(club.kept(), "name") : ""},
+            {"club", club ? club.name() : ""},
             {"title", ""},
             {"party", false},
             {"gaea", hero.number}};
@@ -29,13 +29,13 @@ void find(World& world, Hero& hero, const Value& command) {
     std::vector<const Hero*> found;
     for (const Hero* other : world.heroes()) {
         bool is_there = map.is_null() || packed(other->area->id) == as_integer(map);
-        if (is_there && contains_letters(text(other->character, "name"), name)) {
+        if (is_there && contains_letters(other->name(), name)) {
             found.push_back(other);
         }
     }
     answer(hero, "msCount", {{"n", found.size()}});
     for (const Hero* other : found) {
-        answer(hero, "msRow", {{"name", at(other->character, "name")}, {"lv", other->level()}});
+        answer(hero, "msRow", {{"name", other->name()}, {"lv", other->level()}});
     }
 }
 
@@ -47,7 +47,7 @@ void tell_about(World& world, Hero& hero, const Value& command) {
 
 void tell_place(World& world, Hero& hero, const Value& command) {
     if (const Hero* other = world.hero(text(command, "name"))) {
-        answer(hero, "msPos", {{"name", at(other->character, "name")}, {"map", packed(other->area->id)}});
+        answer(hero, "msPos", {{"name", other->name()}, {"map", packed(other->area->id)}});
     }
 }
 

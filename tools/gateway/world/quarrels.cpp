@@ -20,9 +20,8 @@ private:
 
     using Pair = std::pair<int64_t, int64_t>;  // the victim's character, and that of who began
 
-    static int64_t id(const Hero& hero) { return integer(hero.character, "id"); }
     bool may_strike(const Hero& victim, const Hero& back) const {
-        auto found = _until.find({id(victim), id(back)});
+        auto found = _until.find({victim.id(), back.id()});
         return found != _until.end() && found->second > now();
     }
 
@@ -32,10 +31,10 @@ private:
         if (by.is_opponent(hero) || may_strike(by, hero) || may_strike(hero, by)) {
             return;
         }
-        _until[{id(hero), id(by)}] = now() + LENGTH;
+        _until[{hero.id(), by.id()}] = now() + LENGTH;
         hero.say({{"t", "pkAdd"},
-                  {"cha", id(by)},
-                  {"name", at(by.character, "name")},
+                  {"cha", by.id()},
+                  {"name", by.name()},
                   {"school", at(by.character, "school")},
                   {"time", int64_t(LENGTH)}});
         by.character["bright"] = integer(by.character, "bright") - COST;
@@ -45,8 +44,8 @@ private:
 
     // They are even.
     void end(const Hero& beaten, Hero& by) {
-        if (_until.erase({id(by), id(beaten)}) != 0) {
-            by.say({{"t", "pkDel"}, {"cha", id(beaten)}});
+        if (_until.erase({by.id(), beaten.id()}) != 0) {
+            by.say({{"t", "pkDel"}, {"cha", beaten.id()}});
         }
     }
 

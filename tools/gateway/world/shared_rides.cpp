@@ -32,7 +32,7 @@ private:
     int problem(Hero& hero) const {
         const Value& vehicle = at(record(hero.character, "puton"), "13");
         const Value& facts = at(record(tables().record("data/vehicles.json"), "items"), key_of(vehicle));
-        auto began = _began.find(integer(hero.character, "id"));
+        auto began = _began.find(hero.id());
         double since = began == _began.end() ? LENGTH + REST : now() - began->second;
         return vehicle.is_null()                       ? NO_VEHICLE
                : as_integer(at(facts, size_t(0))) == 0 ? IS_BOARD
@@ -45,7 +45,7 @@ private:
 
     Task<> run(Ref<Hero> hero) {
         constexpr int OVER = 0, HAS_RESTED = 1;
-        _began[integer(hero->character, "id")] = now();
+        _began[hero->id()] = now();
         hero->boosted_until = now() + LENGTH;
         for (auto [length, answer] : {std::pair(LENGTH, OVER), {REST, HAS_RESTED}}) {
             co_await seconds(length);

@@ -104,7 +104,7 @@ private:
             return refuse(hero, other);
         }
         _asked[other->number] = &hero;
-        other->say({{"t", "tradeAsk"}, {"name", at(hero.character, "name")}});
+        other->say({{"t", "tradeAsk"}, {"name", hero.name()}});
     }
 
     void answer(Hero& hero, const Value& command) {
@@ -122,7 +122,7 @@ private:
         }
         _trades.emplace_back(*asks, hero);
         for (const auto& [one, other] : {std::pair{asks.get(), &hero}, std::pair{&hero, asks.get()}}) {
-            one->say({{"t", "tradeFb"}, {"ans", 0}, {"tar", other->number}, {"name", at(other->character, "name")}});
+            one->say({{"t", "tradeFb"}, {"ans", 0}, {"tar", other->number}, {"name", other->name()}});
         }
     }
 
@@ -236,7 +236,7 @@ private:
     static void refuse(Hero& asks, const Hero* other) {
         Record answer{{"t", "tradeFb"}, {"ans", 1}};
         if (other) {
-            answer["name"] = at(other->character, "name");
+            answer["name"] = other->name();
         }
         asks.say(answer);
     }

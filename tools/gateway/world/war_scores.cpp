@@ -8,11 +8,11 @@
 namespace gateway {
 
 WarScores::Score& WarScores::of(const Hero& hero) {
-    auto [entry, is_new] = _all.try_emplace(integer(hero.character, "id"));
+    auto [entry, is_new] = _all.try_emplace(hero.id());
     if (is_new) {
         Club club = club_of(_world, hero);
-        entry->second = {.name = std::string(text(hero.character, "name")),
-                         .club = club ? std::string(text(club.kept(), "name")) : "",
+        entry->second = {.name = std::string(hero.name()),
+                         .club = club ? std::string(club.name()) : "",
                          .club_id = club ? club.id() : 0,
                          .class_bit = hero.class_bit(),
                          .school = school_of(hero.character)};

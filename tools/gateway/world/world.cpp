@@ -117,7 +117,7 @@ void World::say_all(const Value& event) const {
 
 Hero* World::hero(int64_t id) const {
     std::vector<Hero*> all = heroes();
-    auto found = std::ranges::find(all, id, [](const Hero* hero) { return integer(hero->character, "id"); });
+    auto found = std::ranges::find(all, id, [](const Hero* hero) { return hero->id(); });
     return found == all.end() ? nullptr : *found;
 }
 
