@@ -4,11 +4,11 @@
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
 #include "gateway/characters.h"
+#include "gateway/world/base_war_field.h"
+#include "gateway/world/base_war_scores.h"
 #include "gateway/world/relay.h"
 #include "gateway/world/travel.h"
 #include "gateway/world/utc_text.h"
-#include "gateway/world/war_field.h"
-#include "gateway/world/war_scores.h"
 #include "gateway/world/warrior.h"
 
 #include <algorithm>
@@ -42,7 +42,7 @@ public:
         world.timetable.add("war", 1, [this] { begin_if_closed(); }, [this] { go_on(); });
         _field.hit.connect(_life, [this](Hero& by, int64_t damage) {
             constexpr int64_t A_POINT = 50;
-            WarScores::Score& own = _scores.of(by);
+            BaseWarScores::Score& own = _scores.of(by);
             own.points += (own.damage % A_POINT + damage) / A_POINT;
             own.damage += damage;
         });
@@ -81,8 +81,8 @@ private:
     World& _world;
     Phase _phase = CLOSED;
     double _start = 0, _last_start = 0, _last_end = 0;  // as unix time
-    WarField _field;
-    WarScores _scores;
+    BaseWarField _field;
+    BaseWarScores _scores;
     std::vector<std::unique_ptr<Warrior>> _warriors;
     std::set<int64_t> _joined;  // characters
     std::map<const Hero*, Ref<Hero>> _watched;
@@ -150,7 +150,7 @@ void BaseWar::decide() {
     std::string when = utc_text(_last_end);
     remember(all["results"], {{"LogDate", when}, {"s", int64_t(school)}});
     for (Hero* hero : _field.players()) {
-        const WarScores::Score& own = _scores.of(*hero);
+        const BaseWarScores::Score& own = _scores.of(*hero);
         int64_t bonus = own.school == school ? 50 : 20;
         Record& mine = record_in(hero->kept(), "baseWar");
         mine["points"] = integer(mine, "points") + own.points + bonus;
@@ -162,8 +162,8 @@ void BaseWar::decide() {
 void BaseWar::reward() {
     constexpr std::array<std::pair<int, int>, 4> BUFFS{{{3, 0}, {10, 0}, {32, 0}, {45, 0}}};
     _phase = REWARDS;
-    _field.say(_scores.statistics(WarScores::PLAYERS));
-    _field.say(_scores.statistics(WarScores::CLUBS));
+    _field.say(_scores.statistics(BaseWarScores::PLAYERS));
+    _field.say(_scores.statistics(BaseWarScores::CLUBS));
     ByteRecord buffs(16 + 8 * BUFFS.size());
     buffs.u32(12, BUFFS.size());
     for (size_t i = 0; i < BUFFS.size(); ++i) {
@@ -199,10 +199,10 @@ Value join_result(bool to_join, int place, int why = 0) {
 void BaseWar::join(Hero& hero) {
     constexpr int OTHER_CHANNEL = 2, LOW_LEVEL = 3, TOO_LATE = 5, REFUSED = -1;
     constexpr double WAITS = 3;
-    int problem = hero.player->channel != WarField::CHANNEL ? OTHER_CHANNEL
-                  : hero.level() < LEAST_LEVEL              ? LOW_LEVEL
-                  : _phase != OPEN && _phase != RUNS        ? TOO_LATE
-                                                            : 0;
+    int problem = hero.player->channel != BaseWarField::CHANNEL ? OTHER_CHANNEL
+                  : hero.level() < LEAST_LEVEL                  ? LOW_LEVEL
+                  : _phase != OPEN && _phase != RUNS            ? TOO_LATE
+                                                                : 0;
     if (problem != 0) {
         return hero.say(join_result(true, REFUSED, problem));
     }

@@ -1,4 +1,4 @@
-#include "gateway/world/war_field.h"
+#include "gateway/world/base_war_field.h"
 
 #include "engine/base/random.h"
 #include "gateway/world/relay.h"
@@ -15,7 +15,7 @@ void say_once(const Hero& hero, const Value& packet) { hero.player->line.say(pac
 
 }  // namespace
 
-void WarField::rise() {
+void BaseWarField::rise() {
     if (!_area) {
         _area = _world.area(CHANNEL, MAP);
         _stones = _area->all<BaseStone>();
@@ -35,19 +35,19 @@ void WarField::rise() {
     }
 }
 
-void WarField::close() const {
+void BaseWarField::close() const {
     for (BaseStone* stone : _stones) {
         stone->close();
     }
 }
 
-void WarField::sink() const {
+void BaseWarField::sink() const {
     for (BaseStone* stone : _stones) {
         stone->sink();
     }
 }
 
-std::optional<size_t> WarField::winner(size_t least) const {
+std::optional<size_t> BaseWarField::winner(size_t least) const {
     for (size_t school = 0; school < SCHOOLS; ++school) {
         if (size_t(std::ranges::count(_stones, school, &BaseStone::owner)) >= least) {
             return school;
@@ -58,19 +58,19 @@ std::optional<size_t> WarField::winner(size_t least) const {
 
 // ---- who is there
 
-void WarField::fetch(Hero& hero) const {
+void BaseWarField::fetch(Hero& hero) const {
     constexpr double AROUND = 60;
     auto aside = float(random_real(-AROUND, AROUND));
     _world.send_to(hero, _area->id, _area->ground().at(_area->start.x + aside, _area->start.z));
 }
 
-std::vector<Hero*> WarField::players() const {
+std::vector<Hero*> BaseWarField::players() const {
     std::vector<Hero*> all = _area ? _area->all<Hero>() : std::vector<Hero*>();
     std::erase_if(all, [](const Hero* hero) { return !hero->player; });
     return all;
 }
 
-void WarField::say(const Value& event) const {
+void BaseWarField::say(const Value& event) const {
     for (Hero* hero : players()) {
         hero->say(event);
     }
@@ -78,7 +78,7 @@ void WarField::say(const Value& event) const {
 
 // ---- what they hear
 
-Value WarField::state() const {
+Value BaseWarField::state() const {
     ByteRecord packet(50);
     for (const BaseStone* stone : _stones) {
         packet.place(8 + 12 * stone->index, stone->place);
@@ -87,7 +87,7 @@ Value WarField::state() const {
     return relayed("NET_MSG_CTF_START_2PLAYERS_FC", packet);
 }
 
-void WarField::tell_stone(const BaseStone& stone, bool to_all) {
+void BaseWarField::tell_stone(const BaseStone& stone, bool to_all) {
     ByteRecord packet(48);
     packet.u16(16, uint32_t(as_integer(at(stone.type(), size_t(0)))))
         .u16(18, uint32_t(as_integer(at(stone.type(), 1))));
@@ -106,7 +106,7 @@ void WarField::tell_stone(const BaseStone& stone, bool to_all) {
 }
 
 // Where nobody looks, nothing moves: there the dice decide.
-void WarField::let_time_pass() {
+void BaseWarField::let_time_pass() {
     constexpr double HOLDS = 30;
     for (const BaseStone* stone : std::set(_changed)) {
         tell_stone(*stone, false);
@@ -119,7 +119,7 @@ void WarField::let_time_pass() {
     }
 }
 
-void WarField::tell_allies() const {
+void BaseWarField::tell_allies() const {
     std::vector<Hero*> all = _area->all<Hero>();
     for (Hero* hero : players()) {
         std::vector<Vec3> allies;

@@ -15,11 +15,11 @@
 
 namespace gateway {
 
-class WarField {
+class BaseWarField {
 public:
     static constexpr int64_t CHANNEL = 1;
 
-    explicit WarField(World& world) : _world(world) {}
+    explicit BaseWarField(World& world) : _world(world) {}
 
     void rise();
     void close() const;

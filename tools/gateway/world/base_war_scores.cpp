@@ -1,4 +1,4 @@
-#include "gateway/world/war_scores.h"
+#include "gateway/world/base_war_scores.h"
 
 #include "gateway/world/clubs.h"
 #include "gateway/world/relay.h"
@@ -7,7 +7,7 @@
 
 namespace gateway {
 
-WarScores::Score& WarScores::of(const Hero& hero) {
+BaseWarScores::Score& BaseWarScores::of(const Hero& hero) {
     auto [entry, is_new] = _all.try_emplace(hero.id());
     if (is_new) {
         Club club = club_of(_world, hero);
@@ -20,7 +20,7 @@ WarScores::Score& WarScores::of(const Hero& hero) {
     return entry->second;
 }
 
-std::vector<WarScores::Score> WarScores::best(Whose whose) const {
+std::vector<BaseWarScores::Score> BaseWarScores::best(Whose whose) const {
     constexpr size_t MOST = 20;
     std::map<int64_t, Score> all;
     for (const auto& [character, one] : _all) {
@@ -47,7 +47,7 @@ std::vector<WarScores::Score> WarScores::best(Whose whose) const {
     return sorted;
 }
 
-Value WarScores::statistics(Whose whose) const {
+Value BaseWarScores::statistics(Whose whose) const {
     constexpr size_t BEGIN = 16, WIDTH = 104, NAME = 33;
     std::vector<Score> some = best(whose);
     ByteRecord packet(BEGIN + WIDTH * some.size());
@@ -64,7 +64,7 @@ Value WarScores::statistics(Whose whose) const {
     return relayed("NET_MSG_CTF_STATISTICS_FC", packet);
 }
 
-Value WarScores::ranking() const {
+Value BaseWarScores::ranking() const {
     constexpr size_t BEGIN = 12, WIDTH = 48, NAME = 33, MOST = 10;
     std::vector<Score> some = best(PLAYERS), clubs = best(CLUBS);
     some.resize(std::min(some.size(), MOST));

@@ -10,9 +10,9 @@
 
 namespace gateway {
 
-class WarScores {
+class BaseWarScores {
 public:
-    explicit WarScores(World& world) : _world(world) {}
+    explicit BaseWarScores(World& world) : _world(world) {}
 
     struct Score {
         std::string name, club = {};
