@@ -181,6 +181,7 @@ void App::wire() {
     net().ended.connect(life, [this] { winl.leave_world(); });
     net().ended.connect(life, [this] { party.forget(); });
     net().ended.connect(life, [this] { players.forget(); });
+    winl.is_hud_covered = [this] { return revive.shown(); };
     winl.requests().is_blocked = [this](const Asker& asker) { return players.has_blocked(asker); };
     winl.requests().character_of = [this](const std::string& name) { return players.character_of(name); };
     dispatcher.taken.connect(life, [this] { winl.follow(); });

@@ -141,7 +141,7 @@ std::vector<Rect> Phone::areas(std::initializer_list<const HudPart*> parts) cons
 }
 
 std::vector<Rect> Phone::pressed_in_fight() const {
-    std::vector<Rect> all = areas({&top, &wheel, &potions, &toggles});
+    std::vector<Rect> all = areas({&top, &status, &wheel, &potions, &toggles});
     all.push_back(stick.area());
     return all;
 }
@@ -156,7 +156,7 @@ void Phone::arrange_edge() {
     constexpr float WIDE = 70, FROM = 0.38f, HIGH = 0.26f;  // the own character, in the middle of the screen
     std::vector<Rect> taken = fixed_areas();
     taken.push_back({(css.x - WIDE) / 2, FROM * css.y, WIDE, HIGH * css.y});  // the last one is the first to be covered
-    edge.arrange(css, std::move(taken));
+    edge.arrange(css, taken);
 }
 
 // ---- the chat and fingers

@@ -33,6 +33,8 @@
 
 #include <initializer_list>
 #include <optional>
+#include <utility>
+#include <vector>
 
 namespace velkor {
 
@@ -74,6 +76,7 @@ public:
     void make_way() override { hide(); }
     void come_back() override { show(); }
     bool is_written_into() const override { return sheet.is_open() && !sheet.written().empty(); }
+    void keep_clear(std::vector<Rect> places) override { edge.keep_clear(std::move(places)); }
     std::vector<Rect> pressed_in_fight() const override;
     std::vector<Rect> fixed_areas() const override;
     std::vector<Rect> hurried() const override { return edge.hurried(); }

@@ -82,14 +82,15 @@ void UpperEdge::put(Box box, Vec2 place) {
     arrange();
 }
 
-void UpperEdge::arrange(Vec2 screen, std::vector<Rect> taken) {
+void UpperEdge::arrange(Vec2 screen, const std::vector<Rect>& taken) {
     _screen = screen;
-    _fixed = std::move(taken);
+    _fixed = _kept_clear;
+    std::ranges::copy(taken, std::back_inserter(_fixed));
     arrange();
 }
 
 std::vector<Rect> UpperEdge::boxes() const {
-    std::vector<Rect> all;
+    std::vector<Rect> all = _kept_clear;
     for (const Entry& entry : _boxes) {
         add_areas(entry, all);
     }

@@ -21,8 +21,10 @@ public:
 
     // The player is in the middle of a line of the chat.
     virtual bool is_written_into() const = 0;
-    // Where buttons are pressed in a fight; with what one reads there, what never makes room for anything; and what
-    // shows for a moment only.
+    // For a while something else stands there: what can make room does so.
+    virtual void keep_clear(std::vector<Rect> places) = 0;
+    // What is pressed in a fight, and the own life; with all else that is read there, what never makes room for
+    // anything; and what shows for a moment only.
     virtual std::vector<Rect> pressed_in_fight() const = 0;
     virtual std::vector<Rect> fixed_areas() const = 0;
     virtual std::vector<Rect> hurried() const = 0;

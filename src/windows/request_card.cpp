@@ -65,6 +65,11 @@ Rect in_units(Rect pixels, const HudBelow& hud) {
     return Rect{pixels.x / k, pixels.y / k, pixels.w / k, pixels.h / k}.moved(-hud.room().position());
 }
 
+Rect around(Vec2 finger, const HudBelow& hud) {
+    constexpr float REACH = 30;
+    return in_units({finger.x, finger.y, 0, 0}, hud).grown(REACH);
+}
+
 std::vector<Rect> written_into(const HudBelow& hud) {
     std::vector<Rect> all;
     for (const TextInput* field : Ui::main().root().all<TextInput>()) {
@@ -164,8 +169,7 @@ void RequestCard::find_place(const HudBelow& hud, Rect room, std::optional<float
     }
     std::vector<Rect> never = written_into(hud);
     if (_finger) {
-        constexpr float AROUND = 30;
-        never.push_back(in_units({_finger->x, _finger->y, 0, 0}, hud).grown(AROUND));
+        never.push_back(around(*_finger, hud));
     }
     if (title_end) {
         bool writes = room.h < hud.room().h;
@@ -189,6 +193,14 @@ void RequestCard::find_place(const HudBelow& hud, Rect room, std::optional<float
         std::ranges::copy(hud.hurried(), std::back_inserter(taken));
     }
     stand_at(*this, {(room.w - size().x) / 2, BELOW_MENU}, taken, never, room);
+}
+
+std::vector<Rect> RequestCard::keeps_clear(const HudBelow& hud) const {
+    std::vector<Rect> all{in_units(screen_rect(), hud)};
+    if (_finger) {
+        all.push_back(around(*_finger, hud));
+    }
+    return all;
 }
 
 void RequestCard::fill(const Prompts::Request& request, double ends) {

@@ -33,6 +33,9 @@ public:
     // the HUD's units.
     void find_place(const HudBelow& hud, Rect room, std::optional<float> title_end);
 
+    // Its own place, and that for which it has made way.
+    std::vector<Rect> keeps_clear(const HudBelow& hud) const;
+
     const uint64_t number;
     // Its buttons take no press until nobody has touched it for a moment, and look like that: it may have come under a
     // finger that means something else. When that goes on tapping, the card makes way for it. Whoever touches it there

@@ -2,6 +2,7 @@
 
 #include "engine/base/time.h"
 #include "items/shield.h"
+#include "windows/hud_below.h"
 
 #include <tuple>
 #include <utility>
@@ -91,11 +92,12 @@ void Requests::Pending::run() {
     }
 }
 
-void Requests::place(const HudBelow& hud, Rect room, std::optional<float> title_end) {
+void Requests::place(HudBelow& hud, Rect room, std::optional<float> title_end) {
     if (!_card) {
-        return;
+        return hud.keep_clear({});
     }
     _card->find_place(hud, room, title_end);
+    hud.keep_clear(_card->visible() ? _card->keeps_clear(hud) : std::vector<Rect>());
     auto shown = find(_card->number);
     if (shown == _pending.end() || is_of_game(shown->request)) {
         return;

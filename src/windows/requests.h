@@ -55,7 +55,7 @@ public:
     // What shows at present.
     RequestCard* card() const { return _card && _card->visible() ? _card.get() : nullptr; }
     // Once a frame, see RequestCard.
-    void place(const HudBelow& hud, Rect room, std::optional<float> title_end);
+    void place(HudBelow& hud, Rect room, std::optional<float> title_end);
     // As by its own way out. False when there is none that can be left.
     bool leave();
 

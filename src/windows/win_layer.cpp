@@ -71,7 +71,7 @@ void WinLayer::tick() {
 }
 
 std::optional<float> WinLayer::title_end() const {
-    if (!is_open()) {
+    if (!is_open() && !is_hud_covered()) {
         return std::nullopt;
     }
     return _frame ? _frame->title_end() / _hud->unit() : room().right();

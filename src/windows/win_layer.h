@@ -53,6 +53,8 @@ public:
     bool is_open() const;
     // A dialog, a question, or what others want to know, whatever lies below it.
     bool asks() const;
+    // Set by whoever lays something else over the HUD, where nothing is pressed then.
+    std::function<bool()> is_hud_covered = [] { return false; };
     // Where the open window begins, in pixels; 0 without one.
     float left_edge() const;
     // Leaves the window and its dialogs.
@@ -138,7 +140,7 @@ private:
     // What a notch and the keyboard leave of the screen.
     Rect room() const;
     void place_dialogs();
-    // In the HUD's units. None while nothing is open.
+    // In the HUD's units. None while nothing lies over that.
     std::optional<float> title_end() const;
     void show_window();
     bool is_free_for(GameWindow& window, std::string_view asked_in) const;

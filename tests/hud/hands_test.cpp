@@ -249,6 +249,30 @@ TEST_F(HandsTest, who_has_to_answer_soon_still_sees_his_buttons) {
     }
 }
 
+TEST_F(HandsTest, a_question_hides_neither_a_board_nor_the_ways_back_to_life) {
+    for (Vec2 screen : {Vec2{1600, 720}, {1280, 720}, {2340, 1080}}) {
+        Ui::main().resize(screen);
+        auto& board = phone.add<Column>();
+        board.set_least_size({230, 60});
+        phone.edge.add(UpperEdge::SCORES, board, [](Vec2 room, Vec2 size) { return Vec2{(room.x - size.x) / 2, 50}; });
+        pass(0.1);
+        Rect place = board.screen_rect();
+        take(R"({"t":"partyInvite","name":"ฝน"})");
+        pass(0.1);
+        EXPECT_FALSE(Hand::find("request")->screen_rect().overlaps(board.screen_rect())) << screen.x;
+        app.revive.die();
+        pass(0.1);
+        Control* title = Hand::find("ตัวละครของคุณเสียชีวิต");
+        ASSERT_TRUE(title);
+        EXPECT_FALSE(Hand::find("request")->screen_rect().overlaps(title->screen_rect())) << screen.x;
+        app.revive.hide();
+        app.winl.leave_world();
+        pass(0.1);
+        EXPECT_EQ(board.screen_rect(), place) << "it only made room";
+        board.free();
+    }
+}
+
 TEST_F(HandsTest, what_is_told_hides_neither_a_question_nor_what_a_window_says) {
     take(R"({"t":"tradeFb","ans":0,"name":"ดาว"})");
     for (Vec2 screen : {Vec2{1600, 720}, {2340, 1080}, {1536, 1152}}) {
