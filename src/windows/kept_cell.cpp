@@ -2,6 +2,7 @@
 
 #include "core/bag.h"
 #include "core/notices.h"
+#include "engine/base/text.h"
 
 #include <algorithm>
 
@@ -20,18 +21,19 @@ bool may_move(GameHost& game, const BagSpot& piece) {
     std::optional<BagCell> cell = piece.cell(BagSpot::Same::KIND);
     const KeptCell* keeper = cell ? keeper_of(game, *cell) : nullptr;
     if (keeper) {
-        game.notices.toast(std::string(keeper->why));
+        game.notices.toast(format("ไอเทมนี้อยู่ใน%sแล้ว", keeper->place));
     }
     return !keeper;
 }
 
 bool may_sort(GameHost& game) {
-    bool is_kept = std::ranges::any_of(game.bag.in_order(),
-                                       [&](const Bag::Lying& lying) { return keeper_of(game, lying.cell) != nullptr; });
-    if (is_kept) {
-        game.notices.toast("จัดเรียงไม่ได้ระหว่างเทรดหรือเปิดร้าน");
+    for (const Bag::Lying& lying : game.bag.in_order()) {
+        if (const KeptCell* keeper = keeper_of(game, lying.cell)) {
+            game.notices.toast(format("จัดเรียงไม่ได้ขณะมีไอเทมอยู่ใน%s", keeper->place));
+            return false;
+        }
     }
-    return !is_kept;
+    return true;
 }
 
 }  // namespace velkor

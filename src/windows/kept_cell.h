@@ -1,8 +1,8 @@
-// What lies on the table of a trade or in an open stall the server remembers only by its cell: whatever comes to lie
-// there would go instead. So until then these pieces stay where they are, and the bag isn't sorted. Whoever tells the
-// server such a cell says so here:
+// What lies on the table of a trade, in an open stall or in the rebuild the server remembers only by its cell: whatever
+// comes to lie there would be meant instead. So until then these pieces stay where they are, and the bag isn't sorted.
+// Whoever tells the server such a cell says so here:
 //
-//     const KeptCell ON_THE_TABLE{"ไอเทมนี้อยู่ในช่องเทรดแล้ว", [](GameHost& game, BagCell cell) { ... }};
+//     const KeptCell ON_THE_TABLE{"ช่องเทรด", [](GameHost& game, BagCell cell) { ... }};
 //
 // and who takes a piece out of its cell asks before:
 //
@@ -19,9 +19,9 @@ namespace velkor {
 
 class KeptCell : public Listed<KeptCell> {
 public:
-    KeptCell(std::string_view w, bool (*k)(GameHost&, BagCell)) : why(w), keeps(k) {}
+    KeptCell(std::string_view p, bool (*k)(GameHost&, BagCell)) : place(p), keeps(k) {}
 
-    const std::string_view why;
+    const std::string_view place;  // where the piece seems to lie
     bool (*const keeps)(GameHost&, BagCell);
 };
 

@@ -22,6 +22,8 @@ namespace {
 
 const GamePart<Rebuild> MADE;
 
+const KeptCell IN_IT{"ช่องปรับเรท", [](GameHost& game, BagCell cell) { return game.part<Rebuild>().holds(cell); }};
+
 const ItemUse CARD{"remodel", [](GameHost& game, const BagSpot& card) { game.part<Rebuild>().open(card); }};
 
 const ItemAction PUT{ItemAction::REBUILD, "ใส่ช่องปรับเรท",
@@ -140,6 +142,10 @@ void Rebuild::end() {
 OwnedItem Rebuild::lying(const BagSpot& spot) const {
     std::optional<BagCell> cell = spot.cell(BagSpot::Same::KIND);  // its options are what changes
     return cell ? _game.bag.item(*cell) : OwnedItem();
+}
+
+bool Rebuild::holds(BagCell cell) const {
+    return _state.item.cell(BagSpot::Same::KIND) == cell || _state.stamp.cell(BagSpot::Same::KIND) == cell;
 }
 
 bool Rebuild::can_change(const OwnedItem& item) {

@@ -57,6 +57,8 @@ public:
 
     // ---- the card that keeps some
     OwnedItem stamp() const { return lying(_state.stamp); }
+    // The piece or that card.
+    bool holds(BagCell cell) const;
     void put_stamp();
     void take_stamp();
     size_t most_locks() const;

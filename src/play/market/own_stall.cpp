@@ -25,7 +25,7 @@ namespace velkor {
 namespace {
 
 const GamePart<OwnStall> MADE;
-const KeptCell FOR_SALE{"ไอเทมนี้ลงขายอยู่ในร้าน", [](GameHost& game, BagCell cell) {
+const KeptCell FOR_SALE{"ร้านของคุณ", [](GameHost& game, BagCell cell) {
                             const auto& stall = game.part<OwnStall>();
                             return !stall.may_change() && stall.is_offered(cell);
                         }};

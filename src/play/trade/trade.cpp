@@ -23,8 +23,7 @@ namespace velkor {
 namespace {
 
 const GamePart<Trade> MADE;
-const KeptCell ON_THE_TABLE{"ไอเทมนี้อยู่ในช่องเทรดแล้ว",
-                            [](GameHost& game, BagCell cell) { return game.part<Trade>().offers(cell); }};
+const KeptCell ON_THE_TABLE{"ช่องเทรด", [](GameHost& game, BagCell cell) { return game.part<Trade>().offers(cell); }};
 
 const ItemAction PUT{ItemAction::TRADE, "ใส่ช่องเทรด",
                      [](GameHost& game, const OwnedItem&) {
