@@ -124,7 +124,7 @@ void DrawList::gather_meshes(SpaceArrays& space) {
             thing.palette->at = _placements.add_bones(thing.palette->bones);
         }
         if (int triangles = triangles_in_crowd(thing)) {
-            _figures.push_back({distance_to_figure(thing.placement.origin), &thing, &bounds});
+            _figures.push_back({distance_to_figure(thing.placement.origin), &thing, &bounds, triangles});
             spend(triangles, 0);
         } else {
             add_mesh(thing, bounds);
@@ -146,18 +146,22 @@ float DrawList::distance_to_figure(Vec3 place) const {
 
 // The nearest ones are drawn as they are, for as long as the picture can afford it.
 void DrawList::add_figures() {
-    constexpr int TRIANGLES = 14000, DRAW_CALLS = 10;  // of a figure, with all that it wears
+    constexpr int FINER = 15;  // so many triangles has a figure, with all that shines on it, for each one in a crowd
     std::ranges::sort(_figures, {}, &FigurePart::away);
     bool crowded = false;
-    float away = 0;
-    for (const FigurePart& part : _figures) {
-        if (std::exchange(away, part.away) != part.away) {
-            crowded |= _triangles_left < TRIANGLES || _draw_calls_left < DRAW_CALLS;
+    for (auto first = _figures.begin(), end = first; first != _figures.end(); first = end) {
+        int triangles = 0;
+        for (; end != _figures.end() && end->away == first->away; ++end) {
+            triangles += end->triangles;
         }
-        if (crowded) {
-            add_to_crowd(*part.thing, _triangles_left <= 0);
-        } else {
-            add_mesh(*part.thing, *part.bounds);
+        bool affordable = _triangles_left >= FINER * triangles && _draw_calls_left > end - first;
+        crowded = first->away > 0 && (crowded || !affordable);
+        for (const FigurePart& part : std::span(first, end)) {
+            if (crowded) {
+                add_to_crowd(*part.thing, _triangles_left <= 0);
+            } else {
+                add_mesh(*part.thing, *part.bounds);
+            }
         }
     }
 }

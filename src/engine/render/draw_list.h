@@ -76,6 +76,7 @@ private:
         float away;  // 0 for those who never join
         const SpaceArrays::MeshThing* thing;
         const SpaceArrays::Bounds* bounds;
+        int triangles;  // in a crowd
     };
 
     void look_through(const Camera& camera, Vec2 size);

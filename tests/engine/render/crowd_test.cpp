@@ -45,7 +45,7 @@ TEST_F(CrowdTest, who_is_farthest_away_joins_it) {
     } const table[] = {
         {"there is no limit", {}, white->base_color, dyed->base_color, 3},
         {"there are too many drawing calls", {.draw_calls = 2}, RED, dark_green, 2},
-        {"there are too many triangles", {.triangles = 100}, RED, dark_green, 2},
+        {"there are too many triangles", {.triangles = 30}, RED, dark_green, 2},
         {"one of them is wanted", {.draw_calls = 2, .wanted = {{-3, 0, 0}}}, white->base_color, dark_green, 3},
     };
     for (const auto& row : table) {
