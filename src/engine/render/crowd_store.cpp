@@ -61,11 +61,10 @@ void CrowdStore::upload() {
     }
     std::byte* room = _stream.begin(_corner_count * sizeof(Corner) + _index_count * sizeof(uint32_t));
     auto* corner = reinterpret_cast<Corner*>(room);
-    for (const Part& part : _parts) {
-        const std::byte* from = part.vertices;
-        for (uint32_t i = 0; i < part.vertex_count; ++i, ++corner, from += sizeof corner->vertex) {
+    for (auto [from, count, indices, thing] : _parts) {  // copies: bytes that are written might change anything else
+        for (Corner* end = corner + count; corner != end; ++corner, from += sizeof corner->vertex) {
             std::memcpy(corner->vertex, from, sizeof corner->vertex);
-            corner->thing = part.thing;
+            corner->thing = thing;
         }
     }
     auto* to = reinterpret_cast<uint32_t*>(corner);
