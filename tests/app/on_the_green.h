@@ -1,4 +1,7 @@
 // The game with a player in a world of flat ground, without a server.
+//
+//     struct GuideTest : OnTheGreen { ... };            // he is there from the first line on
+//     World& world = enter_green(app);                  // or, with `Played`, when a test wants it
 #pragma once
 
 #include "../world/stand_on_green.h"
@@ -6,20 +9,18 @@
 
 namespace velkor {
 
-inline World& enter_green(App& app, World& world, float reach = 900) {
-    stand_on_green(world, reach);
+inline World& enter_green(App& app) {
+    World& world = app.screens.root->add<World>(app.own_character.me);
+    stand_on_green(world, 3000);
     app.now.world = &world;
     app.now.created(world);
     return world;
 }
 
 struct OnTheGreen : Played {
-    OnTheGreen() {
-        take(R"({"t":"me","gaea":7,"name":"น้ำผึ้ง","level":10,"hp":[50,50],"map":[1,0],"pos":[0,0,0]})");
-        world.set_updating(false);
-        enter_green(app, world, 3000);
-    }
+    OnTheGreen() { world.set_updating(false); }
 
+    using Played::take_sent;
     // Commands of these kinds since the last question, as they went out.
     std::vector<std::string> take_sent(std::initializer_list<std::string_view> kinds) {
         std::vector<std::string> all;
@@ -32,7 +33,13 @@ struct OnTheGreen : Played {
     }
     Actor& player() { return *world.actors.player; }
 
-    World& world = app.screens.root->add<World>(app.own_character.me);
+    World& world = enter();
+
+private:
+    World& enter() {
+        take(R"({"t":"me","gaea":7,"name":"น้ำผึ้ง","level":10,"hp":[50,50],"map":[1,0],"pos":[0,0,0]})");
+        return enter_green(app);
+    }
 };
 
 }  // namespace velkor

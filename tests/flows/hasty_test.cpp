@@ -1,7 +1,7 @@
 // A player in a hurry taps everything twice, on good lines and on slow ones. He must end up with what a patient one has
 // who taps once. Both go the same way through the windows: what they tap is drawn by a seed, so that what goes wrong
 // goes wrong again. `VK_WALKS=500 VK_FIRST_WALK=7` goes so many ways, beginning with that one.
-#include "../app/played.h"
+#include "../app/on_the_green.h"
 #include "../tools/gateway/caller.h"
 #include "engine/base/text.h"
 #include "engine/base/workers.h"
@@ -121,10 +121,8 @@ struct Walker : Played {
         pass(0.5);
     }
     void begin(const std::string& with) {
-        World& world = Tree::main().root().add<World>(app.own_character.me);
+        World& world = enter_green(app);
         world.set_updating(false);
-        world.actors.make_player();
-        app.now.world = &world;
         auto villager = villagers.find(with);
         if (villager == villagers.end()) {
             return app.hud_actions.open(with);

@@ -63,7 +63,6 @@ struct CompanyTest : Played {
                     master));
         wait(0.1);
     }
-    World& enter_world() { return enter_green(app, app.screens.root->add<World>(app.own_character.me)); }
     static Actor& meet(World& world, int64_t gaea, const char* name) {
         world.on_event(
             {{"t", "pc"}, {"gaea", gaea}, {"id", gaea + 100}, {"name", name}, {"cls", 1}, {"pos", {5, 0, 5}}});
@@ -144,7 +143,7 @@ TEST_F(CompanyTest, a_line_without_a_listener_stays_here) {
 }
 
 TEST_F(CompanyTest, what_was_not_said_stays_in_its_line_and_whispers_show) {
-    enter_world();
+    enter_green(app);
     ChatSheet& sheet = app.phone->sheet;
     sheet.open();
     sheet.show_tab("party");
@@ -185,7 +184,7 @@ TEST_F(CompanyTest, words_stand_beside_a_chat_that_shows_and_not_beside_one_belo
 }
 
 TEST_F(CompanyTest, an_answer_goes_to_the_one_for_whom_it_was_begun) {
-    enter_world();
+    enter_green(app);
     ChatSheet& sheet = app.phone->sheet;
     sheet.open();
     sheet.show_tab("whisper");
@@ -206,7 +205,7 @@ TEST_F(CompanyTest, an_answer_goes_to_the_one_for_whom_it_was_begun) {
 }
 
 TEST_F(CompanyTest, who_was_named_in_a_whisper_hears_the_next_line) {
-    enter_world();
+    enter_green(app);
     ChatSheet& sheet = app.phone->sheet;
     sheet.open();
     sheet.show_tab("whisper");
@@ -236,7 +235,7 @@ TEST_F(CompanyTest, who_was_named_in_a_whisper_hears_the_next_line) {
 }
 
 TEST_F(CompanyTest, a_line_begun_before_any_whisper_is_for_the_first_who_whispers) {
-    enter_world();
+    enter_green(app);
     ChatSheet& sheet = app.phone->sheet;
     sheet.open();
     sheet.insert("ไปสิ");
@@ -377,7 +376,7 @@ TEST_F(CompanyTest, who_asks_gets_an_answer) {
 }
 
 TEST_F(CompanyTest, who_has_left_wants_no_answer) {
-    World& world = enter_world();
+    World& world = enter_green(app);
     meet(world, FRIEND, "ฝน");
     take(R"({"t":"partyInvite","name":"ฝน"})");
     take(R"({"t":"friendLure","name":"ดาว"})");
@@ -417,7 +416,7 @@ TEST_F(CompanyTest, who_agreed_to_another_duel_hears_whom_he_meets) {
 
     take(R"({"t":"conftAsk","name":"ฝน"})");
     choose("รับคำท้า");
-    World& world = enter_world();
+    World& world = enter_green(app);
     world.signals.pc_tapped(meet(world, FRIEND, "ดาว"));
     choose("ขอประลอง");
     EXPECT_THAT(take_sent(), HasSubstr(R"({"c":"confront","id":8,)"));
@@ -426,7 +425,7 @@ TEST_F(CompanyTest, who_agreed_to_another_duel_hears_whom_he_meets) {
 }
 
 TEST_F(CompanyTest, what_needs_both_in_one_place_ends_with_the_map) {
-    World& world = enter_world();
+    World& world = enter_green(app);
     take(R"({"t":"tradeAsk","name":"ดาว"})");
     take(R"({"t":"conftAsk","name":"ดาว"})");
     take(R"({"t":"partyInvite","name":"ฝน"})");
@@ -440,7 +439,7 @@ TEST_F(CompanyTest, what_needs_both_in_one_place_ends_with_the_map) {
 }
 
 TEST_F(CompanyTest, menus_offer_what_can_be_done) {
-    World& world = enter_world();
+    World& world = enter_green(app);
     Actor& known = meet(world, FRIEND, "ฝน");
     Actor& stranger = meet(world, STRANGER, "[b]ดาว");
     auto member_menu = [&](size_t index) {
@@ -509,7 +508,7 @@ TEST_F(CompanyTest, friends_come_and_go) {
 }
 
 TEST_F(CompanyTest, a_duel_has_a_ring_a_countdown_and_an_end) {
-    World& world = enter_world();
+    World& world = enter_green(app);
     auto banner = [] {
         Node* label = Ui::main().root().find("banner");
         return label ? std::string(static_cast<Control*>(label)->shown_text()) : "";

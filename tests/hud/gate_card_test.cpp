@@ -16,7 +16,7 @@ namespace {
 using testing::ElementsAre;
 
 struct GateCardTest : Played {
-    World& world = enter_green(app, app.screens.root->add<World>(app.own_character.me));
+    World& world = enter_green(app);
 
     void step_into(int id, std::vector<int> maps) {
         List places;

@@ -43,7 +43,7 @@ struct HandsTest : Played {
 
     World& enter() {
         app.own_character.write({{"gaea", 7}, {"cls", 2}, {"hp", {9, 9}}, {"mp", {9, 9}}, {"sp", {9, 9}}});
-        World& made = enter_green(app, app.add<World>(app.own_character.me));
+        World& made = enter_green(app);
         made.camera.cam.stage().resize({1600, 720});
         app.now.entered(0);
         pass(0.2);

@@ -29,7 +29,7 @@ struct NamePlatesTest : Played {
 
     NamePlatesTest() {
         app.own_character.write({{"gaea", 7}, {"name", "ลม"}, {"cls", 1}});
-        world = &enter_green(app, app.add<World>(app.own_character.me));
+        world = &enter_green(app);
         world->camera.cam.stage().resize({1600, 720});
         pass(0.1);
     }

@@ -1,5 +1,5 @@
 #include "core/bag.h"
-#include "../app/played.h"
+#include "../app/on_the_green.h"
 #include "engine/base/text.h"
 #include "hud/hud_actions.h"
 #include "items/item_grid.h"
@@ -60,13 +60,6 @@ struct BagWindowTest : Played {
             }
         }
         FAIL() << label << " isn't there:\n" << Hand::screen_text();
-    }
-    World& stand_in_a_world() {
-        World& world = Tree::main().root().add<World>(app.own_character.me);
-        world.set_updating(false);
-        world.actors.make_player();
-        app.now.world = &world;
-        return world;
     }
     // What the server hears, or else the player.
     std::string use(Id kind) {
@@ -202,7 +195,7 @@ TEST_F(BagWindowTest, a_potion_is_drunk_again_once_the_last_one_has_shown) {
 // Neither two quick taps nor a slow line use up another one, wherever he taps.
 TEST_F(BagWindowTest, what_is_used_up_goes_out_once) {
     constexpr Id WAY_HOME{200, 51}, EXP{200, 90};
-    stand_in_a_world();
+    enter_green(app);
     fill({{WAY_HOME, 5}, {EXP, 5}, {UNKNOWN, 5}});
     take(R"({"t":"aqFb","slot":0,"act":0,"item":[200,51]})");
     open();
@@ -251,7 +244,7 @@ TEST_F(BagWindowTest, stays_where_it_was_scrolled_to) {
 }
 
 TEST_F(BagWindowTest, dear_pieces_go_only_after_a_question_and_never_another_one) {
-    stand_in_a_world();
+    enter_green(app);
     open();
     struct Case {
         Piece piece;
@@ -400,7 +393,7 @@ TEST_F(BagWindowTest, wishes_belong_to_a_character_and_say_what_is_missing) {
 TEST_F(BagWindowTest, the_locker_is_reached_by_the_nearest_way) {
     constexpr Id LOCKER_CARD{200, 19}, BAG_CARD{200, 17};
     fill({{POTION}, {LOCKER_CARD, 2}, {LOCKER_CARD, 5}, {BAG_CARD}});
-    World& world = stand_in_a_world();
+    World& world = enter_green(app);
     auto keeper_at = [&](double metres) {
         world.on_event({{"t", "crow"}, {"gid", 9}, {"cid", {8, 10}}, {"pos", {metres * 10, 0, 0}}});
         world.actors.crows.all().front()->set_position({float(metres) * 10, 0, 0});

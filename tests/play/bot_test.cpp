@@ -41,7 +41,7 @@ struct BotTest : Played {
 
     void enter() {
         app.now.in_world = true;
-        world = &enter_green(app, app.add<World>(app.own_character.me));
+        world = &enter_green(app);
         world->camera.cam.stage().resize({1600, 720});
         app.now.entered(0);
     }

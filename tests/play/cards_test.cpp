@@ -1,4 +1,4 @@
-#include "../app/played.h"
+#include "../app/on_the_green.h"
 #include "core/bag.h"
 #include "engine/base/text.h"
 #include "engine/ui/text_area.h"
@@ -84,14 +84,6 @@ struct CardsTest : Played {
         input->changed(input->text());
     }
     Id costume_at(int column) { return app.bag.item({0, column}).dis; }
-    void enter_world() {
-        world.set_updating(false);
-        world.actors.make_player();
-        app.now.world = &world;
-        app.now.created(world);
-    }
-
-    World& world = Tree::main().root().add<World>(app.own_character.me);
 };
 
 // ---- on another piece
@@ -243,7 +235,7 @@ TEST_F(CardsTest, colours_are_for_what_is_worn) {
 }
 
 TEST_F(CardsTest, pets_get_names_and_skins) {
-    enter_world();
+    World& world = enter_green(app);
     fill({{card(37)}, {card(52)}, {PET_CARD}});
     use(0);
     EXPECT_EQ(toast(), "ต้องเรียกสัตว์เลี้ยงตัวที่จะเปลี่ยนชื่อออกมาก่อน");
@@ -277,7 +269,7 @@ TEST_F(CardsTest, rockets_go_off_ahead) {
     fill({{card(15)}});
     use();
     EXPECT_EQ(take_sent(), "") << "there is no world";
-    enter_world();
+    World& world = enter_green(app);
     use();
     ASSERT_EQ(sent.size(), 1U);
     Vec3 place = WorldMap::g2v(at(sent[0], "pos")) - world.actors.player->position();

@@ -1,3 +1,4 @@
+#include "../app/on_the_green.h"
 #include "engine/base/text.h"
 #include "event_game.h"
 #include "world/world.h"
@@ -9,12 +10,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 struct CertifierTest : EventGame {
-    World& world = app.screens.root->add<World>(app.own_character.me);
-    CertifierTest() {
-        world.set_updating(false);
-        app.now.world = &world;
-        app.now.created(world);
-    }
+    World& world = enter_green(app);
 };
 
 TEST_F(CertifierTest, the_machine_says_whether_it_is_time_and_takes_a_disc) {

@@ -1,4 +1,4 @@
-#include "../app/played.h"
+#include "../app/on_the_green.h"
 #include "core/bag.h"
 #include "engine/base/text.h"
 #include "hud/hud_actions.h"
@@ -193,10 +193,7 @@ TEST_F(CharWindowTest, shows_what_is_worn_and_takes_it_off) {
 }
 
 TEST_F(CharWindowTest, the_figure_stays_as_it_was_turned_when_its_clothes_change) {
-    World& world = Tree::main().root().add<World>(app.own_character.me);
-    world.set_updating(false);
-    world.actors.make_player();
-    app.now.world = &world;
+    World& world = enter_green(app);
     Actor& player = *world.actors.player;
     auto dress = [&](std::string name) {
         auto model = make<Node3D>();

@@ -1,4 +1,4 @@
-#include "../app/played.h"
+#include "../app/on_the_green.h"
 #include "core/players.h"
 #include "engine/base/text.h"
 #include "engine/ui/text_field.h"
@@ -169,9 +169,7 @@ TEST_F(CompanyTest, an_owner_decides_who_stays_and_rooms_are_left) {
 // ---- looking for players
 
 TEST_F(CompanyTest, players_are_found_by_name) {
-    World& world = Tree::main().root().add<World>(app.own_character.me);
-    world.set_updating(false);
-    app.now.world = &world;
+    enter_green(app);
     app.hud_actions.open("MSEARCH");
     wait(0.05);
     write("player name", " ab ");

@@ -1,5 +1,5 @@
 #include "play/events/device_marks.h"
-#include "../app/played.h"
+#include "../app/on_the_green.h"
 #include "core/settings.h"
 #include "models/plate_marks.h"
 #include "world/actors.h"
@@ -10,14 +10,8 @@ namespace velkor {
 namespace {
 
 struct DeviceMarksTest : Played {
-    World& world = Tree::main().root().add<World>(app.own_character.me);
+    World& world = enter_green(app);
 
-    DeviceMarksTest() {
-        world.set_updating(false);
-        world.actors.make_player();
-        app.now.world = &world;
-        app.now.created(world);
-    }
     Actor& comes(int64_t character) {
         Actor& actor = world.actors.make_actor(Actor::PC, character);
         actor.info = {{"id", character}};

@@ -1,4 +1,4 @@
-#include "../app/played.h"
+#include "../app/on_the_green.h"
 #include "core/bag.h"
 #include "engine/base/text.h"
 #include "play/villagers/bus_window.h"
@@ -15,14 +15,11 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::SizeIs;
 
-struct ServicesTest : Played {
+struct ServicesTest : OnTheGreen {
     ServicesTest() {
         take(R"({"t":"me","gaea":7,"name":"น้ำผึ้ง","level":40,"money":1000,"pos":[0,0,0]})");
-        app.now.world = &world;
-        world.set_updating(false);
         villager.info = {{"name", "ลุงเบ็ด"}};
     }
-    World& world = Tree::main().root().add<World>(app.own_character.me);
     Actor& villager = world.actors.make_actor(Actor::NPC, 77);
 
     void hold(std::string_view items) { tell(format(R"({"t":"inven","list":%s})", items)); }

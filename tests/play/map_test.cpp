@@ -1,4 +1,4 @@
-#include "../app/played.h"
+#include "../app/on_the_green.h"
 #include "hud/hud_actions.h"
 #include "hud/phone.h"
 #include "play/guide/big_map.h"
@@ -15,13 +15,8 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 struct MapWindowTest : Played {
-    World& world = Tree::main().root().add<World>(app.own_character.me);
+    World& world = enter_green(app);
 
-    MapWindowTest() {
-        world.set_updating(false);
-        world.actors.make_player();
-        app.now.world = &world;
-    }
     void show_land(std::string_view land) {
         app.phone->minimap.show_map(&world, nullptr, parse_json(land)->as_object());
     }

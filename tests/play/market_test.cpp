@@ -1,4 +1,4 @@
-#include "../app/played.h"
+#include "../app/on_the_green.h"
 #include "core/bag.h"
 #include "engine/base/text.h"
 #include "engine/ui/text_field.h"
@@ -15,13 +15,10 @@ namespace {
 using testing::HasSubstr;
 using testing::Not;
 
-struct MarketTest : Played {
+struct MarketTest : OnTheGreen {
     MarketTest() {
         take(R"({"t":"me","gaea":7,"name":"น้ำผึ้ง","level":40,"hp":[50,50],"money":900,"map":[1,0]})");
         take(R"({"t":"inven","list":[{"x":0,"y":0,"id":[200,71]}]})");
-        world.set_updating(false);
-        world.actors.make_player();
-        app.now.world = &world;
         Ui::main().resize({1600, 2400});
     }
     void go_to(int map) { app.own_character.write({{"map", List{map, 0}}}); }
@@ -41,8 +38,6 @@ struct MarketTest : Played {
         wait(0.05);
     }
     std::string last_sent() const { return sent.empty() ? "" : write_json(sent.back()); }
-
-    World& world = Tree::main().root().add<World>(app.own_character.me);
 };
 
 TEST_F(MarketTest, opens_with_a_card_where_there_are_markets) {

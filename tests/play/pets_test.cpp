@@ -1,5 +1,5 @@
 #include "world/pets.h"
-#include "../app/played.h"
+#include "../app/on_the_green.h"
 #include "core/bag.h"
 #include "engine/base/text.h"
 #include "hud/hud_actions.h"
@@ -20,14 +20,10 @@ using testing::IsEmpty;
 constexpr Id SWORD{0, 1}, CARD{142, 3}, WHITE_CARD{142, 5}, BANANA{142, 114}, CANE{142, 29}, SCARF{143, 1},
     FLOWER{143, 2}, COLORS{200, 38}, PATTERNS{200, 39}, LESSON{200, 40}, TWO_SKILLS{200, 59};
 
-struct PetWindowTest : Played {
+struct PetWindowTest : OnTheGreen {
     PetWindowTest() {
         take(R"({"t":"me","gaea":7,"name":"น้ำผึ้ง","level":40,"hp":[50,50]})");
         Ui::main().resize({1600, 2400});  // all of it is in view
-        world.set_updating(false);
-        world.actors.make_player();
-        app.now.world = &world;
-        app.now.created(world);
     }
 
     void fill(const std::vector<Id>& pieces) {
@@ -61,8 +57,6 @@ struct PetWindowTest : Played {
         return join(all, "\n");
     }
     static bool shows(std::string_view text) { return Hand::find(text) != nullptr; }
-
-    World& world = Tree::main().root().add<World>(app.own_character.me);
 };
 
 TEST_F(PetWindowTest, comes_out_of_its_card_and_goes_back) {

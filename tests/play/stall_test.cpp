@@ -1,4 +1,4 @@
-#include "../app/played.h"
+#include "../app/on_the_green.h"
 #include "core/bag.h"
 #include "engine/base/text.h"
 #include "engine/ui/text_field.h"
@@ -98,9 +98,7 @@ TEST_F(StallTest, never_sells_another_thing_at_the_price_of_one_that_has_gone) {
 }
 
 TEST_F(StallTest, is_found_again_behind_the_character) {
-    auto& world = app.screens.root->add<World>(app.own_character.me);
-    world.actors.make_player();
-    app.now.created(world);
+    World& world = enter_green(app);
     app.winl.close();
     world.signals.shop_tapped(*world.actors.player);
     wait(0.05);

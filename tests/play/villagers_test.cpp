@@ -1,4 +1,4 @@
-#include "../app/played.h"
+#include "../app/on_the_green.h"
 #include "core/bag.h"
 #include "core/quests.h"
 #include "engine/base/text.h"
@@ -33,9 +33,7 @@ struct VillagersTest : Played {
 
     // He stands before the player and is ready to talk.
     void talk_with(Id kind) {
-        World& world = Tree::main().root().add<World>(app.own_character.me);
-        world.set_updating(false);
-        app.now.world = &world;
+        World& world = enter_green(app);
         Actor& villager = world.actors.make_actor(Actor::NPC, 77);
         villager.info = {{"name", "ลุงใจดี"}};
         app.now.npc_near = &villager;

@@ -1,5 +1,5 @@
 // Flat ground with the own character in its middle, for worlds without a map. Most tests have it already: a world alone
-// from green.h, one in the whole game from extensions/on_the_green.h.
+// from green.h, one in the whole game from app/on_the_green.h.
 #pragma once
 
 #include "world/actors.h"
