@@ -338,7 +338,7 @@ void App::update(double seconds) {
     notices.lie_over(winl.asks()      ? Notices::Over::DIALOG
                      : winl.is_open() ? Notices::Over::WINDOW
                                       : Notices::Over::WORLD);
-    notices.keep_below(winl.is_open() ? winl.below_request() * phone->k : 0);
+    notices.keep_below(winl.is_open() || revive.shown() ? winl.below_request() * phone->k : 0);
     notices.tick(std::min(seconds, LONGEST_FRAME));
     if (now.in_world) {
         hud_feed.tick(seconds);

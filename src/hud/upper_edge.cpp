@@ -223,9 +223,15 @@ bool UpperEdge::keeps_place(Entry& entry, std::vector<Rect>& taken) const {
     Vec2 size = shown_size(control), to = entry.wish(_screen, size) + *entry.aside;
     std::vector<Rect> parts = parts_at(to, control);
     Rect screen = area_of({}, _screen);
+    // Rows of small buttons are better covered for a while than elsewhere.
+    bool may_be_covered = &entry == &_boxes[NEWS] || &entry == &_boxes[BUFFS];
+    auto is_in_the_way = [&](const Rect& other) {
+        return !may_be_covered || std::ranges::find(_kept_clear, other) == _kept_clear.end();
+    };
     auto is_free = [&](const Rect& part) {
-        return part.cut(screen) == part &&
-               std::ranges::none_of(taken, [&part](const Rect& other) { return other.overlaps(part); });
+        return part.cut(screen) == part && std::ranges::none_of(taken, [&](const Rect& other) {
+                   return other.overlaps(part) && is_in_the_way(other);
+               });
     };
     if (!std::ranges::all_of(parts, is_free)) {
         return false;
