@@ -183,6 +183,12 @@ TEST_F(ItemDBTest, IconsAreCutFromSheetsOfAnySize) {
     ItemDB later;
     later.load_all();
     EXPECT_EQ(later.icon({0, 1}).region, (Rect{210, 140, 68, 68}));
+    WrittenTables::files()["data/pc/cuticon.json"] = R"({"0,1": {"row": 5, "columns": [-1, 7]}})";
+    tables().forget();
+    later.wearer = 1 << 1;
+    EXPECT_EQ(later.icon({0, 1}).region, (Rect{490, 350, 68, 68})) << "as it is cut for this class";
+    later.wearer = 1 << 0;
+    EXPECT_EQ(later.icon({0, 1}).region, (Rect{210, 140, 68, 68}));
 }
 
 }  // namespace

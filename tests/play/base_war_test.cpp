@@ -222,6 +222,9 @@ TEST_F(BaseWarTest, the_board_tells_the_score_and_leads_on) {
     EXPECT_THAT(screen(), HasSubstr("ฐานตะวันตก TW  SL 50% TW 100% JT 100%"));
     EXPECT_THAT(screen(), HasSubstr("SL 0  ▶TW 1  JT 0"));
     EXPECT_THAT(screen(), Not(HasSubstr("◆ จดหมาย"))) << "it makes room";
+    wait(0.5);
+    ASSERT_TRUE(Hand::find("ตะวัน ยึดได้!"));
+    EXPECT_FALSE(Hand::find("ตะวัน ยึดได้!")->screen_rect().overlaps(Hand::find("scores")->screen_rect()));
     press("scores");
     EXPECT_THAT(screen(), HasSubstr("จะกลับไปที่โรงเรียนของคุณ"));
     be(1);

@@ -17,7 +17,7 @@ std::vector<Find> meadow_finds(Dice& dice);
 std::vector<Find> forest_finds(Dice& dice);
 // For the power plant: what those who worked there left, and who waits for them.
 std::vector<Find> plant_finds(Dice& dice);
-// Stands alone there, 50 wide.
+// Stands alone there, 32 wide.
 Thing tin_giant(Dice& dice);
 
 // Puts them down, each far from others of its kind, wherever `free` allows it: a place, and how much room it needs.

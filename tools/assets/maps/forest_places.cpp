@@ -3,6 +3,7 @@
 #include "assets/kit/solid.h"
 #include "assets/maps/finds.h"
 #include "assets/maps/forest.h"
+#include "assets/maps/guideposts.h"
 #include "assets/maps/mist.h"
 #include "assets/maps/plants.h"
 #include "assets/maps/props.h"
@@ -32,6 +33,7 @@ public:
         add_ruins();
         add_glade();
         add_ring();
+        add_guideposts();
         add_flies();
         strew_finds(_forest, _dice, forest_finds(_dice), 840, 140,
                     [&](Vec2 at, float room) { return is_free(at, room + 3) && _plan.off_water(at) > room + 6; });
@@ -264,6 +266,16 @@ private:
                 _forest.plant(kind, lean.at(_plan.land.place(at)));
                 _forest.footing.block(at, 2.2f);
             }
+        }
+    }
+
+    void add_guideposts() {
+        using enum Emblem;
+        add_guidepost(_forest, plan(22, -128),
+                      {{TAIL, ForestPlan::HOLLOW}, {MUSHROOM, ForestPlan::MUSHROOMS}, {LOTUS, ForestPlan::POND}});
+        add_guidepost(_forest, plan(-24, 186), {{STUMP, ForestPlan::RING}, {LANTERN, ForestPlan::GLADE}});
+        for (Vec2 at : {plan(22, -128), plan(-24, 186)}) {
+            _forest.lamps.push_back({_plan.land.place(at + Vec2{0, 9}, 22), 64, 1});
         }
     }
 

@@ -232,9 +232,9 @@ Thing fork_lift(Dice&) {
 
 }  // namespace
 
-// The first of them, as high as a house; a tree grows in its lap, and moss on its shoulders.
+// The first of them, sunk into the ground by its weight; a tree grows in its lap, and moss on its shoulders.
 Thing tin_giant(Dice& dice) {
-    constexpr float SIZE = 4.3f;
+    constexpr float SIZE = 3, SUNK = 4;  // higher, and one would see nothing but its knees
     Thing giant = sitting_tin_man({"#6d7f6c"_color, "#c3cba4"_color});
     giant.matte.scale(SIZE);
     giant.glow.scale(SIZE);
@@ -244,9 +244,10 @@ Thing tin_giant(Dice& dice) {
             face.paint = LEAF;
         }
     }
-    std::vector<Clump> green{{{-15, 40, -3}, {9, 5, 9}}, {{9, 63, -4}, {9, 4, 8}}, {{17, 11, 30}, {7, 5, 7}}};
+    std::vector<Clump> green{{{-10, 28, -2}, {6, 3.5f, 6}}, {{6, 44, -3}, {6, 3, 6}}, {{12, 8, 21}, {5, 4, 5}}};
     giant.matte.add(crown(dice, green, {{"#4c7c4a"_color, "#a3c263"_color}, 5, 5, 1, -0.1f}));
-    return giant.add(grove_tree(dice), standing({0, 3, 21}, 0, 0.62f));
+    giant.add(grove_tree(dice), standing({0, 2, 15}, 0, 0.42f));
+    return Thing().add(giant, Placement::moved({0, -SUNK, 0}));
 }
 
 std::vector<Find> plant_finds(Dice& dice) {

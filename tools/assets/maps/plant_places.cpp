@@ -17,12 +17,12 @@ const Paint STEEL{"#4b5160"_color, "#a3adb5"_color}, COPPER{"#8c4f33"_color, "#e
 const Paint SPARK{"#3fc0d8"_color, "#d2fbff"_color}, FIRE{"#ff7a2a"_color, "#ffe08a"_color};
 
 void add_giant(Scenery& map, Dice& dice) {
-    Site site(map, plan(-305, -335), 28);
+    Site site(map, plan(-104, -398), 32);
     site.build(tin_giant(dice));
-    site.block({0, 8}, {46, 52});
+    site.block({0, 6}, {32, 38});
     int flower = map.add_meadow("giant_flowers", flowers(dice, PAPER, LAMP));
     for (int i = 0; i < 34; ++i) {
-        Vec2 at = site.on_map({0, 14}) + dice.in_circle(52);
+        Vec2 at = site.on_map({0, 14}) + dice.in_circle(42);
         if (!map.footing.blocked(at)) {
             map.plant(flower, at, dice.real(0, 360), dice.real(0.9f, 1.3f));
         }

@@ -1,5 +1,6 @@
 // What each hunting ground of the meadow is known for. One looks down on all of it, so it is low and wide.
 #include "assets/kit/forms.h"
+#include "assets/maps/guideposts.h"
 #include "assets/maps/mist.h"
 #include "assets/maps/plants.h"
 #include "assets/maps/props.h"
@@ -231,6 +232,15 @@ void add_pavilion(Scenery& village, Dice& dice) {
     village.build(boat(), at * standing({30, 0, 6}, 24));
 }
 
+void add_guideposts(Scenery& village) {
+    using enum Emblem;
+    using VP = VillagePlan;
+    add_guidepost(village, maps::plan(452, 36), {{MUSHROOM, VP::GROVE}, {PUFF, maps::plan(545, -60)}});
+    add_guidepost(village, maps::plan(655, 112), {{MUSHROOM, VP::GROVE}, {HELMET, VP::MINE}, {FEATHER, VP::COOP}});
+    add_guidepost(village, maps::plan(752, -190), {{FEATHER, VP::COOP}, {LOTUS, VP::POND}});
+    add_guidepost(village, maps::plan(736, 408), {{LANTERN, VP::GATE}, {HELMET, VP::MINE}});
+}
+
 }  // namespace
 
 void add_hunting_grounds(Scenery& village, const VillagePlan& plan) {
@@ -240,6 +250,7 @@ void add_hunting_grounds(Scenery& village, const VillagePlan& plan) {
     add_mine(village, dice);
     add_coop(village, dice);
     add_pavilion(village, dice);
+    add_guideposts(village);
 }
 
 }  // namespace maps
