@@ -14,7 +14,6 @@
 #include "play/clubs/club_talk.h"
 #include "play/company/about_player.h"
 #include "play/company/equipment_view.h"
-#include "service/net.h"
 #include "service/replies.h"
 #include "windows/form.h"
 #include "windows/list_row.h"
