@@ -71,7 +71,7 @@ void Gfx::apply_viewport(View& view, int tier, float scale_override) {
     // The HUD comes on top.
     constexpr int ANY = std::numeric_limits<int>::max();
     constexpr int TRIANGLES[TIERS] = {149000, 185000, 218000, ANY};
-    constexpr int DRAW_CALLS[TIERS] = {147, 147, 147, ANY};
+    constexpr int DRAW_CALLS[TIERS] = {144, 144, 144, ANY};
     tier = table_tier(tier);
     view.samples = MSAA[tier];
     view.render_scale = scale_override > 0 ? scale_override : SCALE[tier];
