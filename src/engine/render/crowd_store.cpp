@@ -41,41 +41,41 @@ const Material& CrowdStore::material() {
 
 void CrowdStore::clear() {
     _parts.clear();
-    _corner_count = _index_count = 0;
+    _index_count = 0;
 }
 
-void CrowdStore::add(const Surface& shape, bool coarse, int thing) {
-    const std::vector<uint32_t>& indices = coarse ? shape.coarse : shape.indices;
-    uint32_t vertices = coarse ? 0 : uint32_t(shape.vertex_count());
-    for (size_t i = 0; coarse && i < indices.size(); ++i) {
-        vertices = std::max(vertices, indices[i] + 1);  // those that are needed come first
-    }
-    _parts.push_back({shape.vertices.data(), vertices, &indices, uint32_t(thing)});
-    _corner_count += vertices;
-    _index_count += indices.size();
+void CrowdStore::add(const MeshPtr& mesh, size_t surface, bool coarse) {
+    _parts.push_back({mesh, mesh->version(), surface, coarse});
+    _index_count += _parts.back().indices().size();
 }
 
 void CrowdStore::upload() {
-    if (_parts.empty()) {
+    if (_parts.empty() || _parts == _uploaded) {
         return;
     }
-    std::byte* room = _stream.begin(_corner_count * sizeof(Corner) + _index_count * sizeof(uint32_t));
-    auto* corner = reinterpret_cast<Corner*>(room);
-    for (auto [from, count, indices, thing] : _parts) {  // copies: bytes that are written might change anything else
+    _corner_count = 0;
+    for (const Part& part : _parts) {
+        _corner_count += part.corners();
+    }
+    auto* corner =
+        reinterpret_cast<Corner*>(_stream.begin(_corner_count * sizeof(Corner) + _index_count * sizeof(uint32_t)));
+    auto* index = reinterpret_cast<uint32_t*>(corner + _corner_count);
+    uint32_t first = 0, thing = 0;
+    for (const Part& part : _parts) {
+        for (uint32_t of_part : part.indices()) {
+            *index++ = first + of_part;
+        }
+        const std::byte* from = part.shape().vertices.data();
+        uint32_t count = part.corners();
         for (Corner* end = corner + count; corner != end; ++corner, from += sizeof corner->vertex) {
             std::memcpy(corner->vertex, from, sizeof corner->vertex);
             corner->thing = thing;
         }
-    }
-    auto* to = reinterpret_cast<uint32_t*>(corner);
-    uint32_t first = 0;
-    for (const Part& part : _parts) {
-        for (uint32_t index : *part.indices) {
-            *to++ = first + index;
-        }
-        first += part.vertex_count;
+        first += count;
+        ++thing;
     }
     _at = _stream.end();
+    _uploaded = _parts;
 }
 
 void CrowdStore::draw() {

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-class CrowdStore {
+class CrowdStore final : gl::Resident {
 public:
     CrowdStore();
 
@@ -17,18 +17,25 @@ public:
     static const Material& material();
 
     void clear();
-    // `thing` is its place in the placement store. The shape must stay as it is until `upload`.
-    void add(const Surface& shape, bool coarse, int thing);
+    // Their placements follow each other in the same order.
+    void add(const MeshPtr& mesh, size_t surface, bool coarse);
     int triangles() const { return int(_index_count / 3); }
+    // Does nothing while the crowd stays the same, however it moves.
     void upload();
     void draw();
 
 private:
     struct Part {
-        const std::byte* vertices;
-        uint32_t vertex_count;
-        const std::vector<uint32_t>* indices;
-        uint32_t thing;
+        MeshPtr mesh;
+        uint32_t version;
+        size_t surface;
+        bool coarse;
+
+        bool operator==(const Part&) const = default;
+        const Surface& shape() const { return mesh->surface(surface); }
+        const std::vector<uint32_t>& indices() const { return coarse ? shape().coarse : shape().indices; }
+        // Those that the coarse triangles need come first.
+        uint32_t corners() const { return std::ranges::max(indices()) + 1; }
     };
     // As it stands in the shape, and whose it is.
     struct Corner {
@@ -36,7 +43,9 @@ private:
         uint32_t thing;
     };
 
-    std::vector<Part> _parts;
+    void lost() override { _uploaded.clear(); }
+
+    std::vector<Part> _parts, _uploaded;
     size_t _corner_count = 0, _index_count = 0;
 
     gl::Stream _stream{1 << 18};  // all corners, and then what makes triangles of them

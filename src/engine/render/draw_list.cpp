@@ -30,7 +30,7 @@ bool shows_plain_colors(const Material& material) {
 }
 
 // None for those that can't join it.
-int triangles_in_crowd(const SpaceArrays::MeshThing& thing) {
+int triangles_in_crowd(const SpaceArrays::MeshThing& thing, bool coarse) {
     size_t corners = 0;
     for (size_t i = 0; thing.palette && i < thing.mesh->surfaces().size(); ++i) {
         const Surface& surface = thing.mesh->surface(i);
@@ -39,7 +39,7 @@ int triangles_in_crowd(const SpaceArrays::MeshThing& thing) {
             if (!material || !shows_plain_colors(*material) || thing.copies || thing.overlay) {
                 return 0;
             }
-            corners += surface.coarse.size();
+            corners += coarse ? surface.coarse.size() : surface.indices.size();
         }
     }
     return int(corners / 3);
@@ -123,7 +123,7 @@ void DrawList::gather_meshes(SpaceArrays& space) {
             thing.palette->view = _view;
             thing.palette->at = _placements.add_bones(thing.palette->bones);
         }
-        if (int triangles = triangles_in_crowd(thing)) {
+        if (int triangles = triangles_in_crowd(thing, true)) {
             _figures.push_back({distance_to_figure(thing.placement.origin), &thing, &bounds, triangles});
             spend(triangles, 0);
         } else {
@@ -149,18 +149,36 @@ void DrawList::add_figures() {
     constexpr int FINER = 15;  // so many triangles has a figure, with all that shines on it, for each one in a crowd
     std::ranges::sort(_figures, {}, &FigurePart::away);
     bool crowded = false;
-    for (auto first = _figures.begin(), end = first; first != _figures.end(); first = end) {
+    auto first = _figures.begin();
+    while (first != _figures.end() && !crowded) {
         int triangles = 0;
+        auto end = first;
         for (; end != _figures.end() && end->away == first->away; ++end) {
             triangles += end->triangles;
         }
-        bool affordable = _triangles_left >= FINER * triangles && _draw_calls_left > end - first;
-        crowded = first->away > 0 && (crowded || !affordable);
-        for (const FigurePart& part : std::span(first, end)) {
-            if (crowded) {
-                add_to_crowd(*part.thing, _triangles_left <= 0);
-            } else {
-                add_mesh(*part.thing, *part.bounds);
+        crowded = first->away > 0 && (_triangles_left < FINER * triangles || _draw_calls_left <= end - first);
+        for (; first != end && !crowded; ++first) {
+            add_mesh(*first->thing, *first->bounds);
+        }
+    }
+    add_crowd({first, _figures.end()});
+}
+
+void DrawList::add_crowd(std::span<FigurePart> crowd) {
+    for (FigurePart& part : crowd) {
+        part.coarse = _triangles_left <= 0;
+        spend(part.coarse ? 0 : triangles_in_crowd(*part.thing, false) - part.triangles, 0);
+    }
+    // Always in the same order, wherever they go.
+    std::ranges::sort(crowd, {}, &FigurePart::bounds);
+    _crowd_at = int(_placements.size());
+    for (const FigurePart& part : crowd) {
+        const SpaceArrays::MeshThing& thing = *part.thing;
+        for (size_t i = 0; i < thing.mesh->surfaces().size(); ++i) {
+            if (thing.mesh->surface(i).format == CROWD_FORMAT) {
+                Color color = thing.material_of(i)->base_color;
+                _crowd.add(thing.mesh, i, part.coarse);
+                _placements.add_thing(thing.placement, thing.palette->at, {color.r, color.g, color.b});
             }
         }
     }
@@ -184,18 +202,6 @@ void DrawList::add_mesh(const SpaceArrays::MeshThing& thing, const SpaceArrays::
         std::pair<uint64_t, const Material*> shown{_view, material.get()};
         bool joins = std::exchange(item.surface->shown, shown) == shown;
         spend(item.surface->part(far).primitives * copies * passes, joins ? 0 : passes);
-    }
-}
-
-void DrawList::add_to_crowd(const SpaceArrays::MeshThing& thing, bool coarse) {
-    for (size_t i = 0; i < thing.mesh->surfaces().size(); ++i) {
-        const Surface& surface = thing.mesh->surface(i);
-        if (surface.format == CROWD_FORMAT) {
-            spend(coarse ? 0 : int(surface.indices.size() - surface.coarse.size()) / 3, 0);
-            Color color = thing.material_of(i)->base_color;
-            _crowd.add(surface, coarse,
-                       _placements.add_thing(thing.placement, thing.palette->at, {color.r, color.g, color.b}));
-        }
     }
 }
 
@@ -315,7 +321,8 @@ void DrawList::make_batches() {
     _primitives = _crowd.triangles();
     if (_primitives > 0) {
         Material::Prepared& material = Material::Prepared::of(CrowdStore::material(), _view);
-        _batches.push_back({.material = &material, .program = &material.program(true, false), .two_sided = true});
+        _batches.push_back(
+            {.material = &material, .program = &material.program(true, false), .two_sided = true, .first = _crowd_at});
     }
     for (const Order& order : _order) {
         const Item& item = _items[order.item];
@@ -405,6 +412,7 @@ void DrawList::draw(DrawPass stage) {
             batch.surface->bind();
             batch.surface->draw(batch.count, batch.far);
         } else if (batch.count == 0) {
+            batch.program->set_first_thing(batch.first);
             _crowd.draw();
         } else {
             batch.program->set_first_thing(0);

@@ -76,7 +76,8 @@ private:
         float away;  // 0 for those who never join
         const SpaceArrays::MeshThing* thing;
         const SpaceArrays::Bounds* bounds;
-        int triangles;  // in a crowd
+        int triangles;  // in a large crowd
+        bool coarse = true;
     };
 
     void look_through(const Camera& camera, Vec2 size);
@@ -86,7 +87,7 @@ private:
     void gather_meshes(SpaceArrays& space);
     void add_figures();
     void add_mesh(const SpaceArrays::MeshThing& thing, const SpaceArrays::Bounds& bounds);
-    void add_to_crowd(const SpaceArrays::MeshThing& thing, bool coarse);
+    void add_crowd(std::span<FigurePart> crowd);
     void spend(int triangles, int draw_calls);
     float distance_to_figure(Vec3 place) const;
     void gather_quads(SpaceArrays& space);
@@ -114,6 +115,7 @@ private:
     // What this picture may still cost.
     int _triangles_left = 0, _draw_calls_left = 0;
     std::vector<FigurePart> _figures;
+    int _crowd_at = 0;  // the first of its placements
 
     std::vector<Item> _items;
     std::vector<Order> _order;

@@ -52,7 +52,7 @@ vec3 normal_placed(Place p, vec3 n) {
 void main() {
     Point p = Point(at_position, at_normal.xyz, at_tangent, at_uv, at_uv2, at_color);
 #ifdef IN_CROWD
-    int thing = int(at_thing);
+    int thing = first_thing + int(at_thing) * 4;
 #else
     int thing = first_thing + gl_InstanceID * 4;
 #endif
