@@ -27,7 +27,9 @@ CrowdStore::CrowdStore()
               attributes.push_back({AT_THING, 1, GL_UNSIGNED_INT, false, offsetof(Corner, thing), true});
               return attributes;
           }(),
-          sizeof(Corner)) {}
+          sizeof(Corner)) {
+    prepare_shader(material(), true);
+}
 
 const Material& CrowdStore::material() {
     static const Material material = [] {
