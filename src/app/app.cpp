@@ -46,6 +46,7 @@
 #include "service/replies.h"
 #include "service/server_time.h"
 #include "service/service.h"
+#include "windows/called_away.h"
 #include "windows/win_layer.h"
 #include "world/actors.h"
 #include "world/camera_rig.h"
@@ -237,6 +238,7 @@ void App::wire() {
     own_character.changed.connect(life, [this](OwnCharacter::What what) { hud_feed.show_again(what); });
     bag.changed.connect(life, [this] { hud_feed.refresh_pots(); });
     quests.changed.connect(life, [this] { hud_feed.refresh_quests(); });
+    duel.begun.connect(life, [this] { part<CalledAway>().to_fight(); });
     players.addressed.connect(life, [this](const std::string& name) { chat.whisper_to(name); });
     party.changed.connect(life, [this] { hud_feed.refresh_party(); });
     chat.opens.connect(life, [this] { winl.close(); });

@@ -184,6 +184,8 @@ TEST_F(BaseWarTest, one_registers_in_the_window) {
     // On the field the same button leads out.
     be(222);
     packet("NET_MSG_CTF_START_2PLAYERS_FC", ByteRecord(50));
+    open_competitions(app, "ctf");
+    wait(0.1);
     press("ออกจากสนาม");
     EXPECT_THAT(screen(), HasSubstr("จะกลับไปที่โรงเรียนของคุณ"));
 }

@@ -14,6 +14,7 @@
 #include "hud/phone.h"
 #include "lobby/session.h"
 #include "play/bot/q_boxes.h"
+#include "play/company/duel.h"
 #include "play/crafting/batch.h"
 #include "play/trade/trade.h"
 #include "service/net.h"
@@ -238,15 +239,15 @@ void Bot::tick() {
     serves_player(*world) ? _hunt.rest() : _hunt.go_on(*world);
 }
 
-// Nobody is taken away from a trade or from what he makes, nor from a conversation, unless he has put the phone down.
-// The window comes with the server's answer.
+// Nobody is taken away from a duel, a trade or from what he makes, nor from a conversation, unless he has put the phone
+// down. The window comes with the server's answer.
 bool Bot::serves_player(const World& world) {
     constexpr double FOR_THE_ANSWER = 4, PUT_DOWN = 90;
     _obeys &= !world.movement.path().empty();
     if (_met_at && now() - *_met_at > (_game.winl.is_open() ? PUT_DOWN : FOR_THE_ANSWER)) {
         _met_at.reset();
     }
-    return _obeys || _met_at || _game.part<Trade>().is_open() || _game.part<Batch>().run();
+    return _obeys || _met_at || _game.duel.runs() || _game.part<Trade>().is_open() || _game.part<Batch>().run();
 }
 
 // ---- death, and back

@@ -42,6 +42,7 @@ Duel::Duel(const Neighbours& neighbours) : _at(neighbours) {
         menu.push_back(
             {PlayerDeed::DUEL, "ขอประลอง", [this, id = player.gaea, name = player.name] { challenge(id, name); }});
     });
+    _at.now.left.connect(_life, [this] { forget(); });  // nobody says so once he is away
 }
 
 void Duel::challenge(int64_t gaea, const std::string& name) const {
@@ -66,6 +67,7 @@ void Duel::start(const Value& m) {
     std::string meant = _at.prompts.begun(QUESTION, opponent);
     _at.notices.say_sys("เริ่มประลองกับ " + opponent + (meant.empty() ? "" : format(" ไม่ใช่ %s", meant)));
     _opponent = integer(m, "tar", -1);
+    begun();
     draw_ring(m);
     _counting.cut();
     _counting.start(count_down());
@@ -88,6 +90,11 @@ void Duel::fight() {
 }
 
 void Duel::end(const Value& m) {
+    forget();
+    say(_at.notices, ENDS, integer(m, "why", integer(m, "fb", -1)));
+}
+
+void Duel::forget() {
     _counting.cut();
     if (_ring) {
         _ring->free();
@@ -101,7 +108,6 @@ void Duel::end(const Value& m) {
         targeting.duel_tar = -1;
     }
     _opponent.reset();
-    say(_at.notices, ENDS, integer(m, "why", integer(m, "fb", -1)));
 }
 
 void Duel::draw_ring(const Value& m) {

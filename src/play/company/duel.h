@@ -27,7 +27,7 @@ class Duel {
 public:
     struct Neighbours {
         Dispatcher& dispatcher;
-        const CurrentWorld& now;
+        CurrentWorld& now;
         Notices& notices;
         Prompts& prompts;
         Players& players;
@@ -36,12 +36,17 @@ public:
     Duel(const Duel&) = delete;
     Duel& operator=(const Duel&) = delete;
 
+    // From the countdown to the end.
+    bool runs() const { return _opponent.has_value(); }
+    Event<> begun;
+
 private:
     void challenge(int64_t gaea, const std::string& name) const;
     void ask_player(const Value& m);
     void start(const Value& m);
     void fight();
     void end(const Value& m);
+    void forget();
 
     void draw_ring(const Value& m);
     Task<> count_down();

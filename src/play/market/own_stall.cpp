@@ -11,6 +11,7 @@
 #include "items/item_db.h"
 #include "play/bag/parting.h"
 #include "service/net.h"
+#include "windows/called_away.h"
 #include "windows/item_controls.h"
 #include "windows/kept_cell.h"
 #include "windows/paying.h"
@@ -78,6 +79,11 @@ OwnStall::OwnStall(GameHost& game) : _game(game) {
     game.dispatcher.on(_life, "pmBuyFb", [this](const Value& m) {
         if (_is_open && integer(m, "gaea", -1) == _game.own_character.gaea() && integer(m, "fb") == 1) {
             _game.notices.toast("ขายสินค้าในร้านได้แล้ว");
+        }
+    });
+    game.part<CalledAway>().called.connect(_life, [this] {
+        if (_is_open) {
+            _life.start(close());
         }
     });
     // It ends where it stood, and nobody else says so.

@@ -7,6 +7,7 @@
 #include "core/players.h"
 #include "engine/base/text.h"
 #include "service/net.h"
+#include "windows/called_away.h"
 #include "windows/win_layer.h"
 #include "world/actors.h"
 #include "world/looks.h"
@@ -75,9 +76,7 @@ void RideTogether::take_seat(const Value& m) {
             _ride.start(sit_behind(id));
             Asker driver = player(id);
             _game.winl.begun(INVITATION, driver.name);
-            if (World* world = _game.now.shown()) {
-                world->movement.settle();  // who walks gets off
-            }
+            _game.part<CalledAway>().to_ride();
             _game.notices.say_sys(format("นั่งรถของ %s แล้ว", driver.called()));
             return;
         }

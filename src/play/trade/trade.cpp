@@ -9,7 +9,9 @@
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "play/bag/parting.h"
+#include "play/company/duel.h"
 #include "service/net.h"
+#include "windows/called_away.h"
 #include "windows/item_actions.h"
 #include "windows/kept_cell.h"
 #include "windows/win_layer.h"
@@ -80,6 +82,7 @@ Trade::Trade(GameHost& game) : _game(game) {
         }
         reset();
     });
+    game.part<CalledAway>().called.connect(_life, [this] { cancel(); });
     game.players.deeds.emplace_back([this](const OtherPlayer& player, std::vector<PlayerDeed>& menu) {
         menu.push_back({PlayerDeed::TRADE, "ขอเทรด", [this, id = player.gaea, name = player.name] { ask(id, name); }});
     });
@@ -190,6 +193,10 @@ void Trade::open(const std::string& partner) {
     if (std::string meant = _game.winl.begun(QUESTION, partner); !meant.empty()) {
         net().send({{"c", "tradeCancel"}});
         return _game.notices.say_sys(format("ยกเลิกการเทรดกับ %s แล้ว เพราะคุณตกลงเทรดกับ %s", partner, meant));
+    }
+    if (_game.duel.runs()) {
+        net().send({{"c", "tradeCancel"}});
+        return _game.notices.say_sys(format("ยกเลิกการเทรดกับ %s แล้ว เพราะกำลังประลองอยู่", partner));
     }
     if (World* world = _game.now.shown()) {
         world->movement.settle();  // the server ends the trade of who walks away

@@ -10,6 +10,7 @@
 #include "play/events/on_this_map.h"
 #include "play/events/relayed.h"
 #include "service/net.h"
+#include "windows/called_away.h"
 #include "windows/list_row.h"
 #include "windows/win_layer.h"
 #include "world/world.h"
@@ -208,6 +209,9 @@ void Dungeons::begin_stage(const Packet& p) {
         std::string stage = packet_text(at(p.values, size_t(0)));
         _game.notices.sys_line(format("🏯 ด่านที่ %s เริ่ม!", stage));
         event_banner(_game, "STAGE " + stage, "เริ่มด่าน!", "#ffd75a"_color);
+    }
+    if (p.live) {
+        _game.part<CalledAway>().to_fight();
     }
 }
 

@@ -4,8 +4,10 @@
 #include "play/events/club_arena/club_arena.h"
 #include "play/events/event_banner.h"
 #include "play/events/on_this_map.h"
+#include "windows/called_away.h"
 
 #include <cmath>
+#include <utility>
 
 namespace velkor {
 namespace {
@@ -40,6 +42,10 @@ void TeamMatch::say_start(const Packet& p) {
     constexpr size_t WHOLE = 16;
     uint32_t count = u32_at(p.bytes, 12);
     if (p.bytes.size() >= WHOLE) {
+        bool goes_on = count < std::exchange(_count, count);
+        if (p.live && !goes_on) {
+            _game.part<CalledAway>().to_fight();
+        }
         event_banner(_game, p, count > 0 ? std::to_string(count) : "FIGHT!", count > 0 ? "เตรียมตัว" : "", WHITE);
     }
 }

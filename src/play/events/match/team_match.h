@@ -40,7 +40,8 @@ private:
 
     GameHost& _game;
     bool _runs = false;
-    double _first = 0;  // when it was first spoken of
+    double _first = 0;    // when it was first spoken of
+    uint32_t _count = 0;  // of the countdown
     Life _life;
 };
 

@@ -15,6 +15,7 @@
 #include "play/foes/pk_rules.h"
 #include "service/net.h"
 #include "service/server_time.h"
+#include "windows/called_away.h"
 #include "windows/list_row.h"
 #include "windows/win_layer.h"
 
@@ -164,6 +165,7 @@ void BaseWar::begin_for_me(const Packet& p) {
     }
     began();
     if (p.live) {
+        _game.part<CalledAway>().to_fight();
         say(format("⚔ ได้สมัครเข้าร่วมกิจกรรม %s ที่โรงไฟฟ้าแล้ว", BASE_WAR));
         banner(upper_case(BASE_WAR), "เริ่มการแข่งขัน! ยึดฐานรับรองให้ได้", GOLD);
     }
