@@ -12,6 +12,14 @@
 #include <ranges>
 
 namespace velkor {
+namespace {
+
+const void* uppermost_of(const WinLayer& all) {
+    const Dialog* dialog = all.top_dialog();
+    return dialog ? static_cast<const void*>(dialog) : all.cur();
+}
+
+}  // namespace
 
 void WinLayer::build(Control& root, HudBelow& hud) {
     _hud = &hud;
@@ -58,9 +66,13 @@ void WinLayer::tick() {
     _second_tap.tick();
     open_waiting();
     Dialog* dialog = top_dialog();
-    const void* uppermost = dialog ? static_cast<const void*>(dialog) : _cur.get();
-    if (std::exchange(_uppermost, uppermost) != uppermost) {
+    const void* uppermost = uppermost_of(*this);
+    if (const void* before = std::exchange(_uppermost, uppermost); before != uppermost) {
         _second_tap.keep_off();
+        // What no finger has closed may have gone from under one.
+        if (before && !_second_tap.player_acts()) {
+            add_shield(*_layer, ASLEEP);
+        }
     }
     bool writes = dialog && Ui::main().typing();
     float keyboard = writes ? float(Device::main().keyboard_height()) : 0;
@@ -104,14 +116,13 @@ bool WinLayer::go_back() {
     if (_requests.leave()) {
         return true;
     }
+    bool was_open = is_open();
     if (Dialog* dialog = top_dialog()) {
         dialog->leave();
-        return true;
-    }
-    bool was_open = is_open();
-    if (was_open) {
+    } else if (was_open) {
         close();
     }
+    _uppermost = uppermost_of(*this);  // no finger lay there
     return was_open;
 }
 

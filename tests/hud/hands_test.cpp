@@ -187,6 +187,31 @@ TEST_F(HandsTest, a_stick_that_was_let_go_under_a_window_stands_still) {
     }
 }
 
+TEST_F(HandsTest, what_others_close_takes_the_next_tap_with_it_and_the_own_way_back_does_not) {
+    std::string pressed;
+    Life life;
+    phone.act.connect(life, [&](const std::string& action, const Value&) { pressed += action + " "; });
+    Vec2 potion = phone.potions.hits().front().control->screen_rect().centre();
+    auto tap_after = [&](double seconds) {
+        pass(seconds);
+        thumb.press(potion);
+        thumb.lift();
+        return std::exchange(pressed, "");
+    };
+    take(R"({"t":"tradeFb","ans":0,"name":"ดาว"})");
+    tap_after(1);
+    pass(0.5);
+    take(R"({"t":"tradeCancel","why":1})");
+    EXPECT_EQ(tap_after(0.2), "") << "he meant the bag that lay there";
+    EXPECT_EQ(tap_after(0.3), "");
+    EXPECT_EQ(tap_after(0.6), "potion ");
+
+    app.winl.confirm("?", {{"!", [] {}}});
+    pass(1);
+    app.winl.go_back();
+    EXPECT_EQ(tap_after(0.2), "potion ");
+}
+
 TEST_F(HandsTest, beside_a_question_of_somebody_else_everything_goes_on) {
     thumb.press(stick());
     thumb.move({radius(), 0});
