@@ -1,6 +1,7 @@
 #include "in_world.h"
 
 #include "engine/base/bytes.h"
+#include "gateway/world/match_result.h"
 #include "gateway/world/world.h"
 
 namespace gateway {
@@ -70,6 +71,10 @@ TEST_F(Matches, players_are_divided_into_teams) {
     wait(0.5);
     auto side = [this](const char* account) { return gateway.world().hero(text(character(account), "name"))->side; };
     EXPECT_EQ(side("lom") + side("fon"), 1 + 2);
+
+    caller.say({{"c", "timerBox"}, {"p1", LEAVE_FIELD}, {"ans", 0}});
+    ASSERT_TRUE(other.hears("pkDel")) << "at home nobody would take it back";
+    EXPECT_EQ(at(other.last, "cha"), at(character("lom"), "id"));
 }
 
 TEST_F(Matches, the_timetable_leaves_one_that_runs_alone) {

@@ -163,8 +163,10 @@ MatchField::Score& MatchField::score(const Hero& hero) {
 void leave_field(World& world, Hero& hero) {
     constexpr int OVER = 49;
     hero.say(relayed("NET_MSG_GCTRL_MATCHING_SYSTEM", ByteRecord(12).u32(8, OVER)));
-    for (const Hero* other : hero.area->all<Hero>()) {
+    // Whoever leaves later meets him only on other maps, where he has to know it already.
+    for (Hero* other : hero.area->all<Hero>()) {
         hero.say({{"t", "pkDel"}, {"cha", other->id()}});
+        other->say({{"t", "pkDel"}, {"cha", hero.id()}});
     }
     hero.side = 0;
     go_home(world, hero);
