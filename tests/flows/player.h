@@ -132,7 +132,7 @@ struct Player : testing::Test {
     }
     // Turns to somebody and touches him. Nobody does so at once where a window has just closed.
     Task<> tap_on(Ref<Actor> actor) {
-        co_await seconds(0.5);
+        co_await seconds(0.8);  // what a test closes by a call takes taps away, as if another player had
         Vec3 way = actor->position() - world().actors.player->position();
         world().camera.cam_yaw = std::atan2(-way.x, -way.z);
         co_await frames(2);
