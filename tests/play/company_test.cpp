@@ -158,12 +158,26 @@ TEST_F(CompanyTest, an_owner_decides_who_stays_and_rooms_are_left) {
     EXPECT_TRUE(shows("ออกจากห้อง"));
     hear("gcQuit", R"("key":31)");
     EXPECT_FALSE(shows("ออกจากห้อง")) << "he was removed from it";
+    EXPECT_EQ(toast(), "คุณไม่ได้อยู่ในห้องแชทกลุ่มของ สายฝน แล้ว");
     EXPECT_THAT(screen(), HasSubstr("ยังไม่มีห้องแชทกลุ่ม"));
     hear("gcInviteFb", R"("ok":false)");
     EXPECT_EQ(toast(), "อีกฝ่ายปฏิเสธคำเชิญแชทกลุ่ม");
     app.part<GroupChat>().invite(0, "กบ");
     EXPECT_EQ(toast(), "ยังโหลดข้อมูลตัวละครไม่ครบ");
     EXPECT_EQ(take_sent(), "");
+}
+
+TEST_F(CompanyTest, a_room_opens_over_nothing_that_the_player_does) {
+    app.hud_actions.open("RANK");
+    hear("gcInviteFb", R"("ok":true,"key":7)");
+    EXPECT_EQ(toast(), "อีกฝ่ายเข้าห้องแชทกลุ่มแล้ว");
+    wait(5);
+    EXPECT_FALSE(app.winl.asks());
+    app.winl.close();
+    wait(1);
+    EXPECT_FALSE(app.winl.asks()) << "he may go on to something else";
+    wait(1.5);
+    EXPECT_THAT(screen(), HasSubstr("เริ่มคุยกันได้เลย"));
 }
 
 // ---- looking for players

@@ -56,7 +56,7 @@ GroupChat::GroupChat(GameHost& game) : _game(game) {
     replies.on(_life, "gcSync", this, &GroupChat::take_members);
     replies.on(_life, "gcUpd", this, &GroupChat::take_change);
     replies.on(_life, "gcMsg", this, &GroupChat::take_line);
-    replies.on(_life, "gcQuit", [this](const Value& m) { forget(integer(m, "key")); });
+    replies.on(_life, "gcQuit", this, &GroupChat::take_end);
     game.players.changed.connect(_life, [this] { changed(); });
     game.players.deeds.push_back([this](const OtherPlayer& player, std::vector<PlayerDeed>& menu) {
         if (player.character != 0) {
@@ -181,7 +181,19 @@ void GroupChat::take_answer(const Value& m) {
     if (joined.key == me() && joined.owner.empty()) {
         joined.owner = _game.own_character.name();
     }
-    open_by_itself(joined.key);
+    open_at_leisure(joined.key);
+    if (!_dialog) {
+        _game.notices.toast("อีกฝ่ายเข้าห้องแชทกลุ่มแล้ว");
+    }
+}
+
+// Who has left it himself no longer knows it by then.
+void GroupChat::take_end(const Value& m) {
+    int64_t key = integer(m, "key");
+    if (const Room* room = find(key)) {
+        _game.notices.say_sys(format("คุณไม่ได้อยู่ในห้องแชทกลุ่มของ %s แล้ว", room->owner));
+        forget(key);
+    }
 }
 
 void GroupChat::take_error(const Value& m) { say(_game.notices, PROBLEMS, integer(m, "code")); }
@@ -195,7 +207,7 @@ void GroupChat::take_members(const Value& m) {
     if (known.owner.empty() && !known.members.empty()) {
         known.owner = known.members.front().second;
     }
-    _dialog ? changed() : open_by_itself(known.key);
+    _dialog ? changed() : open_at_leisure(known.key);
 }
 
 void GroupChat::take_change(const Value& m) {

@@ -50,6 +50,7 @@ private:
     // ---- what the server says
     void ask_player(const Value& m);
     void take_answer(const Value& m);
+    void take_end(const Value& m);
     void take_error(const Value& m);
     void take_members(const Value& m);
     void take_change(const Value& m);
@@ -68,6 +69,10 @@ private:
     // ---- the dialogs
     // Nobody pressed for it, so the finger may mean something else. Who writes to another room goes on with that.
     void open_by_itself(int64_t key);
+    // For news that come whenever others like: not over what the player is doing, and no longer after a while.
+    void open_at_leisure(int64_t key);
+    Task<> wait_for_leisure(int64_t key);
+    bool is_busy() const;
     void changed();
     void send();
     void build_head(Column& head);
@@ -82,6 +87,7 @@ private:
     std::vector<Room> _rooms;  // in the order in which they became known
     int64_t _shown = 0;
     Ref<Dialog> _dialog, _people;
+    Life _waiting;
     Life _life;
 };
 
