@@ -183,8 +183,12 @@ TEST_F(MatchPlayTest, results_come_in_pieces) {
     row(70, "ลม", 3000);
     contents(R"([14, 1, 5, [1, [], []]])");
     EXPECT_FALSE(is_open("evres"));
+    field(6, "", 3);
+    field(7, "", 1);
+    packet("NET_MSG_GCTRL_MATCHING_SYSTEM", ByteRecord(12).u32(8, 52));
     contents("[15, 0, 30, 9]");
     EXPECT_TRUE(is_open("evres"));
+    EXPECT_THAT(screen(), HasSubstr("ทีมของเราชนะ!  ทีมแดง 3 : 1 ทีมน้ำเงิน")) << "the banner lies below it";
     EXPECT_THAT(screen(), AllOf(HasSubstr("ผลของเรา: ชื่อ ลม · แต้ม 3,000 · ผล ชนะ"), HasSubstr("แต้มผลงาน 3 · 1200 เงิน"),
                                 HasSubstr("ออกจากสนามอัตโนมัติใน 0:2")));
     EXPECT_LT(screen().find("3,000"), screen().find("2,500"));

@@ -47,10 +47,8 @@ const CompTab TAB{CompTab::FLAG, "tour", format("🚩 %s", FLAG_MATCH), ask, bui
 
 const std::string PILL = format("⚑ %s", FLAG_MATCH);
 
-std::string side(const TeamMatch::Team& team, std::string_view color, std::string_view otherwise,
-                 std::string_view flag) {
-    return colored(color, format("%s %d%s", team.name.empty() ? std::string(otherwise) : escape_markup(team.name),
-                                 team.score, team.has_flag ? flag : ""));
+std::string side(const TeamMatch& match, const TeamMatch::Team& team, std::string_view color, std::string_view flag) {
+    return colored(color, format("%s %d%s", escape_markup(match.called(team)), team.score, team.has_flag ? flag : ""));
 }
 
 std::optional<std::string> write_scores(GameHost& game) {
@@ -59,7 +57,7 @@ std::optional<std::string> write_scores(GameHost& game) {
         return std::nullopt;
     }
     std::string text = board_title(PILL) + "  " + (match.time.over() ? "--:--" : match.time.text()) + "\n";
-    text += side(match.left, "#ff8f7a", "ทีมแดง", " 🚩") + "   vs   " + side(match.right, "#8fbaff", "ทีมน้ำเงิน", " 🏳");
+    text += side(match, match.left, "#ff8f7a", " 🚩") + "   vs   " + side(match, match.right, "#8fbaff", " 🏳");
     text += match.goal.empty() ? "" : "\n" + escape_markup(match.goal);
     return text + (match.way ? "\n" + colored("#7ef0ff", "➤ " + *match.way) : "");
 }

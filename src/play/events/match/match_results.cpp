@@ -2,6 +2,7 @@
 
 #include "core/own_character.h"
 #include "play/events/match/result_window.h"
+#include "play/events/match/team_match.h"
 #include "service/net.h"
 #include "windows/win_layer.h"
 
@@ -107,6 +108,7 @@ void MatchResults::take_end(const Packet& p) {
     last->stay = TimeLeft(as_real(at(p.values, 2)), p.heard);
     last->leave = as_integer(at(p.values, 3));
     last->whole = true;
+    last->outcome = last->kind == FLAG ? _game.part<TeamMatch>().outcome() : "";
     if (p.live) {
         _game.winl.open_when_free(_game.part<ResultWindow>());
     }

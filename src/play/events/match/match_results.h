@@ -52,6 +52,7 @@ public:
         TimeLeft stay;      // until everybody is sent home
         int64_t leave = 0;  // what the server wants to hear from those who leave before; 0 for nothing
         bool whole = false;
+        std::string outcome = {};  // who won, where teams played
     };
     std::optional<Result> last;
 

@@ -131,6 +131,9 @@ void ResultWindow::build_event(Column& body) {
         });
     }
     Column& rows = add_scroll_body(body);
+    if (!last->outcome.empty()) {
+        add_hero(rows, "🚩 " + last->outcome);
+    }
     if (!last->stay.over()) {
         add_text(rows, "ออกจากสนามอัตโนมัติใน " + last->stay.text(), Sizes::SMALL, UiKit::GOLD);
     }

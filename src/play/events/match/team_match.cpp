@@ -16,6 +16,8 @@ const GamePart<TeamMatch> MADE;
 
 constexpr Color GOLD = "#ffd75a"_color, RED = "#ff7b7b"_color, WHITE{1, 1, 1};
 
+std::string_view verdict(bool won) { return won ? "ทีมของเราชนะ!" : "ทีมของเราแพ้"; }
+
 }  // namespace
 
 TeamMatch::TeamMatch(GameHost& game) : _game(game) {
@@ -23,8 +25,8 @@ TeamMatch::TeamMatch(GameHost& game) : _game(game) {
     auto& relayed = game.part<Relayed>();
     relayed.on(_life, "NET_MSG_GCTRL_MATCHING_MSGPACK_SYSTEM", 59, this, &TeamMatch::take_field);
     relayed.on(_life, SYSTEM, 49, [this](const Packet&) { end(); });
-    relayed.on(_life, SYSTEM, 52, [this](const Packet& p) { event_banner(_game, p, "VICTORY", "ทีมของเราชนะ!", GOLD); });
-    relayed.on(_life, SYSTEM, 53, [this](const Packet& p) { event_banner(_game, p, "DEFEAT", "ทีมของเราแพ้", RED); });
+    relayed.on(_life, SYSTEM, 52, [this](const Packet& p) { decide(p, true); });
+    relayed.on(_life, SYSTEM, 53, [this](const Packet& p) { decide(p, false); });
     relayed.on(_life, SYSTEM, 54, this, &TeamMatch::say_start);
     relayed.on(_life, SYSTEM, 55, this, &TeamMatch::take_time);
     relayed.on(_life, CONTENTS, 12, this, &TeamMatch::follow_flag);
@@ -36,6 +38,21 @@ TeamMatch::TeamMatch(GameHost& game) : _game(game) {
             }
         });
     }
+}
+
+void TeamMatch::decide(const Packet& p, bool won) {
+    _won = won;
+    event_banner(_game, p, won ? "VICTORY" : "DEFEAT", std::string(verdict(won)), won ? GOLD : RED);
+}
+
+std::string_view TeamMatch::called(const Team& team) const {
+    std::string_view usual = &team == &left ? "ทีมแดง" : "ทีมน้ำเงิน";
+    return team.name.empty() ? usual : team.name;
+}
+
+std::string TeamMatch::outcome() const {
+    return _won ? format("%s  %s %d : %d %s", verdict(*_won), called(left), left.score, right.score, called(right))
+                : "";
 }
 
 void TeamMatch::say_start(const Packet& p) {
@@ -56,6 +73,7 @@ bool TeamMatch::runs() const { return _runs && _game.part<OnThisMap>().holds(_fi
 void TeamMatch::listen(const Packet& p) {
     if (_game.part<OnThisMap>().begins(_first, p)) {
         _runs = false;
+        _won.reset();
         left = right = {};
         time = {};
         goal.clear();

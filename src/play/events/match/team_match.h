@@ -23,12 +23,15 @@ public:
         bool has_flag = false;
     };
     Team left, right;
+    std::string_view called(const Team& team) const;
     TimeLeft time;
     std::string goal;
     // Where to go for the flag, while that can be said.
     std::optional<std::string> way;
 
     bool runs() const;
+    // "ทีมของเราชนะ!  ทีมแดง 3 : 1 ทีมน้ำเงิน"; empty until it is decided.
+    std::string outcome() const;
 
 private:
     void take_field(const Packet& p);
@@ -37,9 +40,11 @@ private:
     void end();
     void follow_flag(const Packet& p);
     void say_start(const Packet& p);
+    void decide(const Packet& p, bool won);
 
     GameHost& _game;
     bool _runs = false;
+    std::optional<bool> _won;
     double _first = 0;    // when it was first spoken of
     uint32_t _count = 0;  // of the countdown
     Life _life;
