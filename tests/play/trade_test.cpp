@@ -150,6 +150,31 @@ TEST_F(TradeTest, offers_no_more_money_than_there_is_and_nothing_once_it_is_lock
     EXPECT_FALSE(ItemAction::of(app, app.bag.item({})).front()->place == ItemAction::TRADE);
 }
 
+TEST_F(TradeTest, what_the_other_one_takes_back_is_told) {
+    begin();
+    take(R"({"t":"tradeMoney","gaea":9,"money":300})");
+    take(R"({"t":"tradeItem","gaea":9,"x":0,"y":0,"id":[1,18],"n":3})");
+    take(R"({"t":"tradeLock","gaea":7})");
+    take_lines();
+    take(R"({"t":"tradeMoney","gaea":9,"money":3})");
+    take(R"({"t":"tradeItemDel","gaea":9,"x":0,"y":0})");
+    EXPECT_THAT(take_lines(), ElementsAre("ต้นกล้า ลดเงินเหลือ 3", testing::StartsWith("ต้นกล้า เอา ")));
+    take(R"({"t":"tradeMoney","gaea":7,"money":50})");
+    take(R"({"t":"tradeMoney","gaea":7,"money":5})");
+    EXPECT_THAT(take_lines(), IsEmpty()) << "he did that himself";
+}
+
+TEST_F(TradeTest, who_has_left_the_window_sees_that_the_trade_goes_on) {
+    begin();
+    app.winl.close();
+    wait(0.1);
+    press("back to trade");
+    EXPECT_TRUE(is_open("trade"));
+    take(R"({"t":"tradeCancel","why":0})");
+    wait(0.1);
+    EXPECT_FALSE(Hand::find("back to trade"));
+}
+
 TEST_F(TradeTest, ends_with_the_connection_and_says_what_came_of_it) {
     begin();
     take_lines();

@@ -13,6 +13,7 @@
 #include "service/net.h"
 #include "windows/called_away.h"
 #include "windows/item_actions.h"
+#include "windows/item_controls.h"
 #include "windows/kept_cell.h"
 #include "windows/win_layer.h"
 #include "world/actors.h"
@@ -175,7 +176,8 @@ void Trade::take_answer(const Value& m) {
     std::string name(text(m, "name"));
     if (integer(m, "ans", 1) != 0) {
         _game.winl.requests().forget_agreement(QUESTION);
-        _game.notices.toast((name.empty() ? "" : name + ": ") + "ปฏิเสธการเทรด");
+        bool has_gone = _game.now.shown() && !name.empty() && !_game.players.in_sight(name);
+        _game.notices.toast((name.empty() ? "" : name + ": ") + (has_gone ? "ไม่อยู่ที่นี่แล้ว" : "ปฏิเสธการเทรด"));
         return;
     }
     World* world = _game.now.world.get();
@@ -251,21 +253,38 @@ void Trade::take_piece(const Value& m) {
     }
     side.pieces[*cell] = std::move(piece);
     side.news = cell;
+    side.is_money_new = false;
     withdraw_agreements();
 }
 
 void Trade::take_removal(const Value& m) {
     if (std::optional<BagCell> cell = table_cell(m)) {
         Side& side = side_of(m);
-        side.pieces.erase(*cell);
+        if (auto piece = side.pieces.find(*cell); piece != side.pieces.end()) {
+            tell_taken_back(side, "เอา " + item_title(piece->second.item) + " คืนไป");
+            side.pieces.erase(piece);
+        }
         side.news = cell;
+        side.is_money_new = false;
         withdraw_agreements();
     }
 }
 
 void Trade::take_money(const Value& m) {
-    side_of(m).money = integer(m, "money");
+    Side& side = side_of(m);
+    int64_t before = std::exchange(side.money, integer(m, "money"));
+    if (side.money < before) {
+        tell_taken_back(side, format("ลดเงินเหลือ %s", with_commas(side.money)));
+    }
+    side.news.reset();
+    side.is_money_new = true;
     withdraw_agreements();
+}
+
+void Trade::tell_taken_back(const Side& side, const std::string& what) const {
+    if (&side == &_theirs) {
+        _game.notices.say_sys(format("%s %s", _partner, what));
+    }
 }
 
 void Trade::take_lock(const Value& m) { side_of(m).is_locked = true; }

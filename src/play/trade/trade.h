@@ -35,6 +35,7 @@ public:
         int64_t money = 0;
         bool is_locked = false, agrees = false;
         std::optional<BagCell> news;  // what changed last
+        bool is_money_new = false;    // or that did
     };
     bool is_open() const { return _is_open; }
     const std::string& partner() const { return _partner; }
@@ -71,6 +72,8 @@ private:
     void reset();
     bool may_change() const { return _is_open && !_mine.is_locked; }
     Side& side_of(const Value& m);
+    // The player may have locked his side already, and looks only at the button.
+    void tell_taken_back(const Side& side, const std::string& what) const;
     // Nobody has agreed to what is new.
     void withdraw_agreements();
 

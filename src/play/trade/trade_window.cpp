@@ -3,6 +3,8 @@
 #include "core/bag.h"
 #include "core/notices.h"
 #include "engine/base/text.h"
+#include "hud/overlay_of.h"
+#include "hud/upper_edge.h"
 #include "items/item_db.h"
 #include "items/item_grid.h"
 #include "looks/sizes.h"
@@ -23,6 +25,7 @@ std::string_view state_of(const Trade::Side& side) { return side.agrees ? "ต�
 
 TradeWindow::TradeWindow(GameHost& game) : _game(game), _trade(game.part<Trade>()) {
     _trade.opened.connect(_life, [this] {
+        show_way_back();
         _game.winl.open_when_free(*this);
         if (_game.winl.cur() != this) {
             _game.notices.toast(format("เริ่มเทรดกับ %s แล้ว — ปิดหน้าต่างที่เปิดอยู่เพื่อเทรด", _trade.partner()));
@@ -33,9 +36,31 @@ TradeWindow::TradeWindow(GameHost& game) : _game(game), _trade(game.part<Trade>(
             _game.winl.open(*this);
         }
     });
-    _trade.ended.connect(_life, [this] { _game.winl.leave(*this); });
+    _trade.ended.connect(_life, [this] {
+        _game.winl.leave(*this);
+        if (_way_back) {
+            _way_back->free();
+        }
+    });
     _trade.changed.connect(_life, [this] { _game.winl.soon(*this); });
     game.bag.changed.connect(_life, [this] { _game.winl.soon(*this); });
+}
+
+void TradeWindow::show_way_back() {
+    HudOverlay* overlay = overlay_of(_game);
+    if (!overlay) {
+        return;
+    }
+    auto& button = overlay->add(UiKit::btn(
+        "🤝 เทรดกับ " + _trade.partner(), [this] { _game.winl.open(*this); }, BoxKind::MAIN, Sizes::SMALL,
+        Sizes::LOW_BUTTON));
+    button.name = "back to trade";
+    button.shrink_to_content();
+    _way_back = &button;
+    overlay->edge().add(UpperEdge::TRADE, button, [](Vec2 screen, Vec2 size) {
+        constexpr float DOWN = 0.22f;
+        return Vec2{(screen.x - size.x) / 2, DOWN * screen.y};
+    });
 }
 
 GameWindow::Heading TradeWindow::heading() const { return {"เทรดกับ " + _trade.partner(), "", _game.bag.money()}; }
@@ -59,9 +84,16 @@ void TradeWindow::build(Column& body) {
 
 void TradeWindow::add_side(Column& to, const Trade::Side& side, const std::string& whose) {
     std::string_view state = state_of(side);
-    std::string title = format("%s  %s   เงิน %s", whose, state, with_commas(side.money));
     Color color = state.empty() ? UiKit::INK : "#7dff8a"_color;
-    to.add(UiKit::label(std::move(title), Sizes::NOTE, color, true)).set_overflow(Overflow::ELLIPSIS);
+    auto& line = to.add<Row>(8);
+    auto& name = line.add(UiKit::label(format("%s  %s", whose, state), Sizes::NOTE, color, true));
+    name.set_overflow(Overflow::ELLIPSIS);
+    name.set_share(1);
+    // As the frame of a cell that has changed.
+    StyleBox frame = UiKit::flat({0, 0, 0, 0}, side.is_money_new ? UiKit::GOLD : Color{0, 0, 0, 0}, 1, Sizes::SHARP);
+    frame.margins = {4, 0, 4, 0};
+    line.add<Panel>(frame).add(
+        UiKit::label("เงิน " + with_commas(side.money), Sizes::NOTE, side.is_money_new ? UiKit::GOLD : color, true));
 
     std::vector<ItemCell> cells(size_t(Trade::ROWS * BagCell::COLUMNS));
     for (const auto& [cell, piece] : side.pieces) {

@@ -22,9 +22,12 @@ private:
     void add_bag(Column& to);
     void tap(const Trade::Side& side, BagCell cell);
     void ask_for_money();
+    // The way back, on the HUD: the other one waits while the window is closed.
+    void show_way_back();
 
     GameHost& _game;
     Trade& _trade;
+    Ref<Control> _way_back;
     Life _life;
 };
 
