@@ -121,7 +121,9 @@ void Party::take(const Value& m) {
         _at.prompts.begun(QUESTION, std::string(text(member, "name")));
     }
     _at.prompts.take_back(QUESTION);  // he may have invited others, or be wanted by several
-    _at.notices.say_sys("เข้าร่วมปาร์ตี้แล้ว");
+    if (std::exchange(_told, id()) != id()) {
+        _at.notices.say_sys("เข้าร่วมปาร์ตี้แล้ว");
+    }
     changed();
 }
 
@@ -154,6 +156,7 @@ void Party::take_leave(const Value& m) {
 
 void Party::leave(const std::string& told) {
     set(party, "pid", 0);
+    _told = 0;
     members().clear();
     _at.notices.say_sys(told);
     changed();

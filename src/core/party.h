@@ -62,6 +62,7 @@ private:
     void leave(const std::string& told);
 
     Neighbours _at;
+    int64_t _told = 0;  // the party that he was told to have joined: he comes back to it with each new line
     Life _life;
 };
 

@@ -4,6 +4,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/text_area.h"
 #include "engine/ui/text_field.h"
+#include "hud/chat.h"
 #include "models/actor.h"
 #include "play/clubs/alliance.h"
 #include "play/clubs/club_dialog.h"
@@ -365,6 +366,12 @@ TEST_F(ClubManagementTest, masters_of_other_clubs_are_challenged_and_asked_to_st
     EXPECT_THAT(offers(R"({"club":9,"cmaster":88})"), ElementsAre("ท้าดวลแบบคลับแบทเทิล", "ขอเป็นพันธมิตร"));
     hear(R"("k":"allyAdd","chief":5,"chiefName":"ว่าวลม","club":9,"name":"พายุ","master":"เมฆ")");
     EXPECT_EQ(app.parts.get<Alliance>(app).allies.size(), 2U);
+    EXPECT_THAT(screen(), HasSubstr("พายุ เข้าร่วมพันธมิตร"));
+    app.chat.forget();
+    lose_line();
+    join();
+    hear(R"("k":"allyAdd","chief":5,"chiefName":"ว่าวลม","club":9,"name":"พายุ","master":"เมฆ")");
+    EXPECT_THAT(screen(), Not(HasSubstr("เข้าร่วมพันธมิตร"))) << "old news";
     EXPECT_THAT(offers(R"({"club":9})"), ElementsAre("ท้าดวลแบบคลับแบทเทิล", "ท้าดวลแบบ Alliance Battle"));
     open("ally");
     press("ally 9 ปลดออก");

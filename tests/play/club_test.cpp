@@ -90,6 +90,7 @@ TEST_F(ClubTest, follows_the_player_in_and_out) {
     take(R"({"t":"clubAsk","master":"ดาว","club":"สายรุ้ง"})");
     join(32);
     EXPECT_THAT(screen(), Not(HasSubstr("สายรุ้ง"))) << "who has one can't join another";
+    EXPECT_THAT(take_lines(), testing::Contains("คุณเข้าคลับ ว่าวลม แล้ว"));
     press_button("ออกจากคลับ");
     press("ยืนยันออก");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"clubLeave"})"));
@@ -99,6 +100,11 @@ TEST_F(ClubTest, follows_the_player_in_and_out) {
     EXPECT_FALSE(club.joined());
     take(R"({"t":"club","id":4294967295})");
     EXPECT_FALSE(club.joined());
+    take_lines();
+    join();
+    EXPECT_THAT(take_lines(), IsEmpty()) << "he may just have come back";
+    take(R"({"t":"clubDel"})");
+    EXPECT_THAT(take_lines(), ElementsAre("คุณไม่ได้อยู่ในคลับ ว่าวลม แล้ว"));
     join();
     app.own_character.replace();
     EXPECT_FALSE(club.joined()) << "the next character has nothing to do with it";
@@ -129,6 +135,8 @@ TEST_F(ClubTest, invites_others_and_says_why_they_did_not_come) {
     EXPECT_TRUE(offers());
     take(R"({"t":"clubReqFb","fb":4,"name":"ใบเตย"})");
     EXPECT_EQ(toast(), "ใบเตย: คลับเต็ม");
+    take(R"({"t":"clubReqFb","fb":1,"name":"ใบเตย"})");
+    EXPECT_EQ(toast(), "ใบเตย เข้าคลับแล้ว");
 }
 
 TEST_F(ClubTest, is_founded_under_a_name) {

@@ -72,7 +72,10 @@ Alliance::Alliance(GameHost& game) : _game(game) {
         forget();
         _game.winl.take_back(QUESTION);
     });
-    net().ended.connect(_life, [this] { forget(); });
+    net().ended.connect(_life, [this] {
+        allies.clear();
+        chief = 0;
+    });
 }
 
 bool Alliance::has(int64_t club) const {
@@ -84,6 +87,7 @@ bool Alliance::leads() const { return chief != 0 && chief == _game.part<Club>().
 void Alliance::forget() {
     allies.clear();
     chief = 0;
+    _told.clear();
 }
 
 void Alliance::ask(int64_t character, const std::string& name) {
@@ -123,12 +127,15 @@ void Alliance::add(const Value& m) {
     }
     put(Club::real_id(integer(m, "club")), text(m, "name"), text(m, "master"));
     _game.winl.take_back(QUESTION);  // there is only one for each club
-    club_line(_game, format("[คลับ] 🤝 %s เข้าร่วมพันธมิตร", text(m, "name")));
+    if (_told.insert(Club::real_id(integer(m, "club"))).second) {
+        club_line(_game, format("[คลับ] 🤝 %s เข้าร่วมพันธมิตร", text(m, "name")));
+    }
 }
 
 void Alliance::remove(const Value& m) {
     uint32_t gone = Club::real_id(integer(m, "club"));
     std::erase_if(allies, [gone](const Ally& ally) { return ally.id == gone; });
+    _told.erase(gone);
     if (gone == _game.part<Club>().id()) {
         forget();
     }

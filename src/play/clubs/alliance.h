@@ -6,6 +6,7 @@
 #include "engine/base/value.h"
 
 #include <cstdint>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -40,6 +41,7 @@ private:
     void forget();
 
     GameHost& _game;
+    std::set<uint32_t> _told;  // clubs of which the player knows that they are in it, also while the line is lost
     Life _life;
 };
 

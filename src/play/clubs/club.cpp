@@ -72,12 +72,15 @@ Club::Club(GameHost& game) : _game(game) {
     on("clubDel", &Club::take_end);
     on("clubDelFb", &Club::take_kicked);
     game.dispatcher.on(_life, "clubAsk", this, &Club::ask_to_join);
-    game.dispatcher.on(_life, "clubReqFb", this, &Club::take_refusal);
+    game.dispatcher.on(_life, "clubReqFb", this, &Club::take_reply);
     auto tell = [&](const char* type, Answers answers) {
         game.dispatcher.on(_life, type,
                            [this, answers](const Value& m) { say(_game.notices, answers, integer(m, "fb")); });
     };
-    tell("clubLeaveFb", LEFT);
+    game.dispatcher.on(_life, "clubLeaveFb", [this](const Value& m) {
+        _leaves = integer(m, "fb") == 1 && joined();
+        say(_game.notices, LEFT, integer(m, "fb"));
+    });
     tell("clubNewFb", FOUNDED);
     tell("clubRankFb", RAISED);
     game.chat.has_club = [this] { return joined(); };
@@ -126,7 +129,10 @@ void Club::take_club(const Value& m) {
     std::string name(text(club, "name"));
     if (std::string meant = _game.winl.begun(INVITATION, name); !meant.empty()) {
         _game.notices.say_sys(format("คุณเข้าคลับ %s แล้ว ไม่ใช่ %s", name, meant));
+    } else if (_joins) {
+        _game.notices.say_sys(format("คุณเข้าคลับ %s แล้ว", name));
     }
+    _joins = false;
 }
 
 void Club::take_members(const Value& m) {
@@ -143,7 +149,12 @@ void Club::take_notice(const Value& m) {
 }
 
 // The player left or was removed, or there is no such club any more.
-void Club::take_end(const Value&) { belong_to(0); }
+void Club::take_end(const Value&) {
+    if (joined() && !std::exchange(_leaves, false)) {
+        _game.notices.say_sys(format("คุณไม่ได้อยู่ในคลับ %s แล้ว", text(club, "name")));
+    }
+    belong_to(0);
+}
 
 // ---- kicking
 
@@ -165,7 +176,12 @@ void Club::take_kicked(const Value& m) {
 // ---- invitations
 
 void Club::ask_to_join(const Value& m) {
-    auto answer = [](bool joins) { return [joins] { net().send({{"c", "clubAnswer"}, {"ok", joins}}); }; };
+    auto answer = [this](bool joins) {
+        return [this, joins] {
+            _joins = joins;
+            net().send({{"c", "clubAnswer"}, {"ok", joins}});
+        };
+    };
     std::string host(text(m, "master"));
     _game.winl.request({.question = {INVITATION, {Asker::PLAYER, host}, Question::TO_THINK},
                         .title = format("%s ชวนคุณเข้าคลับ %s", host, text(m, "club")),
@@ -175,8 +191,11 @@ void Club::ask_to_join(const Value& m) {
                         .with = std::string(text(m, "club"))});
 }
 
-void Club::take_refusal(const Value& m) {
+void Club::take_reply(const Value& m) {
     std::string_view name = text(m, "name");
+    if (integer(m, "fb") == 1 && !name.empty()) {
+        _game.notices.say_sys(format("%s เข้าคลับแล้ว", name));
+    }
     say(_game.notices, INVITED, integer(m, "fb", 1), name.empty() ? "" : format("%s: ", name));
 }
 

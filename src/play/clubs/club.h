@@ -50,12 +50,14 @@ private:
     void take_end(const Value& m);
     void take_kicked(const Value& m);
     void ask_to_join(const Value& m);
-    void take_refusal(const Value& m);
+    void take_reply(const Value& m);
     void add_invitation();
     void forget();
 
     GameHost& _game;
     uint32_t _last = 0;           // the club to which belongs what is kept of one
+    bool _joins = false;          // he has agreed to an invitation
+    bool _leaves = false;         // by himself
     std::deque<int64_t> _kicked;  // the server names none of them in its answers
     Life _life;
 };
