@@ -77,12 +77,12 @@ SharedLook<ButtonLook> channel_look() {
     return ButtonLook(box, UiKit::INK);
 }
 
-Color color_of_kind(std::string_view key) {
-    auto found = std::ranges::find(KINDS, key, &ChatKind::key);
+}  // namespace
+
+Color color_of_chat(std::string_view kind) {
+    auto found = std::ranges::find(KINDS, kind, &ChatKind::key);
     return found == KINDS.end() ? KINDS[0].color : found->color;
 }
-
-}  // namespace
 
 ChatSheet::ChatSheet(HudFrame& frame, ChatLog& log) : HudPart(frame, "chat"), _log(log) {
     hide();
@@ -261,7 +261,7 @@ void ChatSheet::show_lines() {
 }
 
 void ChatSheet::add_line(const ChatLine& line) {
-    Color color = color_of_kind(line.kind);
+    Color color = color_of_chat(line.kind);
     bool linked = !line.links.empty() && link_fmt;
     auto& row = _rows->add<RichLabel>(linked ? link_fmt(line, color) : escape_markup(line.text), 13.f);
     row.set_color(color);

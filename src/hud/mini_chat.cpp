@@ -1,7 +1,7 @@
 #include "hud/mini_chat.h"
 
-#include "engine/base/text.h"
 #include "engine/ui/label.h"
+#include "hud/chat_colors.h"
 #include "looks/fit_text.h"
 
 #include <algorithm>
@@ -39,12 +39,8 @@ void MiniChat::build() {
     box.set_rect({0, 0, width, 50});
     add_hit(box, "chat");
 
-    _lines = &add<Label>("", 12.f);
-    _lines->set_color("#eef2fb"_color);
-    _lines->set_outline(1.5f, {0, 0, 0, 0.85f});
-    _lines->set_align(TextAlign::LEFT, Fit::END);
-    _lines->set_overflow(Overflow::ELLIPSIS);
-    _lines->set_line_spacing(-3);
+    _lines = &add<Control>();
+    _lines->set_pointer_mode(PointerMode::IGNORE);
     _lines->set_rect({7, 2, width - 14, 46});
     show_lines();
 
@@ -64,12 +60,22 @@ void MiniChat::show_lines() {
     if (!_lines) {
         return;
     }
-    std::vector<std::string> last;
+    constexpr float HEIGHT_OF_ONE = 18, FROM_ONE_TO_THE_NEXT = 15;
+    _lines->free_children();
     const auto& lines = _log.lines();
-    for (size_t i = lines.size() - std::min(lines.size(), SHOWN_LINES); i < lines.size(); ++i) {
-        last.push_back(lines[i].text);
+    size_t count = std::min(lines.size(), SHOWN_LINES);
+    float y = _lines->size().y - HEIGHT_OF_ONE - FROM_ONE_TO_THE_NEXT * (float(count) - 1);
+    for (size_t i = lines.size() - count; i < lines.size(); ++i) {
+        // What only some can hear looks so: who answers it in the open tells everybody.
+        bool is_for_all = lines[i].kind == "sys" || lines[i].kind == "chat";
+        auto& line = _lines->add<Label>(lines[i].text, 12.f);
+        line.set_color(color_of_chat(is_for_all ? "chat" : lines[i].kind));
+        line.set_outline(1.5f, {0, 0, 0, 0.85f});
+        line.set_align(TextAlign::LEFT, Fit::END);
+        line.set_overflow(Overflow::ELLIPSIS);
+        line.set_rect({0, y, _lines->size().x, HEIGHT_OF_ONE});
+        y += FROM_ONE_TO_THE_NEXT;
     }
-    _lines->set_text(join(last, "\n"));
 }
 
 }  // namespace velkor

@@ -4,10 +4,6 @@
 #include "hud/chat_log.h"
 #include "hud/hud_part.h"
 
-namespace engine {
-class Label;
-}
-
 namespace velkor {
 
 class MiniChat final : public HudPart {
@@ -25,7 +21,7 @@ private:
 
     ChatLog& _log;
     float _top = 0;
-    Ref<Label> _lines;
+    Ref<Control> _lines;
 };
 
 }  // namespace velkor

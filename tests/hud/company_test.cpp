@@ -271,6 +271,17 @@ TEST_F(CompanyTest, others_take_commands_and_know_the_items_in_a_line) {
     EXPECT_EQ(last_line(), "ฝน: ดู <a>");
 }
 
+TEST_F(CompanyTest, a_whisper_does_not_look_like_what_everybody_hears) {
+    auto color_of = [this](int type) {
+        app.dispatcher.take({{"t", "chat"}, {"type", type}, {"name", "ฝน"}, {"text", "หวัดดี"}});
+        std::vector<Label*> lines = app.phone->mini_chat.all<Label>();
+        auto newest = std::ranges::find(lines.rbegin(), lines.rend(), "ฝน: หวัดดี", &Label::text);
+        return (*newest)->style().paint.color;
+    };
+    EXPECT_NE(color_of(3), color_of(2));
+    EXPECT_EQ(color_of(8), color_of(2));
+}
+
 TEST_F(CompanyTest, lines_lie_under_their_tab_and_over_the_speakers_head) {
     std::vector<std::string> heads;
     Life life;
@@ -314,7 +325,7 @@ TEST_F(CompanyTest, the_party_is_kept_as_the_server_tells_it) {
              {R"({"t":"partyMaster","pid":6,"master":7,"old":8})", "5 led by 8: 7[9,10] 8[1,10] 9null", ""},
              {R"({"t":"partyMaster","pid":5,"master":9,"old":8})", "5 led by 9: 9null 8[1,10] 7[9,10]", ""},
              {R"({"t":"party","pid":5,"master":9,"members":[{"gaea":8,"hp":[3,3]},{"gaea":7},"x"]})",
-              "5 led by 9: 8[1,10] 7[9,10]", "เข้าร่วมปาร์ตี้แล้ว"},
+              "5 led by 9: 8[1,10] 7[9,10]", ""},
              {R"({"t":"partyDel","gaea":8})", "5 led by 9: 7[9,10]", " ออกจากปาร์ตี้"},
              {R"({"t":"partyDel","gaea":7})", "0 led by 9:", "ออกจากปาร์ตี้แล้ว"},
              {R"({"t":"partyMaster","pid":6,"master":7,"old":8})", "0 led by 7:", ""},

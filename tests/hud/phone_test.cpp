@@ -424,7 +424,7 @@ TEST_F(PhoneTest, keeps_the_last_lines_of_the_chat) {
     for (int i = 1; i <= 201; ++i) {
         phone->add_chat("line " + std::to_string(i), i % 2 ? "chat" : "party");
     }
-    EXPECT_TRUE(contains(read(phone->mini_chat), "line 199\nline 200\nline 201"));
+    EXPECT_TRUE(contains(read(phone->mini_chat), "line 199|line 200|line 201"));
     phone->add_chat("[b]bold[/b]", "party");
     phone->sheet.open();
     EXPECT_TRUE(contains(read(phone->sheet), "|line 3|line 4|"));
