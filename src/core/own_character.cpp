@@ -251,6 +251,9 @@ void OwnCharacter::change_looks(const Value& m) {
         }
     } else if (what == "rename" && at(m, "name").is_string()) {
         set(looks, "name", at(m, "name"));
+        if (_now.world && _now.world->actors.player && _now.world->actors.player->label) {
+            _now.world->actors.player->label->set_text(std::string(text(m, "name")));
+        }
     }
     write(std::move(looks));
     if (_now.world && _now.world->actors.player) {
