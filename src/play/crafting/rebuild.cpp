@@ -108,9 +108,9 @@ Rebuild::Rebuild(GameHost& game) : _game(game) {
 // ---- how it begins and ends
 
 void Rebuild::open(const BagSpot& card) {
-    if (std::optional<BagCell> cell = card.cell()) {
+    std::optional<BagCell> cell = card.cell();
+    if (cell && net().send({{"c", "remodelOpen"}, {"x", cell->x}, {"y", cell->y}})) {
         _state = {.is_open = true};
-        net().send({{"c", "remodelOpen"}, {"x", cell->x}, {"y", cell->y}});
     }
 }
 
