@@ -140,7 +140,7 @@ std::string_view ItemDB::name_of(Id id) const {
     return item ? std::string_view(item.name) : "?";
 }
 
-Picture ItemDB::icon(Id id) {
+Picture ItemDB::icon(Id id, uint32_t cls) {
     const Item& item = get_def(id);
     if (item.icon_sheet.empty()) {
         return {};
@@ -151,13 +151,13 @@ Picture ItemDB::icon(Id id) {
     }
     float cell = CELL * from.scale;
     float size = ICON * from.scale;
-    auto [column, row] = icon_cell(item);
+    auto [column, row] = icon_cell(item, cls ? cls : wearer);
     return {from.texture, {float(column) * cell, float(row) * cell, size, size}};
 }
 
-std::pair<int, int> ItemDB::icon_cell(const Item& item) const {
+std::pair<int, int> ItemDB::icon_cell(const Item& item, uint32_t cls) {
     const Value& cuts = at(tables().record("data/pc/cuticon.json"), item.id.key());
-    size_t class_index = wearer ? size_t(std::bit_width(wearer)) - 1 : 0;
+    size_t class_index = cls ? size_t(std::bit_width(cls)) - 1 : 0;
     int64_t column = as_integer(at(at(cuts, "columns"), class_index), -1);
     return column < 0 ? std::pair(item.icon_column, item.icon_row) : std::pair(int(column), int(integer(cuts, "row")));
 }

@@ -49,8 +49,8 @@ public:
     const ItemOptions& options(Id id) const;
     // "?" for an unknown item.
     std::string_view name_of(Id id) const;
-    // None while there is no such sheet.
-    Picture icon(Id id);
+    // As it is cut for this class, or for the own character. None while there is no such sheet.
+    Picture icon(Id id, uint32_t cls = 0);
     // In the order of the table.
     const std::vector<Item>& all() const { return _items; }
 
@@ -90,7 +90,7 @@ private:
     };
 
     // Column and row on the item's sheet.
-    std::pair<int, int> icon_cell(const Item& item) const;
+    static std::pair<int, int> icon_cell(const Item& item, uint32_t cls);
     const Sheet& sheet(const std::string& name);
     bool may_be_sold(Id id) const;
 

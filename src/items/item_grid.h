@@ -16,9 +16,10 @@
 namespace velkor {
 
 struct ItemCell {
-    Id id;          // none: an empty slot
-    int g = 0;      // how often it was upgraded
-    int64_t n = 1;  // how many
+    Id id;             // none: an empty slot
+    int g = 0;         // how often it was upgraded
+    int64_t n = 1;     // how many
+    uint32_t cls = 0;  // whoever wears it; none: the own character
 };
 
 class ItemGrid : public ScrollArea {

@@ -52,7 +52,7 @@ void ItemPicture::paint(Canvas& canvas, const ItemCell& item, Rect rect, float i
         return;
     }
     Vec2 centre = rect.centre();
-    canvas.picture(item_db().icon(item.id), {centre.x - icon / 2, centre.y - icon / 2, icon, icon});
+    canvas.picture(item_db().icon(item.id, item.cls), {centre.x - icon / 2, centre.y - icon / 2, icon, icon});
     if (!default_font()) {
         return;
     }

@@ -187,8 +187,7 @@ TEST_F(ItemDBTest, IconsAreCutFromSheetsOfAnySize) {
     tables().forget();
     later.wearer = 1 << 1;
     EXPECT_EQ(later.icon({0, 1}).region, (Rect{490, 350, 68, 68})) << "as it is cut for this class";
-    later.wearer = 1 << 0;
-    EXPECT_EQ(later.icon({0, 1}).region, (Rect{210, 140, 68, 68}));
+    EXPECT_EQ(later.icon({0, 1}, 1 << 0).region, (Rect{210, 140, 68, 68})) << "somebody else wears it";
 }
 
 }  // namespace

@@ -233,7 +233,8 @@ void EquipmentView::add_items(Column& to) {
         return add_nothing(to, "ไม่ได้สวมใส่อุปกรณ์");
     }
     auto& grid = to.add<Grid>(2, 6);
-    auto add = [&grid](const ItemCell& item, std::string place) {
+    auto add = [this, &grid](ItemCell item, std::string place) {
+        item.cls = uint32_t(integer(_info, "cls", 1));
         std::string name(item_db().name_of(item.id));
         grid.add(item_btn(item, item.g != 0 ? name + format(" +%d", item.g) : name, std::move(place), false, [] {}));
     };

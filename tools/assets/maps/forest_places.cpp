@@ -275,7 +275,7 @@ private:
                       {{TAIL, ForestPlan::HOLLOW}, {MUSHROOM, ForestPlan::MUSHROOMS}, {LOTUS, ForestPlan::POND}});
         add_guidepost(_forest, plan(-24, 186), {{STUMP, ForestPlan::RING}, {LANTERN, ForestPlan::GLADE}});
         for (Vec2 at : {plan(22, -128), plan(-24, 186)}) {
-            _forest.lamps.push_back({_plan.land.place(at + Vec2{0, 9}, 22), 64, 1});
+            _forest.lamps.push_back({_plan.land.place(at + Vec2{0, 14}, 16), 58, 0.4f});
         }
     }
 
