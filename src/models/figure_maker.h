@@ -7,7 +7,7 @@
 #pragma once
 
 #include "engine/scene/node3d.h"
-#include "models/look.h"
+#include "models/character_look.h"
 
 #include <optional>
 #include <string>

@@ -22,7 +22,7 @@
 #include "engine/scene/mesh_node.h"
 #include "engine/scene/model.h"
 #include "engine/scene/skeleton.h"
-#include "models/look.h"
+#include "models/character_look.h"
 #include "models/model_shelf.h"
 
 #include <functional>

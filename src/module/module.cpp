@@ -11,7 +11,7 @@
 #include "engine/render/graphics.h"
 #include "engine/tree/tree.h"
 #include "harness/bot_night.h"
-#include "harness/look.h"
+#include "harness/led_player.h"
 #include "harness/pretend_phone.h"
 #include "harness/roam.h"
 #include "harness/shot_test.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/scene/animation_player.h"
-#include "models/look.h"
+#include "models/character_look.h"
 #include "showroom/scene_page.h"
 
 namespace showroom {

@@ -2,8 +2,8 @@
 // the camera as in the game.
 #pragma once
 
+#include "models/character_look.h"
 #include "models/effects/fx.h"
-#include "models/look.h"
 #include "showroom/scene_page.h"
 
 namespace showroom {

@@ -1,7 +1,7 @@
 // Clothes and weapons from the game's tables, for people who stand about in the showroom.
 #pragma once
 
-#include "models/look.h"
+#include "models/character_look.h"
 
 namespace showroom {
 

@@ -9,7 +9,7 @@
 #pragma once
 
 #include "models/actor.h"
-#include "models/look.h"
+#include "models/character_look.h"
 #include "models/model_shelf.h"
 #include "world/vehicle.h"
 #include "world/world_base.h"

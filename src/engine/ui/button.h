@@ -7,7 +7,7 @@
 #pragma once
 
 #include "engine/ui/containers.h"
-#include "engine/ui/look.h"
+#include "engine/ui/shared_look.h"
 #include "engine/ui/text_style.h"
 
 #include <string>

@@ -1,7 +1,7 @@
 // How text fields look: see look.h.
 #pragma once
 
-#include "engine/ui/look.h"
+#include "engine/ui/shared_look.h"
 #include "engine/ui/text_style.h"
 
 namespace engine {

@@ -5,7 +5,7 @@
 #pragma once
 
 #include "engine/ui/control.h"
-#include "engine/ui/look.h"
+#include "engine/ui/shared_look.h"
 #include "engine/ui/value_range.h"
 
 namespace engine {

@@ -8,7 +8,7 @@
 
 #include "engine/scene/particles.h"
 #include "engine/scene/skeleton.h"
-#include "models/look.h"
+#include "models/character_look.h"
 
 #include <array>
 #include <span>

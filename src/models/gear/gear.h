@@ -8,8 +8,8 @@
 // the one who wears it is dead.
 #pragma once
 
+#include "models/character_look.h"
 #include "models/effects/fx.h"
-#include "models/look.h"
 
 namespace velkor {
 

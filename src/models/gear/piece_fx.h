@@ -7,7 +7,7 @@
 #pragma once
 
 #include "engine/render/texture.h"
-#include "models/look.h"
+#include "models/character_look.h"
 
 #include <string>
 #include <string_view>

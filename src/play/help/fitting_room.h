@@ -5,7 +5,7 @@
 
 #include "core/game_host.h"
 #include "engine/base/ref.h"
-#include "models/look.h"
+#include "models/character_look.h"
 
 namespace engine {
 class Column;

@@ -1,5 +1,5 @@
-// Pictures of windows as a player gets them, with the practice server at the other end: see tools/look, which starts
-// it.
+// A player who does what lines of text say, with the practice server at the other end: tools/look has him save pictures
+// of windows as players get them.
 //
 // `VK_LOOK` has a line for each picture: steps with "/" between them, which is "//" in a step. The first one is the
 // menu's key of what to open, "menu" for the menu itself, or "@ลุงเหล็ก", a villager to walk up to and talk with, a

@@ -1,4 +1,4 @@
-#include "models/look.h"
+#include "models/character_look.h"
 
 #include "engine/base/text.h"
 

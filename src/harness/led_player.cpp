@@ -1,4 +1,4 @@
-#include "harness/look.h"
+#include "harness/led_player.h"
 
 #include "app/app.h"
 #include "core/current_world.h"
