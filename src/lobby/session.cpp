@@ -201,7 +201,7 @@ void Session::on_refused(int64_t code) {
     constexpr int64_t STILL_PLAYING = 3, ONLINE = 4;
     bool is_busy = code == STILL_PLAYING || code == ONLINE;
     // The server may notice only later than the player that the old line is gone.
-    if ((is_busy && try_move_again()) || (code == STILL_PLAYING && try_to_return_again())) {
+    if (is_busy && (try_move_again() || try_to_return_again())) {
         return;
     }
     stop();
@@ -338,12 +338,12 @@ void Session::on_silence(Awaited missing, bool again) {
 
 void Session::on_kicked(const Value& m) {
     _line.ends_on_purpose = true;
-    _notices.toast(truth(m, "gm") ? "ถูก GM เตะออกจากเกม" : "ถูกตัดการเชื่อมต่อจากเซิร์ฟเวอร์");
+    explain(truth(m, "gm") ? "ถูก GM เตะออกจากเกม" : "ถูกตัดการเชื่อมต่อจากเซิร์ฟเวอร์");
 }
 
 void Session::on_replaced(const Value&) {
     _line.ends_on_purpose = true;
-    _notices.toast("บัญชีนี้ถูกเปิดจากที่อื่น");
+    explain("บัญชีนี้ถูกเปิดจากที่อื่น");
 }
 
 bool Session::is_meant(int code) const {

@@ -220,10 +220,12 @@ TEST_F(SessionTest, comes_back_to_the_same_character) {
     service.player->close(1011);
     ASSERT_TRUE(run_until([&] { return service.sign_ins.size() == 2 && service.is_open(); }));
     EXPECT_THAT(service.gateway_target, Not(HasSubstr("pick")));
-    int connections = service.connections;
-    say({{"t", "login"}, {"ok", false}, {"code", 3}});
-    ASSERT_TRUE(run_until([&] { return service.connections > connections && service.is_open(); }))
-        << "the server hasn't noticed yet that the old line is gone";
+    for (int still_there : {3, 4}) {
+        int connections = service.connections;
+        say({{"t", "login"}, {"ok", false}, {"code", still_there}});
+        ASSERT_TRUE(run_until([&] { return service.connections > connections && service.is_open(); }))
+            << "the server hasn't noticed yet that the old line is gone";
+    }
     say({{"t", "login"}, {"ok", true}});
     say({{"t", "chars"}, {"list", {{{"id", 7}}, {{"id", 8}}}}});
     ASSERT_TRUE(comes("join", 2));
@@ -244,7 +246,7 @@ TEST_F(SessionTest, says_when_it_gives_up_coming_back) {
     Life life;
     session.lost.connect(life, [&] { ++lost; });
     const Value by_hand;
-    for (const Value& refusal : {Value{{"t", "login"}, {"ok", false}, {"code", 4}}, Value{{"t", "error"}}, by_hand}) {
+    for (const Value& refusal : {Value{{"t", "login"}, {"ok", false}, {"code", 7}}, Value{{"t", "error"}}, by_hand}) {
         play();
         size_t before = service.sign_ins.size();
         service.player->close(1011);
@@ -307,11 +309,13 @@ TEST_F(SessionTest, never_mixes_one_accounts_password_with_another_account) {
     EXPECT_THAT(service.gateway_target, HasSubstr("t=browser"));
 }
 
-TEST_F(SessionTest, kicked_players_stay_out) {
-    play();
-    say({{"t", "kicked"}});
-    session.on_closed(1006, "");
-    EXPECT_EQ(status().find("อัตโนมัติ"), std::string::npos);
+TEST_F(SessionTest, kicked_players_stay_out_and_read_why) {
+    for (auto [message, why] : {std::pair{"kicked", "ถูกตัดการเชื่อมต่อจากเซิร์ฟเวอร์"}, {"replaced", "บัญชีนี้ถูกเปิดจากที่อื่น"}}) {
+        play();
+        say({{"t", message}});
+        session.on_closed(1006, "");
+        EXPECT_EQ(status(), why) << "and not that his network is broken";
+    }
 
     // But only for this time, also when they leave before the line is closed.
     play();
