@@ -216,9 +216,13 @@ TEST_F(RebuildTest, each_fee_is_agreed_to_once) {
 TEST_F(RebuildTest, a_stamp_keeps_as_many_as_its_name_says) {
     begin({{REBUILD}, {SWORD, 7, {1, 2, 3}}, {STAMP}});
     put("piece 0,1 1,0 เลือก");
+    take_sent();
     press("ใส่บัตรล็อคเรท");
     answer(R"({"t":"rebuildMove","x":2,"y":0,"stamp":true})");
-    take_sent();
+    answer(R"({"t":"rebuildCost","cost":2500})");
+    EXPECT_THAT(take_sent(),
+                ElementsAre(R"({"c":"rebuildMove","x":2,"y":0,"stamp":true})", R"({"c":"rebuildInput","v":2500})"))
+        << "the server asks anew, be it for as much";
     press("lock 1");
     press("ปรับเรท");
     EXPECT_EQ(toast(), "บัตรใบนี้ต้องล็อคให้ครบ 2 ค่า (ล็อคแล้ว 1)");

@@ -222,11 +222,13 @@ void Rebuild::put_stamp() {
         return _game.notices.toast("ไม่มีบัตรล็อคเรทในกระเป๋า");
     }
     _state.locks.clear();
+    _state.agreed.reset();
     net().send(move_to(stamps.front().cell(), true));
 }
 
 void Rebuild::take_stamp() {
     _state.locks.clear();
+    _state.agreed.reset();
     net().send(move_to(std::nullopt, true));
     changed();
 }
