@@ -71,6 +71,11 @@ TEST_F(RidesTest, two_ride_together) {
     EXPECT_EQ(toast(), "ชวน ฝน นั่งรถ");
     take(R"({"t":"rideActive","on":true,"ids":[0,7]})");
     EXPECT_TRUE(has_button()) << "the own character drives";
+    for (const char* news : {R"({"t":"rideActive","on":true,"ids":[7,8]})", R"({"t":"rideActive","on":false})"}) {
+        take(news);
+        EXPECT_TRUE(has_button()) << "also with somebody behind";
+        EXPECT_EQ(toast(), "ชวน ฝน นั่งรถ");
+    }
 
     take(R"({"t":"rideAsk","master":8})");
     wait(1);

@@ -143,8 +143,7 @@ Task<> Boost::keep_button() {
 }
 
 void Boost::show_button() {
-    const World* world = _game.now.shown();
-    bool drives = world && world->actors.riding() && _game.part<RideTogether>().ride_driver == 0;
+    bool drives = _game.part<RideTogether>().drives();
     auto* overlay = _game.phone ? _game.phone->first<HudOverlay>() : nullptr;
     if (!drives || !overlay || veh_type() <= Vehicle::BOARD) {
         if (_button) {

@@ -14,6 +14,8 @@
 #include "world/movement.h"
 #include "world/world.h"
 
+#include <algorithm>
+
 namespace velkor {
 namespace {
 
@@ -37,12 +39,16 @@ RideTogether::RideTogether(GameHost& game) : _game(game) {
     // A ride ends with the map, and nobody says so.
     game.now.left.connect(_life, [this] { get_off(); });
     game.players.deeds.push_back([this](const OtherPlayer& player, std::vector<PlayerDeed>& menu) {
-        const World* world = _game.now.shown();
-        if (world && world->actors.riding() && ride_driver == 0) {
+        if (drives()) {
             menu.push_back(
                 {PlayerDeed::RIDE, "ชวนนั่งรถ", [this, id = player.gaea, name = player.name] { ride_invite(id, name); }});
         }
     });
+}
+
+bool RideTogether::drives() const {
+    const World* world = _game.now.shown();
+    return world && world->actors.riding() && ride_driver == 0;
 }
 
 void RideTogether::ride_invite(int64_t id, const std::string& name) {
@@ -62,16 +68,25 @@ void RideTogether::ask_player(const Value& m) {
                         .is_here = true});
 }
 
+// The driver comes first, and may hear it as well when somebody gets on or off behind him.
 void RideTogether::take_seat(const Value& m) {
-    constexpr int64_t NOBODY = 4294967295;
+    auto is_taken = [](const Value& seat) {
+        constexpr int64_t NOBODY = 4294967295;
+        return as_integer(seat) != 0 && as_integer(seat) != NOBODY;
+    };
+    const List& seats = list(m, "ids");
+    auto first = std::ranges::find_if(seats, is_taken);
+    if (drives() && (first == seats.end() || as_integer(*first) == _game.own_character.gaea())) {
+        return;
+    }
     get_off();
     if (!truth(m, "on")) {
         _game.notices.say_sys("ลงจากรถแล้ว");
         return;
     }
-    for (const Value& entry : list(m, "ids")) {
-        int64_t id = as_integer(entry);
-        if (id != 0 && id != NOBODY && id != _game.own_character.gaea()) {
+    for (const Value& seat : seats) {
+        int64_t id = as_integer(seat);
+        if (is_taken(seat) && id != _game.own_character.gaea()) {
             ride_driver = id;
             _ride.start(sit_behind(id));
             Asker driver = player(id);

@@ -1,6 +1,6 @@
 // Two on one vehicle: who drives invites another player, and that one rides along.
 //
-//     if (game.part<RideTogether>().ride_driver == 0) ...          // the own character drives, or walks
+//     if (game.part<RideTogether>().drives()) ...          // the own character, alone or with somebody behind
 #pragma once
 
 #include "core/game_host.h"
@@ -20,6 +20,7 @@ public:
 
     // On whose vehicle the own character rides along, by his number in the world; 0 for nobody's.
     int64_t ride_driver = 0;
+    bool drives() const;
 
     void ride_invite(int64_t id, const std::string& name);
 
