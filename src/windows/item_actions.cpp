@@ -4,6 +4,7 @@
 #include "core/notices.h"
 #include "core/own_character.h"
 #include "engine/base/text.h"
+#include "windows/kept_cell.h"
 #include "world/actors.h"
 #include "world/world.h"
 
@@ -65,7 +66,11 @@ void use_item(GameHost& game, const BagSpot& spot) {
         return game.notices.say_sys(name + ": อาชีพของคุณใช้ไม่ได้");
     }
     if (const ItemUse* known = ItemUse::find(use.kind)) {
-        return known->deed(game, spot);
+        if (BagSpot piece = free_one(game, spot)) {
+            return known->deed(game, piece);
+        }
+        may_move(game, spot);  // says why not
+        return;
     }
     game.notices.say_sys(name + ": ใช้ผ่านหน้าต่างนี้ได้ในเวอร์ชันถัดไป");
 }

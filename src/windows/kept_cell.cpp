@@ -15,11 +15,15 @@ const KeptCell* keeper_of(GameHost& game, BagCell cell) {
     return found == KeptCell::all().end() ? nullptr : *found;
 }
 
+const KeptCell* keeper_of(GameHost& game, const BagSpot& piece) {
+    std::optional<BagCell> cell = piece.cell(BagSpot::Same::KIND);
+    return cell ? keeper_of(game, *cell) : nullptr;
+}
+
 }  // namespace
 
 bool may_move(GameHost& game, const BagSpot& piece) {
-    std::optional<BagCell> cell = piece.cell(BagSpot::Same::KIND);
-    const KeptCell* keeper = cell ? keeper_of(game, *cell) : nullptr;
+    const KeptCell* keeper = keeper_of(game, piece);
     if (keeper) {
         game.notices.toast(format("ไอเทมนี้อยู่ใน%sแล้ว", keeper->place));
     }
@@ -34,6 +38,18 @@ bool may_sort(GameHost& game) {
         }
     }
     return true;
+}
+
+BagSpot free_one(GameHost& game, const BagSpot& piece) {
+    if (!keeper_of(game, piece)) {
+        return piece;
+    }
+    for (const Bag::Lying& lying : game.bag.in_order()) {
+        if (lying.item.is_piece(piece.item()) && !keeper_of(game, lying.cell)) {
+            return {game.bag, lying.cell};
+        }
+    }
+    return {};
 }
 
 }  // namespace velkor

@@ -4,9 +4,11 @@
 //
 //     const KeptCell ON_THE_TABLE{"ช่องเทรด", [](GameHost& game, BagCell cell) { ... }};
 //
-// and who takes a piece out of its cell asks before:
+// and who takes a piece out of its cell, or uses it, asks before:
 //
 //     if (!may_move(game, piece)) return;
+//
+// Who only looks at it or shows it to others needs nothing.
 #pragma once
 
 #include "core/bag_spot.h"
@@ -28,5 +30,7 @@ public:
 // False after the player was told why not.
 bool may_move(GameHost& game, const BagSpot& piece);
 bool may_sort(GameHost& game);
+// The piece itself, or an equal one that lies where nobody keeps it: any potion does. Nowhere when there is none.
+BagSpot free_one(GameHost& game, const BagSpot& piece);
 
 }  // namespace velkor

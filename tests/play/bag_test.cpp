@@ -327,6 +327,42 @@ TEST_F(BagWindowTest, what_lies_on_a_table_or_in_a_stall_keeps_its_cell) {
     EXPECT_THAT(tries(), testing::AllOf(HasSubstr("equip"), HasSubstr("invSort")));
 }
 
+TEST_F(BagWindowTest, what_lies_on_a_table_can_be_shown_and_another_potion_be_drunk) {
+    fill({{POTION, 12}, {SWORD, 1, 3}, {POTION, 5}});
+    app.own_character.write({{"hp", {10, 50}}, {"actionQuick", {{{"item", POTION.pair()}}}}});
+    enter_green(app).set_updating(false);
+    take(R"({"t":"tradeFb","ans":0,"tar":9,"name":"ต้นกล้า"})");
+    for (int x : {0, 1}) {
+        app.part<Trade>().put(BagSpot(app.bag, {0, x}));
+        take(format(R"({"t":"tradeItem","gaea":7,"x":%d,"y":0,"id":[0,1]})", x));
+    }
+    open();
+    choose(1);
+    press_one("👁 ดูตัวอย่าง (ลองสวม)");
+    EXPECT_TRUE(Hand::find("fitting room"));
+    press_one("ปิด");
+    choose(1);
+    press_one("🔗 ลิงก์ในแชท");
+    EXPECT_THAT(toast(), HasSubstr("ใส่ลิงก์"));
+
+    auto drinks = [this](const std::function<void()>& tap) {
+        sent.clear();
+        tap();
+        wait(3);
+        return join(take_sent(), " ");
+    };
+    auto by_hud = [this] { app.hud_actions.act("potion", 0); };
+    auto in_the_bag = [this] {
+        open();
+        grid().double_tapped(0);
+    };
+    EXPECT_EQ(drinks(by_hud), R"({"c":"drug","x":2,"y":0})");
+    EXPECT_EQ(drinks(in_the_bag), R"({"c":"drug","x":2,"y":0})");
+    take(R"({"t":"invdel","x":2,"y":0})");
+    EXPECT_EQ(drinks(by_hud), "");
+    EXPECT_EQ(toast(), "ไอเทมนี้อยู่ในช่องเทรดแล้ว");
+}
+
 TEST_F(BagWindowTest, a_stack_is_split_and_that_is_told_once_it_has_happened) {
     fill({{POTION, 12}});
     open();

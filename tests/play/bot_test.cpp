@@ -1,6 +1,7 @@
 // The bot, on a green with nobody else: what it does, and that whatever ends it is told.
 #include "play/bot/bot.h"
 #include "../app/on_the_green.h"
+#include "core/bag.h"
 #include "core/settings.h"
 #include "engine/files/folder.h"
 #include "engine/os/fake_device.h"
@@ -11,6 +12,7 @@
 #include "lobby/session.h"
 #include "play/bot/battery_saver.h"
 #include "play/bot/q_boxes.h"
+#include "play/trade/trade.h"
 #include "world/actors.h"
 #include "world/fight_events.h"
 #include "world/movement.h"
@@ -22,6 +24,7 @@
 namespace velkor {
 namespace {
 
+using testing::AllOf;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -446,6 +449,16 @@ TEST_F(BotTest, drinks_in_time_and_says_once_that_nothing_is_left) {
     int drunk = count("drug");
     EXPECT_GE(drunk, 3);
     EXPECT_LE(drunk, 5);
+    // The first pile lies on a trade's table.
+    take(R"({"t":"invadd","item":{"x":4,"y":0,"id":[1,18],"n":5}})");
+    take(R"({"t":"tradeFb","ans":0,"tar":9,"name":"ต้นกล้า"})");
+    app.part<Trade>().put(BagSpot(app.bag, {0, 3}));
+    take(R"({"t":"tradeItem","gaea":7,"x":0,"y":0,"id":[1,18],"n":5})");
+    sent.clear();
+    take_lines();
+    pass(2);
+    EXPECT_THAT(take_sent(),
+                AllOf(Contains(R"({"c":"drug","x":4,"y":0})"), Not(Contains(R"({"c":"drug","x":3,"y":0})"))));
     app.own_character.write({{"actionQuick", {{{"item", {1, 19}}}}}});
     pass(5);
     EXPECT_EQ(count("drug"), 0);

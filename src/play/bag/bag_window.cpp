@@ -230,9 +230,6 @@ void BagWindow::act(const BagSpot& spot, std::function<void()> deed) {
 
 Task<> BagWindow::change(GameHost& game, BagSpot spot, std::function<void()> deed) {
     constexpr double PATIENCE = 2;
-    if (!may_move(game, spot)) {
-        co_return;
-    }
     std::string cell = spot.cell(BagSpot::Same::KIND).value_or(BagCell{}).key();
     Value before = at(game.bag.inv, cell);
     deed();

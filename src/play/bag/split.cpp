@@ -10,6 +10,7 @@
 #include "looks/ui_kit.h"
 #include "service/net.h"
 #include "windows/item_actions.h"
+#include "windows/kept_cell.h"
 #include "windows/paying.h"
 #include "windows/until_gone.h"
 #include "windows/win_layer.h"
@@ -48,6 +49,9 @@ Task<> split_stack(GameHost& game, BagSpot spot) {
     constexpr double PATIENCE = 8;
     if (!spot || spot.item().n < 2) {
         game.notices.say_sys("ไอเทมกองนี้มีชิ้นเดียว แยกไม่ได้");
+        co_return;
+    }
+    if (!may_move(game, spot)) {
         co_return;
     }
     std::optional<int64_t> taken = co_await ask_split(game.winl, spot.item());

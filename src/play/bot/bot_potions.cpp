@@ -6,6 +6,7 @@
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "service/net.h"
+#include "windows/kept_cell.h"
 
 namespace velkor {
 namespace {
@@ -41,7 +42,8 @@ void BotPotions::drink(size_t which) {
     gauge.last_value = value;
 
     Id potion = Id::from(at(at(list(_game.own_character.me, "actionQuick"), size_t(rule.slot)), "item"));
-    std::optional<BagCell> cell = potion ? _game.bag.find(potion) : std::nullopt;
+    std::optional<BagCell> first = potion ? _game.bag.find(potion) : std::nullopt;
+    std::optional<BagCell> cell = first ? free_one(_game, BagSpot(_game.bag, *first)).cell() : std::nullopt;
     if (cell) {
         gauge.empty = false;
         net().send({{"c", "drug"}, {"x", cell->x}, {"y", cell->y}});

@@ -7,6 +7,7 @@
 #include "play/cards/card_tables.h"
 #include "play/cards/target_picker.h"
 #include "windows/item_actions.h"
+#include "windows/kept_cell.h"
 #include "windows/win_layer.h"
 
 namespace velkor {
@@ -70,6 +71,9 @@ const ItemUse ON_ANOTHER[]{{"x44:cleanser", use_on_another<CLEANSER>}, {"x44:dis
 // ---- costumes
 
 void lay_costume(GameHost& game, const BagSpot& costume) {
+    if (!may_move(game, costume)) {
+        return;
+    }
     std::string_view name = item_db().name_of(costume.item().id);
     int suit = item_db().get_def(costume.item().id).suit;
     std::string what = suit_name(suit);

@@ -82,6 +82,9 @@ const GamePart<Upgrades> MADE;
 Task<> upgrade(GameHost& game, BagSpot stone) {
     constexpr int GEAR = 0;
     constexpr size_t SHOWN = 30;
+    if (!may_move(game, stone)) {
+        co_return;
+    }
     std::vector<BagSpot> pieces = spots_of(game.bag, GEAR);
     if (pieces.empty()) {
         game.notices.toast("ไม่มีอุปกรณ์ในกระเป๋าสำหรับตีบวก");
