@@ -104,6 +104,8 @@ public:
     // It has begun, whoever asked: he was not refused for good, and nobody else wants an answer any more. An answer
     // that names nobody may have gone to another than the player meant; then this is who that was, and otherwise empty.
     virtual std::string begun(std::string_view kind, const std::string& with) = 0;
+    // Nothing comes of what the player has agreed to: the server has said why.
+    virtual void forget_agreement(std::string_view kind) = 0;
 
 protected:
     ~Prompts() = default;

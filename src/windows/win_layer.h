@@ -105,6 +105,7 @@ public:
     void take_back(std::string_view kind) override;
     void take_back(std::string_view kind, const Asker& asker) override;
     std::string begun(std::string_view kind, const std::string& with) override;
+    void forget_agreement(std::string_view kind) override { _requests.forget_agreement(kind); }
     // Others and what they want to know.
     Requests& requests() { return _requests; }
     // Where the card of the question that shows ends, in the HUD's units; 0 without one.

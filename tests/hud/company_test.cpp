@@ -416,6 +416,12 @@ TEST_F(CompanyTest, who_agrees_hears_when_nothing_comes_of_it) {
     EXPECT_EQ(toast(), "เข้าร่วมปาร์ตี้แล้ว");
     wait(2);
     EXPECT_EQ(toast(), "ยังไม่มีคำตอบจาก ดาว อาจไม่อยู่หรือไม่ว่างแล้ว");
+
+    take(R"({"t":"conftAsk","name":"ฝน"})");
+    choose("รับคำท้า");
+    take(R"({"t":"conftFb","fb":10})");
+    wait(6);
+    EXPECT_EQ(toast(), "อีกฝ่ายเสียชีวิตอยู่") << "which is the whole answer";
 }
 
 TEST_F(CompanyTest, who_agreed_to_another_duel_hears_whom_he_meets) {

@@ -35,6 +35,11 @@ constexpr Answer ENDS[] = {
 Duel::Duel(const Neighbours& neighbours) : _at(neighbours) {
     Dispatcher& dispatcher = _at.dispatcher;
     dispatcher.on(_life, "conftAsk", this, &Duel::ask_player);
+    dispatcher.watch(_life, "conftFb", [this](const Value& m) {
+        if (integer(m, "fb") != 1) {
+            _at.prompts.forget_agreement(QUESTION);
+        }
+    });
     dispatcher.on(_life, "conftStart", this, &Duel::start);
     dispatcher.on(_life, "conftFight", [this](const Value&) { fight(); });
     dispatcher.on(_life, "conftEnd", this, &Duel::end);

@@ -175,7 +175,7 @@ void Trade::take_question(const Value& m) {
 void Trade::take_answer(const Value& m) {
     std::string name(text(m, "name"));
     if (integer(m, "ans", 1) != 0) {
-        _game.winl.requests().forget_agreement(QUESTION);
+        _game.winl.forget_agreement(QUESTION);
         bool has_gone = _game.now.shown() && !name.empty() && !_game.players.in_sight(name);
         _game.notices.toast((name.empty() ? "" : name + ": ") + (has_gone ? "ไม่อยู่ที่นี่แล้ว" : "ปฏิเสธการเทรด"));
         return;
