@@ -108,7 +108,12 @@ bool stand_at(Control& card, Vec2 wish, const std::vector<Rect>& taken, const st
 }  // namespace
 
 RequestCard::RequestCard(uint64_t number_of_it, const Prompts::Request& request, double ends)
-    : PcBox(BoxKind::BG2, Sizes::ROUND), number(number_of_it), _request(request), _ends(ends), _wakes(now() + ASLEEP) {
+    : PcBox(BoxKind::BG2, Sizes::ROUND),
+      number(number_of_it),
+      _request(request),
+      _ends(ends),
+      _came(now()),
+      _wakes(now() + ASLEEP) {
     name = "request";
     set_pointer_mode(PointerMode::STOP);
     set_updating(true);
@@ -141,9 +146,15 @@ bool RequestCard::has_made_way() const { return _finger && !screen_rect().contai
 
 bool RequestCard::is_awake() const { return now() >= _wakes; }
 
+double RequestCard::stays_until() const {
+    constexpr double TO_ANSWER = 5;
+    return visible_in_tree() ? _came + TO_ANSWER : 0;
+}
+
 void RequestCard::update(double) {
     if (!visible_in_tree()) {
-        _wakes = now() + ASLEEP;  // while a map loads, and then it comes anew
+        _came = now();  // while a map loads, and then it comes anew
+        _wakes = now() + ASLEEP;
     }
     _shield->set_visible(!is_awake());
     dim_answers();

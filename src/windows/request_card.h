@@ -41,6 +41,8 @@ public:
     // finger that means something else. When that goes on tapping, the card makes way for it. Whoever touches it there
     // means it.
     bool is_awake() const;
+    // Whoever has just seen it come can still answer, though its time may be up.
+    double stays_until() const;
     Event<Answer> answered;
 
 private:
@@ -60,6 +62,7 @@ private:
     Column* _content;
     Control* _shield;
     std::vector<std::pair<Answer, Control*>> _answers;
+    double _came;  // into sight
     double _wakes;
     double _may_agree = 0;        // from this moment on
     int _taps = 0;                // while it slept

@@ -68,17 +68,18 @@ Asker Requests::known(Asker asker) const {
 
 void Requests::line_up(Prompts::Request request) {
     double ends = now() + request.question.seconds;
-    bool runs = is_of_game(request);  // others wait for it as well
     // Who gives the player more time lets others go first.
     auto later = std::ranges::find_if(_pending, [ends](const Pending& pending) { return pending.ends > ends; });
-    _pending.insert(later, {++_last_id, std::move(request), ends, runs});
+    _pending.insert(later, {++_last_id, std::move(request), ends});
     _life.start(wait_for_answer(_last_id));
     show();
 }
 
 void Requests::repeat(Pending& known, Prompts::Request request) {
     known.request = std::move(request);
-    if (is_of_game(known.request) || std::ranges::all_of(_pending, &Pending::runs)) {
+    bool others_wait = std::ranges::any_of(
+        _pending, [&known](const Pending& one) { return one.id != known.id && !is_of_game(one.request); });
+    if (is_of_game(known.request) || !others_wait) {
         known.ends = now() + known.request.question.seconds;
     }
     if (_card && _card->number == known.id) {
@@ -86,10 +87,10 @@ void Requests::repeat(Pending& known, Prompts::Request request) {
     }
 }
 
-void Requests::Pending::run() {
-    if (!std::exchange(runs, true)) {
-        ends = now() + request.question.seconds;
-    }
+// How many seconds are left for the answer.
+double Requests::patience(const Pending& pending) const {
+    bool shows = _card && _card->number == pending.id && !is_of_game(pending.request);
+    return std::max(pending.ends, shows ? _card->stays_until() : 0) - now();
 }
 
 void Requests::place(HudBelow& hud, Rect room, std::optional<float> title_end) {
@@ -98,15 +99,6 @@ void Requests::place(HudBelow& hud, Rect room, std::optional<float> title_end) {
     }
     _card->find_place(hud, room, title_end);
     hud.keep_clear(_card->visible() ? _card->keeps_clear(hud) : std::vector<Rect>());
-    auto shown = find(_card->number);
-    if (shown == _pending.end() || is_of_game(shown->request)) {
-        return;
-    }
-    if (_card->visible()) {
-        shown->run();
-    } else {
-        shown->runs = false;  // nobody can answer it now
-    }
 }
 
 bool Requests::is_asked_by(const Asker& asker) const {
@@ -208,7 +200,6 @@ void Requests::show() {
         _card->free();
     }
     if (!shows && next != _pending.end()) {
-        next->run();
         auto& card = _layer->add<RequestCard>(next->id, next->request, next->ends);
         card.answered.connect([this, id = next->id](RequestCard::Answer answer) {
             auto shown = find(id);
@@ -273,7 +264,7 @@ Task<> Requests::wait_for_answer(uint64_t id) {
         if (pending == _pending.end()) {
             co_return;
         }
-        double left = pending->runs ? pending->ends - now() : PAUSE;
+        double left = patience(*pending);
         bool is_late = left <= 0;
         if (is_late || is_blocked(pending->request.question.asker)) {
             end(id, is_late ? RequestCard::TOO_LATE : RequestCard::NO);

@@ -3,9 +3,10 @@
 // - Kind and asker together are one question, and the kind alone where the answer names nobody. Whoever asks again asks
 //   the same, and the latest one counts. On the card it takes the place of the last: to refuse is possible all the
 //   time, to agree only when nobody has taken that place for a moment.
-// - Its time runs from when it first shows. Who asks again has as much again, unless others wait for their turn.
-// - What nobody answers in time is refused. It outlives a change of the map, but for what needs both on the same one,
-//   and not the connection.
+// - Its time runs from when it comes, also while it waits for its turn or for room: who asks sees none of that. Whoever
+//   sees the card only in the last moment can still answer. Who asks again has as much time again, unless others wait.
+// - What nobody answers in time is refused, and be it unseen. It outlives a change of the map, but for what needs both
+//   on the same one, and not the connection.
 // - Whoever agrees to what would begin at once hears of it when nothing comes of it, or when it is somebody else.
 // - Who was refused asks in vain for a minute, or until the player wants the same of him, and who is blocked always.
 //   The refusal goes out without a question; where the player has only closed one, nothing does. When it takes somebody
@@ -45,7 +46,6 @@ public:
     // See Prompts.
     void player_asks(Question question);
     std::string begun(std::string_view kind, const std::string& with);
-    // What the player has agreed to no longer counts: the server has said why.
     void forget_agreement(std::string_view kind);
     void leave_map();
     // All are forgotten without an answer.
@@ -75,10 +75,7 @@ private:
     struct Pending {
         uint64_t id;
         Prompts::Request request;
-        double ends;  // at this moment of `now()`, once its time runs
-        bool runs = false;
-
-        void run();
+        double ends;  // at this moment of `now()`
     };
     // With whom the player wants something to begin.
     struct Agreement {
@@ -104,6 +101,7 @@ private:
     Asker known(Asker asker) const;
     void line_up(Prompts::Request request);
     void repeat(Pending& known, Prompts::Request request);
+    double patience(const Pending& pending) const;
     void show();
     void end(uint64_t id, RequestCard::Answer answer);
     Task<> wait_for_answer(uint64_t id);

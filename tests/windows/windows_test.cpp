@@ -445,14 +445,16 @@ TEST_F(RequestsTest, two_who_ask_in_turn_can_be_refused_but_get_no_agreement) {
 
 TEST_F(RequestsTest, who_asks_again_and_again_hides_nobody) {
     ask("party", fon);
+    pass(2.5);
     ask("duel", dao);
-    for (int i = 0; i < 10; ++i) {
+    for (int i = 0; i < 7; ++i) {
         pass(2.5);
         ask("party", fon);
     }
     EXPECT_TRUE(see("duel ดาว"));
+    pass(4);
     tap("yes ดาว");
-    EXPECT_EQ(take_heard(), "no ฝน yes ดาว ") << "whose time began when he was seen";
+    EXPECT_EQ(take_heard(), "no ฝน yes ดาว ") << "though he was seen only in his last moment";
 }
 
 TEST_F(RequestsTest, what_begins_may_be_with_another_and_ends_a_refusal) {
@@ -690,7 +692,7 @@ TEST_F(WindowsTest, what_is_written_stays_above_the_keyboard) {
     }
 }
 
-TEST_F(RequestsTest, wait_while_one_writes_a_number_and_have_all_their_time_then) {
+TEST_F(RequestsTest, are_answered_in_time_though_they_stay_hidden_while_one_writes_a_number) {
     auto settle = [this] {
         for (int i = 0; i < 3; ++i) {
             winl.tick();
@@ -708,14 +710,18 @@ TEST_F(RequestsTest, wait_while_one_writes_a_number_and_have_all_their_time_then
     ask("trade", fon);
     settle();
     EXPECT_FALSE(winl.requests().card());
-    pass(30);
+    pass(21);
+    EXPECT_EQ(take_heard(), "no ฝน ") << "who waits doesn't see why";
+    ask("trade", dao);
     settle();
-    EXPECT_EQ(take_heard(), "");
+    pass(19);
     device.keyboard = 0;
     settle();
     EXPECT_TRUE(winl.requests().card());
-    pass(30);
-    EXPECT_EQ(take_heard(), "no ฝน ");
+    pass(4);
+    EXPECT_EQ(take_heard(), "") << "it has just come into sight";
+    pass(2);
+    EXPECT_EQ(take_heard(), "no ดาว ");
 }
 
 TEST_F(WindowsTest, a_field_far_down_comes_into_view_with_the_keyboard) {
