@@ -40,8 +40,10 @@ bool may_sort(GameHost& game) {
     return true;
 }
 
+bool is_kept(GameHost& game, const BagSpot& piece) { return keeper_of(game, piece) != nullptr; }
+
 BagSpot free_one(GameHost& game, const BagSpot& piece) {
-    if (!keeper_of(game, piece)) {
+    if (!is_kept(game, piece)) {
         return piece;
     }
     for (const Bag::Lying& lying : game.bag.in_order()) {

@@ -30,6 +30,8 @@ public:
 // False after the player was told why not.
 bool may_move(GameHost& game, const BagSpot& piece);
 bool may_sort(GameHost& game);
+// For who chooses among several.
+bool is_kept(GameHost& game, const BagSpot& piece);
 // The piece itself, or an equal one that lies where nobody keeps it: any potion does. Nowhere when there is none.
 BagSpot free_one(GameHost& game, const BagSpot& piece);
 

@@ -8,6 +8,7 @@
 #include "items/item_db.h"
 #include "service/net.h"
 #include "windows/game_deed.h"
+#include "windows/kept_cell.h"
 #include "windows/paying.h"
 
 #include <algorithm>
@@ -52,6 +53,9 @@ public:
 
     // Null when nothing may go out for it now.
     std::shared_ptr<Spent> begin(const BagSpot& thing, const Value& command) {
+        if (!may_move(_game, thing)) {
+            return nullptr;
+        }
         forget_old();
         bool is_second_tap = std::ranges::any_of(
             _all, [&](const auto& one) { return one->thing.item().id == thing.item().id && now() < one->taken_in_at; });

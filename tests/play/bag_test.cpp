@@ -6,6 +6,7 @@
 #include "play/bag/wish_list.h"
 #include "play/trade/trade.h"
 #include "windows/item_actions.h"
+#include "windows/used_up.h"
 #include "windows/win_layer.h"
 #include "world/actors.h"
 #include "world/world.h"
@@ -360,6 +361,7 @@ TEST_F(BagWindowTest, what_lies_on_a_table_can_be_shown_and_another_potion_be_dr
     EXPECT_EQ(drinks(in_the_bag), R"({"c":"drug","x":2,"y":0})");
     take(R"({"t":"invdel","x":2,"y":0})");
     EXPECT_EQ(drinks(by_hud), "");
+    EXPECT_FALSE(use_up(app, BagSpot(app.bag, {0, 0}))) << "whoever asks for it";
     EXPECT_EQ(toast(), "ไอเทมนี้อยู่ในช่องเทรดแล้ว");
 }
 

@@ -7,6 +7,7 @@
 #include "play/pets/food_amount.h"
 #include "play/pets/pet_auto_window.h"
 #include "play/pets/pet_care.h"
+#include "play/trade/trade.h"
 #include "world/pets.h"
 
 namespace velkor {
@@ -83,6 +84,16 @@ TEST_F(PetAutoTest, chooses_what_fills_most_and_what_expires_first) {
     EXPECT_THAT(meals(), ElementsAre(2));
     feed(0, 7);
     feeder.notes.food = BANANA;
+    feeder.toggle(true);
+    EXPECT_THAT(meals(), ElementsAre(1));
+}
+
+TEST_F(PetAutoTest, leaves_alone_what_lies_on_a_trades_table) {
+    fill({CARD, BANANA, BASKET});
+    call_out(150);
+    take(R"({"t":"tradeFb","ans":0,"tar":9,"name":"ต้นกล้า"})");
+    app.part<Trade>().put(BagSpot(app.bag, {0, 2}));
+    take(R"({"t":"tradeItem","gaea":7,"x":0,"y":0,"id":[142,118],"n":5})");
     feeder.toggle(true);
     EXPECT_THAT(meals(), ElementsAre(1));
 }

@@ -221,9 +221,14 @@ void Rebuild::put_stamp() {
     if (stamps.empty()) {
         return _game.notices.toast("ไม่มีบัตรล็อคเรทในกระเป๋า");
     }
+    BagSpot stamp = free_one(_game, stamps.front());
+    if (!stamp) {
+        may_move(_game, stamps.front());  // says why not
+        return;
+    }
     _state.locks.clear();
     _state.agreed.reset();
-    net().send(move_to(stamps.front().cell(), true));
+    net().send(move_to(stamp.cell(), true));
 }
 
 void Rebuild::take_stamp() {

@@ -14,6 +14,7 @@
 #include "service/net.h"
 #include "service/server_time.h"
 #include "windows/choose_item.h"
+#include "windows/kept_cell.h"
 #include "world/actors.h"
 #include "world/pets.h"
 #include "world/world.h"
@@ -324,7 +325,11 @@ void PetAuto::give_up_waiting() {
 
 // ---- food
 
-std::vector<BagSpot> PetAuto::foods() const { return spots_of(_game.bag, PetCare::FOOD); }
+std::vector<BagSpot> PetAuto::foods() const {
+    std::vector<BagSpot> foods = spots_of(_game.bag, PetCare::FOOD);
+    std::erase_if(foods, [this](const BagSpot& food) { return is_kept(_game, food); });
+    return foods;
+}
 
 int64_t PetAuto::food_count() const {
     int64_t count = 0;

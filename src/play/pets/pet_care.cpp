@@ -195,7 +195,7 @@ Task<> PetCare::feed_with(BagSpot food) {
 
 Task<> PetCare::give(BagSpot which, BagSpot food) {
     std::optional<BagCell> from = food.cell(), to = which.cell(BagSpot::Same::KIND);
-    if (!from || !to) {
+    if (!from || !to || !may_move(_game, food)) {
         co_return;
     }
     card = which;
