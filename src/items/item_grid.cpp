@@ -4,10 +4,13 @@
 #include "engine/base/time.h"
 #include "engine/ui/text_style.h"
 #include "items/item_picture.h"
+#include "items/shield.h"
 #include "looks/ui_kit.h"
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
+#include <utility>
 
 namespace velkor {
 namespace {
@@ -18,6 +21,7 @@ constexpr float GAP = 5;
 constexpr float PAD = 8;
 constexpr float ICON = 43;
 constexpr double DOUBLE_TAP = 0.45;
+constexpr double HAMMERING = 0.3;  // between two taps of a finger that doesn't look
 constexpr float EMPTY_HEIGHT = 60;
 
 }  // namespace
@@ -28,7 +32,6 @@ public:
     // The window is built anew after the first tap, and the second one shall still count.
     explicit Cells(ItemGrid& grid) : _grid(grid) { keep_state(); }
 
-    std::vector<ItemCell> cells;
     int selected = -1;
     int columns = 0, rows = 0;
     size_t slots = 0;
@@ -36,6 +39,12 @@ public:
 
     std::string_view shown_text() const override { return count() == 0 ? std::string_view(empty_text) : ""; }
     std::string_view key() const override { return _grid.name; }
+
+    const std::vector<ItemCell>& cells() const { return _cells; }
+    void set_cells(std::vector<ItemCell> cells) {
+        std::vector<ItemCell> before = std::exchange(_cells, std::move(cells));
+        keep_off_what_came(before);
+    }
 
     void scrolled() {
         Rows seen = rows_in_view(0);
@@ -73,28 +82,55 @@ protected:
         _drawn = rows_in_view(_grid.size().y);
         int across = columns_in(size().x), end = std::min(count(), _drawn.end * across);
         for (int i = _drawn.begin * across; i < end; ++i) {
-            draw_cell(canvas, size_t(i) < cells.size() ? cells[size_t(i)] : ItemCell(), place_of(i), i == selected);
+            draw_cell(canvas, cell(size_t(i), _cells), place_of(i), i == selected);
         }
     }
 
     void pointer(PointerEvent& event) override {
         if (event.left_press()) {
-            _held = true;
+            _pressed = now();
         } else if (event.kind == PointerKind::CANCEL) {
-            _held = false;
-        } else if (event.kind == PointerKind::RELEASE && std::exchange(_held, false)) {
-            tap(cell_at(event.position));
+            _pressed.reset();
+        } else if (event.kind == PointerKind::RELEASE) {
+            if (std::optional<double> pressed = std::exchange(_pressed, std::nullopt)) {
+                tap(cell_at(event.position), *pressed);
+            }
         }
     }
 
     void take_over(Control& old) override {
         const Cells& other = static_cast<Cells&>(old);
-        _held = other._held;
+        _pressed = other._pressed;
         _last = other._last;
+        _awake_from = other._awake_from;
+        keep_off_what_came(other._cells);
     }
 
 private:
-    int count() const { return int(std::max(cells.size(), slots)); }
+    int count() const { return int(std::max(_cells.size(), slots)); }
+
+    static ItemCell cell(size_t index, const std::vector<ItemCell>& cells) {
+        return index < cells.size() ? cells[index] : ItemCell();
+    }
+
+    // Lists close up while a finger is on its way to what lay there, or down on it already.
+    void keep_off_what_came(const std::vector<ItemCell>& before) {
+        auto are_alike = [](const ItemCell& a, const ItemCell& b) { return a.id == b.id && a.g == b.g; };
+        _awake_from.resize(std::max(_cells.size(), before.size()));
+        if (before.empty()) {
+            return;
+        }
+        bool next_has_changed = false;
+        for (size_t i = _awake_from.size(); i-- > 0;) {
+            ItemCell old = cell(i, before);
+            // Of several that look alike any may have gone.
+            bool moves_along = next_has_changed && are_alike(old, cell(i + 1, before));
+            next_has_changed = moves_along || !are_alike(old, cell(i, _cells));
+            if (next_has_changed) {
+                _awake_from[i] = now() + ON_ITS_WAY;
+            }
+        }
+    }
 
     struct Rows {
         int begin = 0, end = 0;
@@ -128,7 +164,7 @@ private:
 
     // -1 between the cells.
     int cell_at(Vec2 point) const {
-        for (size_t i = 0; i < cells.size(); ++i) {
+        for (size_t i = 0; i < _cells.size(); ++i) {
             if (place_of(int(i)).contains(point)) {
                 return int(i);
             }
@@ -136,17 +172,20 @@ private:
         return -1;
     }
 
-    void tap(int index) {
+    void tap(int index, double pressed) {
         if (index < 0) {
             return;
         }
         // Lists close up under a finger that goes on tapping: what comes to lie there is only looked at.
-        Id item = cells[size_t(index)].id;
-        bool again = index == _last.index && now() - _last.time < DOUBLE_TAP;
-        bool stranger = again && (_last.stranger || item != _last.item);
-        bool twice = again && !stranger && !_last.twice;
+        bool sleeps = pressed < _awake_from[size_t(index)];
+        Id item = sleeps ? Id() : _cells[size_t(index)].id;
+        auto again_within = [&](double pause) { return index == _last.index && now() - _last.time < pause; };
+        bool stranger = sleeps || (again_within(HAMMERING) && (_last.stranger || item != _last.item));
+        bool twice = again_within(DOUBLE_TAP) && !stranger && !_last.twice && item == _last.item;
         _last = {index, item, now(), twice, stranger};
-        (twice ? _grid.double_tapped : _grid.tapped)(index);
+        if (!sleeps) {
+            (twice ? _grid.double_tapped : _grid.tapped)(index);
+        }
     }
 
     static void draw_cell(Canvas& canvas, const ItemCell& cell, Rect at, bool chosen) {
@@ -162,7 +201,9 @@ private:
 
     ItemGrid& _grid;
     Rows _drawn;
-    bool _held = false;
+    std::vector<ItemCell> _cells;
+    std::vector<double> _awake_from;  // for each cell
+    std::optional<double> _pressed;   // since when a finger is down
     struct Tap {
         int index = -1;
         Id item = {};
@@ -180,13 +221,13 @@ ItemGrid::ItemGrid() : _cells(&add<Cells>(*this)) {
 }
 
 void ItemGrid::set_cells(std::vector<ItemCell> cells, int selected) {
-    _cells->cells = std::move(cells);
+    _cells->set_cells(std::move(cells));
     _cells->selected = selected;
     _cells->relayout();
     _cells->redraw();
 }
 
-const std::vector<ItemCell>& ItemGrid::cells() const { return _cells->cells; }
+const std::vector<ItemCell>& ItemGrid::cells() const { return _cells->cells(); }
 
 void ItemGrid::set_columns(int columns) {
     _cells->columns = columns;

@@ -71,6 +71,40 @@ TEST_F(PanelsTest, AFingerThatGoesOnTappingOnlyLooksAtWhatComesToLieThere) {
     EXPECT_EQ(sold, 2);
 }
 
+TEST_F(PanelsTest, AFingerOnItsWayDoesNotTakeWhatComesToLieThere) {
+    constexpr Id POTION{1, 18}, SWORD{0, 1}, SCROLL{1, 4};
+    const std::vector<ItemCell> all{{POTION}, {SWORD}, {SWORD}, {SCROLL}}, left{{POTION}, {SWORD}, {SCROLL}};
+    constexpr Vec2 FIRST{20, 20}, SECOND{90, 20}, THIRD{150, 20};
+    ItemGrid* grid = nullptr;
+    std::vector<int> tapped;
+    auto show = [&](const std::vector<ItemCell>& cells) {
+        if (grid) {
+            grid->free();
+        }
+        grid = &ui.root().add<ItemGrid>();
+        grid->name = "bag";
+        grid->set_rect({0, 0, 382, 150});
+        grid->set_cells(cells);
+        grid->tapped.connect([&](int i) { tapped.push_back(i); });
+        frame();
+    };
+    show(all);
+    tap(THIRD);
+    EXPECT_THAT(tapped, ElementsAre(2)) << "what has just opened is awake";
+    pass(1);
+    press(THIRD);
+    show(left);
+    release();
+    tap(THIRD);
+    tap(SECOND);
+    EXPECT_THAT(tapped, ElementsAre(2)) << "either of two that look alike may have gone";
+    tap(FIRST);
+    EXPECT_THAT(tapped, ElementsAre(2, 0)) << "that one still lies there";
+    pass(0.4);
+    tap(THIRD);
+    EXPECT_THAT(tapped, ElementsAre(2, 0, 2));
+}
+
 TEST_F(PanelsTest, APanelStaysWhereThePlayerPutIt) {
     std::string home = testing::TempDir() + "panels";
     std::filesystem::remove_all(home);
