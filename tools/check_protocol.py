@@ -18,7 +18,7 @@ FAMILY = re.compile(r"x4\d$")  # names that say nothing without their second wor
 CALL = r"\b(?:%s)\((?:[\w.]+, *)*\s*\"([\w/]*\w)\""
 LISTENS = {CLIENT: CALL % r"on|on_\w+|watch|hear|heard|info|say_answers|tell",
            SERVER: CALL % "on|on_club|on_match|at_stage"}
-SAYS = {CLIENT: CALL % "s3", SERVER: CALL % "club_news|feed_back"}
+SAYS = {CLIENT: CALL % "send_x43", SERVER: CALL % "club_news|feed_back"}
 # for (const char* type : {"myputon", "vehicleFb"}) { events.on(life, type, ...
 LOOP = re.compile(r"for \([^:;]*: \{([^}]*)\}\) \{\s*(?:[\w.]+\.)?(?:on|on_\w+|watch)\(")
 # {"petFail", PET_STAYS}, in a file that goes through such a table: on(_life, service.type, ...

@@ -17,7 +17,7 @@ WindowScreen& with_recipes() {
     constexpr size_t WANTED = 200;
     WindowScreen& screen = WindowScreen::fresh();
     screen.say({{"t", "me"}, {"gaea", 7}, {"level", 50}, {"money", 1'000'000}});
-    Recipes& recipes = screen.app.parts.get<Production>(screen.app).recipes;
+    Recipes& recipes = screen.app.part<Production>().recipes;
     recipes.load();
     for (size_t i = 0; recipes.recipes.size() < WANTED; ++i) {
         Recipe copy = recipes.recipes[i];

@@ -4,7 +4,7 @@
 //         std::optional<Value> answer = co_await ask({{"c", "postTake"}, {"id", letter}}, "postTakeFb", "id");
 //         if (!answer) {
 //             say_no_answer(_game);                               // it may have done it all the same
-//         } else if (integer(*answer, "fb") == 1) ...
+//         } else if (integer(*answer, "res") == 0) ...
 //     }
 //     co_await ask({{"c", "x44"}, {"op", "petDual"}, {"x", 3}, {"y", 0}}, "x44/petDual");
 //

@@ -3,7 +3,7 @@
 //     game_text("PRODUCT_TYPE_STRING", type + 1)
 //     filled(game_text("POINT_SHOP_FC_BUY_ITEM", 0, "ซื้อ %1% แล้ว"), {item_name})
 //
-// Those of the pages before the game are in lobby/lobby_text.h.
+// Those of the pages before the game are in lobby/pages/lobby_text.h.
 #pragma once
 
 #include "engine/base/text.h"

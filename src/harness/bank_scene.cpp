@@ -19,7 +19,7 @@ Task<> bank_scene(App& app, std::string entries) {
     int64_t count = whole_number(entries);
     app.screens.show(Screen::GAME);
     co_await seconds(1);
-    auto& bank = app.parts.get<BankWindow>(app);
+    auto& bank = app.part<BankWindow>();
     app.winl.open(bank);
 
     auto milliseconds = [](double from) { return int64_t((real_now() - from) * 1000); };

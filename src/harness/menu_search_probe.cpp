@@ -53,7 +53,7 @@ Task<> search(App& app, std::string wanted) {
 Task<> menu_search_probe(App& app) {
     Record before = app.settings.stg;
     remove(app.settings.stg, "menu_recent");
-    auto& menu = app.parts.get<MenuWindow>(app);
+    auto& menu = app.part<MenuWindow>();
     app.winl.open(menu);
     co_await frames(3);
     size_t all = all_in_windows<Button>(app).size();

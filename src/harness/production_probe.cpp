@@ -45,8 +45,8 @@ void add_recipes(Recipes& recipes) {
 
 Task<> check_batches(App& app, const Recipe& recipe, const std::vector<Value>& sent) {
     constexpr int FAILED = 7, BEGINS = 13, GOES_ON = 14, STOPPED = 16, MADE = 17;
-    auto& batch = app.parts.get<Batch>(app);
-    app.parts.get<ProductionWindow>(app).choose(recipe);
+    auto& batch = app.part<Batch>();
+    app.part<ProductionWindow>().choose(recipe);
     co_await next_frame();
     batch.start(recipe, 2);
     co_await seconds(0.1);
@@ -105,7 +105,7 @@ Task<> production_probe(App& app) {
     app.own_character.write({{"level", 200}, {"money", 1'000'000}});
     fill_bag(app, R"([{"x":0,"y":0,"id":[303,22],"n":30},{"x":1,"y":0,"id":[303,23],"n":60},
                       {"x":2,"y":0,"id":[303,25],"n":40}])");
-    Recipes& recipes = app.parts.get<Production>(app).recipes;
+    Recipes& recipes = app.part<Production>().recipes;
     recipes.load();
     add_recipes(recipes);
     app.hud_actions.open("PRODUCT");

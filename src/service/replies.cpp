@@ -1,4 +1,5 @@
 #include "service/replies.h"
+#include "service/net.h"
 
 namespace velkor {
 
@@ -36,6 +37,16 @@ Event<const Value&>& Replies::heard(const std::string& type) {
         }
     }
     return _messages.heard(type);
+}
+
+void send_x43(std::string_view op, const Record& fields) {
+    Record command{{"c", "x43"}, {"op", op}};
+    for (const auto& [key, value] : fields) {
+        if (!command.contains(key)) {
+            command[key] = value;
+        }
+    }
+    net().send(std::move(command));
 }
 
 }  // namespace velkor

@@ -45,4 +45,7 @@ private:
     static inline Replies* _main = nullptr;
 };
 
+// A command of the family "x43", whose answers are `replies.x43`: send_x43("gcQuit", {{"key", room}}).
+void send_x43(std::string_view op, const Record& fields = {});
+
 }  // namespace velkor

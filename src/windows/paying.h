@@ -18,7 +18,7 @@ namespace velkor {
 
 // Sends what was agreed to, and says so when no answer comes. False, after the player was told, while the last answer
 // is still awaited: on a slow line he believes that nothing has happened, and pays again. Only the same thing waits,
-// where `about` says which one it is. What uses up a thing of the bag goes out by `spend`, see bag/used_up.h.
+// where `about` says which one it is. What uses up a thing of the bag goes out by `spend`, see used_up.h.
 //     order(game, {{"c", "clubRankUp"}, {"npc", villager.id()}}, "clubRankFb");
 bool order(GameHost& game, Value command, const std::string& answer, const std::string& about = {});
 bool is_ordered(GameHost& game, const std::string& answer, const std::string& about = {});

@@ -36,7 +36,8 @@ public:
     void click_fx(Vec3 place);
 
     // It goes there by itself, for whatever it is about to do, and no longer where somebody else wanted it; while the
-    // server leads it, afterwards. By the number of the way one asks what became of it.
+    // server leads it, afterwards. By the number of the way one asks what became of it. To a goal a little beside what
+    // can be walked on it goes in a straight line.
     int walk_to(Vec3 place);
     // Straight towards a place until only `left` is left. Who is that near stops and has arrived.
     int walk_near(Vec3 place, float left);

@@ -30,7 +30,7 @@ TEST_F(CraftAndClubFlow, iron_is_made_from_what_monsters_leave) {
         co_await t.hand.press("recipe 1001");
         co_await t.hand.press("สูงสุด");
         co_await t.hand.press("ผลิต");
-        const auto& batch = t.app->parts.get<Batch>(*t.app);
+        const auto& batch = t.app->part<Batch>();
         co_await until([&] { return batch.run().has_value(); });
         co_await until([&] { return !batch.run(); });
         EXPECT_EQ(t.app->bag.count_of(iron), 6);
@@ -43,7 +43,7 @@ TEST_F(CraftAndClubFlow, iron_is_made_from_what_monsters_leave) {
 TEST_F(CraftAndClubFlow, who_speaks_of_clubs_is_invited_and_shares_what_it_keeps) {
     play([](CraftAndClubFlow& t) -> Task<> {
         co_await t.enter();
-        const auto& club = t.app->parts.get<Club>(*t.app);
+        const auto& club = t.app->part<Club>();
         int64_t money = t.app->bag.money();
         size_t held = t.app->bag.in_order().size();
         t.app->chat.chat_send("มีคลับไหม");

@@ -18,8 +18,8 @@ struct ClubFlow : Rivals {
 TEST_F(ClubFlow, a_club_is_founded_gets_a_mark_fights_a_war_and_ends) {
     play([](ClubFlow& t) -> Task<> {
         co_await t.enter();
-        const auto& club = t.app->parts.get<Club>(*t.app);
-        const auto& wars = t.app->parts.get<ClubWars>(*t.app);
+        const auto& club = t.app->part<Club>();
+        const auto& wars = t.app->part<ClubWars>();
         net().send({{"c", "clubNew"}, {"npc", 1}, {"name", "ว่าวลม"}});
         co_await until([&] { return club.leads(); });
 
@@ -31,7 +31,7 @@ TEST_F(ClubFlow, a_club_is_founded_gets_a_mark_fights_a_war_and_ends) {
         co_await t.hand.press("บันทึกโลโก้");
         co_await t.hand.see("ใช้โลโก้นี้เป็นโลโก้คลับ");
         co_await t.hand.press("บันทึกโลโก้");
-        auto& marks = t.app->parts.get<ClubMarks>(*t.app);
+        auto& marks = t.app->part<ClubMarks>();
         co_await until([&] { return marks.mark_image(club.id()) != nullptr; });
         EXPECT_EQ((*marks.mark_image(club.id()))[0], 0x2a1622U);
         EXPECT_TRUE(t.world().actors.player->attached<PlateMarks>().club_mark) << "it stands over his head";
@@ -63,8 +63,8 @@ TEST_F(ClubFlow, a_club_is_founded_gets_a_mark_fights_a_war_and_ends) {
 TEST_F(ClubFlow, a_member_sees_his_club_live_and_win_a_war) {
     play([](ClubFlow& t) -> Task<> {
         co_await t.enter();
-        const auto& club = t.app->parts.get<Club>(*t.app);
-        const auto& wars = t.app->parts.get<ClubWars>(*t.app);
+        const auto& club = t.app->part<Club>();
+        const auto& wars = t.app->part<ClubWars>();
         co_await until([&] { return bool(t.rival()); });
         net().send({{"c", "chat"}, {"type", 2}, {"text", "อยากเข้าคลับ"}});
         co_await t.hand.press("เข้าร่วม");

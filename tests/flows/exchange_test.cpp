@@ -41,7 +41,7 @@ struct ExchangeFlowTest : Player {
 TEST_F(ExchangeFlowTest, potions_change_hands_when_both_agree) {
     play([](ExchangeFlowTest& t) -> Task<> {
         co_await t.enter();
-        const auto& trade = t.app->parts.get<Trade>(*t.app);
+        const auto& trade = t.app->part<Trade>();
         int64_t held = t.app->bag.count_of(POTION), money = t.app->bag.money();
         co_await t.tap_on(t.who(t.world().actors.pcs, "ต้นกล้า"));
         co_await t.hand.press("ขอเทรด");
@@ -70,7 +70,7 @@ TEST_F(ExchangeFlowTest, potions_change_hands_when_both_agree) {
 TEST_F(ExchangeFlowTest, a_trade_ends_with_the_connection_and_nothing_is_lost) {
     play([](ExchangeFlowTest& t) -> Task<> {
         co_await t.enter();
-        const auto& trade = t.app->parts.get<Trade>(*t.app);
+        const auto& trade = t.app->part<Trade>();
         int64_t held = t.app->bag.count_of(POTION);
         co_await t.tap_on(t.who(t.world().actors.pcs, "ต้นกล้า"));
         co_await t.hand.press("ขอเทรด");
@@ -96,7 +96,7 @@ TEST_F(ExchangeFlowTest, a_trade_ends_with_the_connection_and_nothing_is_lost) {
 TEST_F(ExchangeFlowTest, things_and_money_lie_in_the_locker_until_they_are_fetched) {
     play([](ExchangeFlowTest& t) -> Task<> {
         co_await t.enter();
-        const auto& locker = t.app->parts.get<Locker>(*t.app);
+        const auto& locker = t.app->part<Locker>();
         int64_t held = t.app->bag.count_of(POTION), money = t.app->bag.money();
         const auto& items = locker.channel(0).items;
         t.world().talk.talk_npc(*t.who(t.world().actors.crows, "8,10"));

@@ -124,7 +124,7 @@ TEST_F(TradeFlowTest, the_bus_takes_a_ticket_and_the_player) {
         // A few steps from the stop: the character walks there first.
         Actor& guard = *t.app->now.npc_near;
         EXPECT_GT(flat(t.world().actors.player->position(), guard.position()), 30);
-        t.app->parts.get<BusWindow>(*t.app).bus_open({{&guard, {8, 9}}, "guard", 1, 0, {{"n", 3}}, 0});
+        t.app->part<BusWindow>().bus_open({{&guard, {8, 9}}, "guard", 1, 0, {{"n", 3}}, 0});
         co_await t.hand.press("ลานโคม");
         auto is_there = [&t] {
             return flat(t.world().actors.player->position(), t.world().map.g2v({10, 0, -45})) < 30;

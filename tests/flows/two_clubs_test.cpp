@@ -67,7 +67,7 @@ TEST_F(TwoPlayers, a_skill_wakes_a_fallen_friend) {
 TEST_F(TwoPlayers, one_is_invited_into_the_others_club_and_removed_again) {
     play([](TwoPlayers& t) -> Task<> {
         co_await t.enter();
-        const auto& club = t.app->parts.get<Club>(*t.app);
+        const auto& club = t.app->part<Club>();
         net().send({{"c", "clubNew"}, {"npc", 1}, {"name", "ว่าวลม"}});
         co_await until([&] { return club.leads() && t.rival(); });
         co_await t.tap_on(t.rival());
@@ -143,8 +143,8 @@ struct TwoClubs : TwoPlayers {
 TEST_F(TwoClubs, talk_see_each_others_marks_fight_and_make_peace) {
     play([](TwoClubs& t) -> Task<> {
         co_await t.enter();
-        const auto& club = t.app->parts.get<Club>(*t.app);
-        const auto& wars = t.app->parts.get<ClubWars>(*t.app);
+        const auto& club = t.app->part<Club>();
+        const auto& wars = t.app->part<ClubWars>();
         net().send({{"c", "clubNew"}, {"npc", 1}, {"name", "ว่าวลม"}});
         co_await until([&] { return club.leads(); });
 
@@ -163,7 +163,7 @@ TEST_F(TwoClubs, talk_see_each_others_marks_fight_and_make_peace) {
         }
         t.other.say({{"c", "clubMark"}, {"id", club.id()}});
         Value mark = co_await t.other_hears("clubMark");
-        const MarkPixels* drawn = t.app->parts.get<ClubMarks>(*t.app).mark_image(club.id());
+        const MarkPixels* drawn = t.app->part<ClubMarks>().mark_image(club.id());
         EXPECT_TRUE(drawn && read_mark(text(mark, "argb")) == *drawn) << "he sees what was drawn";
         t.app->winl.close();
 

@@ -17,7 +17,7 @@ struct ActivityTest : Played {
         wait(0.05);
     }
     static TextField& field() { return *Ui::main().root().all<TextField>().back(); }
-    Activity& activity = app.parts.get<Activity>(app);
+    Activity& activity = app.part<Activity>();
 };
 
 TEST_F(ActivityTest, shows_what_the_server_describes_and_sends_what_was_typed) {

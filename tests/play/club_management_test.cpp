@@ -12,6 +12,7 @@
 #include "play/clubs/club_marks.h"
 #include "play/clubs/club_talk.h"
 #include "play/clubs/club_wars.h"
+#include "service/thai_clock.h"
 #include "windows/win_layer.h"
 
 namespace velkor {
@@ -29,7 +30,7 @@ struct ClubManagementTest : Played {
         take(R"({"t":"me","gaea":7,"id":31,"name":"น้ำผึ้ง","level":40})");
         Ui::main().resize({1600, 3200});  // all of it is in view
     }
-    Club& club = app.parts.get<Club>(app);
+    Club& club = app.part<Club>();
 
     void join(int64_t master = 31) {
         take(format(R"({"t":"club","id":5,"name":"ว่าวลม","master":%d,"masterName":"น้ำผึ้ง","rank":1,"notice":"คืนนี้"})",
@@ -44,7 +45,7 @@ struct ClubManagementTest : Played {
         }
     }
     void open(std::string_view tab) {
-        app.parts.get<ClubDialog>(app).open(tab);
+        app.part<ClubDialog>().open(tab);
         wait(0.05);
         sent.clear();
     }
@@ -98,7 +99,7 @@ struct ClubManagementTest : Played {
 };
 
 TEST_F(ClubManagementTest, rights_and_names_come_from_the_grades) {
-    auto& grades = app.parts.get<ClubGrades>(app);
+    auto& grades = app.part<ClubGrades>();
     join();
     EXPECT_TRUE(grades.can(ClubRight::MARK)) << "the master may do everything";
     EXPECT_EQ(grades.grade_name(0), "หน้าใหม่");
@@ -116,8 +117,8 @@ TEST_F(ClubManagementTest, rights_and_names_come_from_the_grades) {
     EXPECT_EQ(grades.shown().size(), 3U);
     hear(R"("k":"cdCert","db":32)");
     EXPECT_EQ(grades.mem_grade_txt(club.members[32]), "[หัวหน้า][เสียบแผ่น]");
-    EXPECT_EQ(t3(0), "");
-    EXPECT_EQ(t3(1'700'000'000), "15/11 05:13");
+    EXPECT_EQ(thai_date_text(0), "");
+    EXPECT_EQ(thai_date_text(1'700'000'000), "15/11 05:13");
 }
 
 TEST_F(ClubManagementTest, an_edit_of_grades_gives_nothing_back_that_others_took) {
@@ -168,7 +169,7 @@ TEST_F(ClubManagementTest, an_answer_that_was_lost_with_the_connection_is_not_wa
 }
 
 TEST_F(ClubManagementTest, marks_of_clubs_come_once_and_broken_ones_never) {
-    auto& marks = app.parts.get<ClubMarks>(app);
+    auto& marks = app.part<ClubMarks>();
     EXPECT_FALSE(marks.mark_tex(0));
     EXPECT_FALSE(marks.mark_tex(-1));
     for (int i = 0; i < 2; ++i) {
@@ -304,7 +305,7 @@ TEST_F(ClubManagementTest, wars_are_seen_as_they_go) {
     hear(R"("k":"battleOn","club":9,"name":"พายุ","end":1700000000)");
     hear(R"("k":"lobbyBattle","list":[{"club":4294967295,"name":"x"},5,{"club":0}])");
     EXPECT_THAT(screen(), HasSubstr("สิ้นสุด 15/11 05:13 · ฆ่า 1 ตาย 1"));
-    EXPECT_EQ(app.parts.get<ClubWars>(app).battles.size(), 1U);
+    EXPECT_EQ(app.part<ClubWars>().battles.size(), 1U);
 
     press("war 9 ขอสงบศึก");
     press("ส่งคำขอสงบศึก");
@@ -338,7 +339,7 @@ TEST_F(ClubManagementTest, a_war_that_ended_without_the_player_is_over) {
     lose_line();  // meanwhile one makes peace
     join();
     hear(R"("k":"lobbyBattle","list":[{"club":10,"name":"เมฆ","end":9000000000}])");
-    const auto& wars = app.parts.get<ClubWars>(app);
+    const auto& wars = app.part<ClubWars>();
     EXPECT_FALSE(wars.battle(9));
     EXPECT_TRUE(wars.battle(10));
 }
@@ -365,7 +366,7 @@ TEST_F(ClubManagementTest, masters_of_other_clubs_are_challenged_and_asked_to_st
     EXPECT_THAT(offers(R"({"club":9,"cmaster":1})"), ElementsAre("ขอเป็นพันธมิตร"));
     EXPECT_THAT(offers(R"({"club":9,"cmaster":88})"), ElementsAre("ท้าดวลแบบคลับแบทเทิล", "ขอเป็นพันธมิตร"));
     hear(R"("k":"allyAdd","chief":5,"chiefName":"ว่าวลม","club":9,"name":"พายุ","master":"เมฆ")");
-    EXPECT_EQ(app.parts.get<Alliance>(app).allies.size(), 2U);
+    EXPECT_EQ(app.part<Alliance>().allies.size(), 2U);
     EXPECT_THAT(screen(), HasSubstr("พายุ เข้าร่วมพันธมิตร"));
     app.chat.forget();
     lose_line();
@@ -454,10 +455,10 @@ TEST_F(ClubManagementTest, who_leaves_takes_nothing_along) {
     take(R"({"t":"clubDel"})");
     wait(0.05);
     EXPECT_THAT(screen(), HasSubstr("ไม่ได้อยู่ในคลับแล้ว"));
-    EXPECT_THAT(app.parts.get<ClubWars>(app).battles, IsEmpty());
-    EXPECT_FALSE(app.parts.get<ClubGrades>(app).known());
+    EXPECT_THAT(app.part<ClubWars>().battles, IsEmpty());
+    EXPECT_FALSE(app.part<ClubGrades>().known());
     app.winl.close();
-    app.parts.get<ClubDialog>(app).open();
+    app.part<ClubDialog>().open();
     EXPECT_THAT(toast(), HasSubstr("ยังไม่ได้อยู่ในคลับ"));
 }
 

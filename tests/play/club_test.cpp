@@ -24,7 +24,7 @@ struct ClubTest : Played {
         wait(0.05);
         sent.clear();
     }
-    Club& club = app.parts.get<Club>(app);
+    Club& club = app.part<Club>();
 
     void join(int64_t master = 31) {
         take(

@@ -32,7 +32,7 @@ struct ExchangeWindowTest : ServicesTest {
     // Three fish for a jar of honey.
     void open(int64_t fish) {
         hold(format(R"([{"x":0,"y":0,"id":[303,32],"n":%d}])", fish));
-        app.parts.get<ExchangeWindow>(app).ex_open(ask("fisher", {{"n", 3}}));
+        app.part<ExchangeWindow>().ex_open(ask("fisher", {{"n", 3}}));
         wait(0.05);
     }
     void answer(int64_t fb) {
@@ -86,7 +86,7 @@ TEST_F(ExchangeWindowTest, the_last_possible_one_puts_the_button_to_sleep) {
 
 struct BusTest : ServicesTest {
     void open() {
-        app.parts.get<BusWindow>(app).bus_open(ask("guard", {{"n", 1}}));
+        app.part<BusWindow>().bus_open(ask("guard", {{"n", 1}}));
         wait(0.05);
     }
 };

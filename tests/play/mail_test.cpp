@@ -21,8 +21,8 @@ struct MailTest : Played {
         window.mail_open(3 * 65536 + 2);
         wait(0.05);
     }
-    MailWindow& window = app.parts.get<MailWindow>(app);
-    PostBox& box = app.parts.get<PostBox>(app);
+    MailWindow& window = app.part<MailWindow>();
+    PostBox& box = app.part<PostBox>();
 
     void open_box() {
         take(R"({"t":"postBoxFb","fb":1})");

@@ -48,7 +48,7 @@ TEST_F(MapWindowTest, a_tap_sends_the_player_there_unless_somebody_else_takes_it
 
     Life life;
     std::vector<int> taken;
-    app.parts.get<MapWindow>(app).tapped.connect(life, [&](MapTap& tap) {
+    app.part<MapWindow>().tapped.connect(life, [&](MapTap& tap) {
         taken = {int(tap.x), int(tap.z)};
         tap.taken = true;
     });

@@ -74,8 +74,8 @@ struct ProductionTest : Played {
         wait(0.05);
         sent.clear();
     }
-    Batch& batch = app.parts.get<Batch>(app);
-    Production& production = app.parts.get<Production>(app);
+    Batch& batch = app.part<Batch>();
+    Production& production = app.part<Production>();
 
     void feedback(int status, int64_t key = 64) {
         take(format(R"({"t":"productFb","st":%d,"key":%d})", status, key));

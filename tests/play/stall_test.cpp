@@ -44,7 +44,7 @@ struct StallTest : CounterTest {
         app.hud_actions.open("PMARKET");
         wait(0.05);
     }
-    OwnStall& stall = app.parts.get<OwnStall>(app);
+    OwnStall& stall = app.part<OwnStall>();
 
     void accept(int cell, int64_t price, int64_t n = 1, int slot = 0) {
         take(format(R"({"t":"pmReg","fb":1,"x":%d,"y":0,"sale":[%d,0],"price":%d,"num":%d})", cell, slot, price, n));
@@ -168,7 +168,7 @@ struct VisitTest : CounterTest {
     VisitTest() {
         auto& seller = Tree::main().root().add<Actor>(Actor::PC, 9);
         seller.info = {{"name", "ใบเตย"}};
-        app.parts.get<VisitWindow>(app).pm_view(seller);
+        app.part<VisitWindow>().pm_view(seller);
         offer(45);
         sent.clear();
     }

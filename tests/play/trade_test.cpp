@@ -41,7 +41,7 @@ struct ExchangeTest : Played {
 // ---- trades
 
 struct TradeTest : ExchangeTest {
-    Trade& trade = app.parts.get<Trade>(app);
+    Trade& trade = app.part<Trade>();
     void begin() {
         take(R"({"t":"tradeFb","ans":0,"tar":9,"name":"ต้นกล้า"})");
         wait(0.05);

@@ -47,7 +47,7 @@ TEST_F(Played, services_answer_in_words) {
 TEST_F(OnTheGreen, no_answer_is_without_a_word) {
     take(R"({"t":"inven","list":[{"x":0,"y":0,"id":[200,44]}]})");
     take(R"({"t":"tradeFb","ans":0,"name":"ฟ้า"})");
-    app.parts.get<Rebuild>(app).open(BagSpot(app.bag, {}));
+    app.part<Rebuild>().open(BagSpot(app.bag, {}));
     for (std::string_view answer : {"bankGetFb",
                                     "boostFb",
                                     "boostLearn",

@@ -69,19 +69,19 @@ ScrollArea::~ScrollArea() = default;
 
 // ---- layout
 
-float ScrollArea::inner_width() { return _ways & ACROSS ? 0 : Container::inner_width(); }
+float ScrollArea::inner_width() { return _ways == ACROSS ? 0 : Container::inner_width(); }
 
 float ScrollArea::inner_height(float width) {
     float content = Container::inner_height(width);
-    return _ways & DOWN ? std::min(content, _most_height) : content;
+    return _ways == DOWN ? std::min(content, _most_height) : content;
 }
 
 void ScrollArea::arrange_inside(Rect room) {
     Vec2 content = room.size();
-    if (_ways & ACROSS) {
+    if (_ways == ACROSS) {
         content.x = std::max(content.x, Container::inner_width());
     }
-    if (_ways & DOWN) {
+    if (_ways == DOWN) {
         content.y = std::max(content.y, Container::inner_height(content.x));
     }
     bool at_end = _offset.y >= _most_offset.y;
@@ -153,10 +153,10 @@ void ScrollArea::reveal(const Control& inside) {
 
 // One that can move both ways counts as going down.
 ScrollArea::Way ScrollArea::way() const {
-    if ((_ways & DOWN) && _most_offset.y > MOVABLE) {
+    if (_ways == DOWN && _most_offset.y > MOVABLE) {
         return Way::DOWN;
     }
-    return (_ways & ACROSS) && _most_offset.x > MOVABLE ? Way::ACROSS : Way::NONE;
+    return _ways == ACROSS && _most_offset.x > MOVABLE ? Way::ACROSS : Way::NONE;
 }
 
 bool ScrollArea::fast() const { return length(_velocity) > FAST; }

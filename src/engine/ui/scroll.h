@@ -16,7 +16,7 @@ namespace engine {
 
 class ScrollArea : public Container {
 public:
-    enum Ways : uint8_t { DOWN = 1, ACROSS = 2, BOTH = 3 };
+    enum Ways : uint8_t { DOWN, ACROSS };
     explicit ScrollArea(Ways ways = DOWN);
     ~ScrollArea() override;
 

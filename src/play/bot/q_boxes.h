@@ -1,7 +1,6 @@
 // The boxes with a surprise, in groups: what is in them can be told by their kind, and nobody wants a bomb.
 //
 //     for (const QGroup& group : Q_GROUPS) add_switch(card, group.label, !leaves(group.key), ...);
-//     if (q_group_of(drop.item) == nullptr) ...
 #pragma once
 
 #include "items/id.h"

@@ -14,7 +14,7 @@ namespace velkor {
 
 // A further button on what is said about a worn piece. Each file adds its own:
 //
-//     const WornAction LINK{"🔗 ลิงก์ในแชท", [](GameHost& game, Slot slot) { game.part<ItemLinks>().cl_puton(slot); }};
+//     const WornAction LINK{"🔗 ลิงก์ในแชท", [](GameHost& game, Slot slot) { game.part<ItemLinks>().link(slot); }};
 class WornAction : public Listed<WornAction> {
 public:
     using Deed = GameDeed<Slot>;

@@ -4,6 +4,7 @@
 #include "engine/base/text.h"
 #include "play/clubs/club_talk.h"
 #include "service/net.h"
+#include "service/replies.h"
 #include "windows/win_layer.h"
 
 #include <algorithm>
@@ -102,7 +103,7 @@ void Alliance::ask(int64_t character, const std::string& name) {
 
 void Alliance::ask_to_join(const Value& m) {
     auto answer = [&](bool ok) {
-        return [ok, req = keep(at(m, "req"))] { s3("allyAns", {{"req", req}, {"ok", ok}}); };
+        return [ok, req = keep(at(m, "req"))] { send_x43("allyAns", {{"req", req}, {"ok", ok}}); };
     };
     std::string club(text(m, "name"));
     _game.winl.request({.question = {QUESTION, {Asker::CLUB, club, integer(m, "req")}, Question::TO_THINK},

@@ -12,6 +12,8 @@
 #include "play/clubs/grade_editor.h"
 #include "play/clubs/mark_editor.h"
 #include "service/net.h"
+#include "service/replies.h"
+#include "service/thai_clock.h"
 #include "windows/form.h"
 #include "windows/list_row.h"
 #include "windows/win_layer.h"
@@ -78,9 +80,9 @@ void ClubDialog::add_head(Column& head) {
     const Record& known = club.club;
     int64_t end = _game.part<ClubNews>().dis;
     auto online = std::ranges::count_if(club.members, [](const auto& one) { return truth(one.second, "online"); });
-    std::string state =
-        format("%sหัวหน้า %s · อันดับ %d · สมาชิก %d คน (ออนไลน์ %d)%s", club.leads() ? "👑 " : "", text(known, "masterName"),
-               count_in(known, "rank") + 1, club.members.size(), online, end != 0 ? "  · กำลังยุบ " + t3(end) : "");
+    std::string state = format("%sหัวหน้า %s · อันดับ %d · สมาชิก %d คน (ออนไลน์ %d)%s", club.leads() ? "👑 " : "",
+                               text(known, "masterName"), count_in(known, "rank") + 1, club.members.size(), online,
+                               end != 0 ? "  · กำลังยุบ " + thai_date_text(end) : "");
     add_text(head, state, Sizes::LEAST);
     auto with_count = [](std::string label, size_t count) { return count > 0 ? format("%s %d", label, count) : label; };
     // In a window they have margins, which a dialog has already.
@@ -138,7 +140,7 @@ void ClubDialog::add_wars(Column& body) {
     }
     for (const ClubWars::Battle& battle : battles) {
         std::string about = battle.ally != 0 ? "สงครามพันธมิตร · " : "";
-        about += battle.end ? "สิ้นสุด " + t3(*battle.end) : "กำลังรบ";
+        about += battle.end ? "สิ้นสุด " + thai_date_text(*battle.end) : "กำลังรบ";
         if (battle.kill) {
             about += format(" · ฆ่า %d ตาย %d", *battle.kill, battle.death.value_or(0));
         }
@@ -147,7 +149,7 @@ void ClubDialog::add_wars(Column& body) {
         auto ask = [this, fields = Record{{"club", battle.club}, {"ally", battle.ally}}](
                        std::string question, std::string yes, std::string op) {
             return [this, fields, question, yes, op] {
-                _game.winl.confirm(question, {{yes, [op, fields] { s3(op, fields); }, op == "sub"}});
+                _game.winl.confirm(question, {{yes, [op, fields] { send_x43(op, fields); }, op == "sub"}});
             };
         };
         row.add(UiKit::btn("ขอสงบศึก",
@@ -170,7 +172,7 @@ void ClubDialog::add_allies(Column& body) {
     }
     auto ask = [this](std::string question, std::string yes, std::string op, Record fields = {}) {
         return [this, question, yes, op, fields] {
-            _game.winl.confirm(question, {{yes, [op, fields] { s3(op, fields); }, true}});
+            _game.winl.confirm(question, {{yes, [op, fields] { send_x43(op, fields); }, true}});
         };
     };
     for (const Alliance::Ally& ally : alliance.allies) {
@@ -211,14 +213,15 @@ void ClubDialog::add_end(Column& card) {
         card.add(warning("ลาออกจากคลับ",
                          confirm("คุณต้องการออกจากคลับใช่ไหม?", "ลาออก", [] { net().send({{"c", "clubLeave"}}); })));
     } else if (end != 0) {
-        add_text(card, "เวลาที่คลับจะถูกยุบ: " + t3(end), Sizes::NOTE, UiKit::DIM);
+        add_text(card, "เวลาที่คลับจะถูกยุบ: " + thai_date_text(end), Sizes::NOTE, UiKit::DIM);
         card.add(UiKit::btn(
-            "ยกเลิกการยุบคลับ", [] { s3("dis", {{"cancel", true}}); }, BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));
+            "ยกเลิกการยุบคลับ", [] { send_x43("dis", {{"cancel", true}}); }, BoxKind::BTN, Sizes::SMALL,
+            Sizes::LOW_BUTTON));
     } else {
         add_text(card, "คลับจะถูกยุบเมื่อครบเวลารอของเซิร์ฟเวอร์ · ต้องไม่อยู่ในพันธมิตรหรือสงคราม · ของในล็อกเกอร์คลับจะหายทั้งหมด",
                  Sizes::NOTE, UiKit::DIM);
         card.add(warning("ยุบคลับ", confirm(format("ยุบคลับ %s? สมาชิกทั้งหมดจะออกจากคลับเมื่อครบเวลา", name), "ยืนยันยุบคลับ",
-                                          [] { s3("dis", {{"cancel", false}}); })));
+                                          [] { send_x43("dis", {{"cancel", false}}); })));
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "play/clubs/club_talk.h"
+#include "service/replies.h"
 #include "windows/win_layer.h"
 
 #include <algorithm>
@@ -158,7 +159,7 @@ void ClubNews::take_new_leader(const Value& m) {
 }
 
 void ClubNews::ask_to_lead(const Value&) {
-    auto answer = [](bool ok) { return [ok] { s3("authAns", {{"ok", ok}}); }; };
+    auto answer = [](bool ok) { return [ok] { send_x43("authAns", {{"ok", ok}}); }; };
     const Record& club = _game.part<Club>().club;
     std::string master(text(club, "masterName"));
     _game.winl.request({.question = {OFFER, {Asker::PLAYER, master, integer(club, "master")}, Question::TO_THINK},
@@ -207,7 +208,7 @@ void ClubNews::come_or_go(const Value& m, bool comes) {
 
 // ---- what happened
 
-void ClubNews::log_req() const { s3("log", {{"type", 0}, {"page", 0}, {"size", 15}}); }
+void ClubNews::log_req() const { send_x43("log", {{"type", 0}, {"page", 0}, {"size", 15}}); }
 
 void ClubNews::take_log(const Value& m) {
     constexpr size_t MOST = 60;

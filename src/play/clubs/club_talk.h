@@ -1,8 +1,6 @@
-// How the club's pieces speak: to the server, and to the player in the club's part of the chat.
+// How the club's pieces speak to the player, in the club's part of the chat.
 //
-//     s3("arm", {{"club", enemy}, {"ally", 0}});
 //     club_line(game, "[คลับ] พันธมิตรถูกยุบแล้ว");
-//     std::string when = t3(at(war, "end"));                       // "15/11 05:13"
 #pragma once
 
 #include "core/answers.h"
@@ -18,11 +16,7 @@
 
 namespace velkor {
 
-// A command about the club; its name can't be among the fields.
-void s3(std::string_view op, const Record& fields = {});
 void club_line(GameHost& game, std::string text);
-// A moment of the server as Thai clocks show it, and nothing for none.
-std::string t3(int64_t unix_seconds);
 
 // A count or a rank: from 0 to a thousand million.
 template <class M>

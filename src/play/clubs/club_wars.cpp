@@ -7,6 +7,8 @@
 #include "play/clubs/alliance.h"
 #include "play/clubs/club_talk.h"
 #include "service/net.h"
+#include "service/replies.h"
+#include "service/thai_clock.h"
 #include "windows/win_layer.h"
 
 #include <algorithm>
@@ -163,7 +165,7 @@ void ClubWars::take_battles(const Value& m) {
 void ClubWars::ask_to_fight(const Value& m) {
     auto answer = [&](bool ok) {
         return [ok, who = keep(at(m, "db")), ally = integer(m, "ally")] {
-            s3("battleAns", {{"db", who}, {"ok", ok}, {"ally", ally}});
+            send_x43("battleAns", {{"db", who}, {"ok", ok}, {"ally", ally}});
         };
     };
     std::string club(text(m, "club"));
@@ -195,7 +197,7 @@ void ClubWars::begin(const Value& m) {
     }
     club_line(_game,
               format("[คลับ] ⚔ %sแบทเทิลระหว่างคลับ %s กับ %s เริ่มต้นแล้ว (จบ %s)", battle.ally != 0 ? "Alliance " : "คลับ",
-                     text(_game.part<Club>().club, "name"), battle.name, t3(battle.end.value_or(0))));
+                     text(_game.part<Club>().club, "name"), battle.name, thai_date_text(battle.end.value_or(0))));
     _game.notices.toast("⚔ CLUB BATTLE vs " + battle.name);
     battles.push_back(std::move(battle));
 }
@@ -237,7 +239,7 @@ void ClubWars::end(const Value& m) {
 void ClubWars::ask_for_peace(const Value& m) {
     auto answer = [&](bool ok) {
         return [ok, club = keep(at(m, "club")), req = keep(at(m, "req")), ally = integer(m, "ally")] {
-            s3("armAns", {{"club", club}, {"req", req}, {"ok", ok}, {"ally", ally}});
+            send_x43("armAns", {{"club", club}, {"req", req}, {"ok", ok}, {"ally", ally}});
         };
     };
     const Battle* battle = find(m);

@@ -8,6 +8,7 @@
 #include "play/clubs/club_grades.h"
 #include "play/clubs/club_talk.h"
 #include "service/net.h"
+#include "service/replies.h"
 #include "windows/form.h"
 #include "windows/list_row.h"
 
@@ -200,7 +201,7 @@ Task<> GradeEditor::pump() {
         if (command.op == "gradeName") {
             _unanswered.emplace_back(int(integer(command.fields, "i")), text(command.fields, "name"));
         }
-        s3(command.op, command.fields);
+        send_x43(command.op, command.fields);
         co_await seconds(PAUSE);
     }
     _sending = false;

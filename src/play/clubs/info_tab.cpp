@@ -11,6 +11,8 @@
 #include "play/clubs/club_marks.h"
 #include "play/clubs/club_news.h"
 #include "play/clubs/club_talk.h"
+#include "service/replies.h"
+#include "service/thai_clock.h"
 #include "windows/form.h"
 #include "windows/list_row.h"
 
@@ -65,7 +67,7 @@ void InfoTab::add_facts(Column& body) {
     const Record& info = _game.part<ClubNews>().cinfo;
     int64_t disc = _game.part<ClubGrades>().cd_db();
     auto holder = club.members.find(disc);
-    std::string founded = t3(integer(info, "org"));
+    std::string founded = thai_date_text(integer(info, "org"));
     std::string wars = at(info, "w").is_null()
                            ? "-"
                            : format("%d-%d-%d", count_in(info, "w"), count_in(info, "l"), count_in(info, "d"));
@@ -95,7 +97,7 @@ void InfoTab::add_notice(Column& body) {
     std::string_view notice = text(_game.part<Club>().club, "notice");
     int64_t edited = integer(more, "at");
     auto& head = body.add<Row>(8);
-    std::string by = edited > A_MOMENT ? format("  แก้ล่าสุด %s %s", t3(edited), text(more, "by")) : "";
+    std::string by = edited > A_MOMENT ? format("  แก้ล่าสุด %s %s", thai_date_text(edited), text(more, "by")) : "";
     add_heading(head, "📜 ประกาศคลับ" + by).set_share(1);
     if (!_game.part<ClubGrades>().can(ClubRight::NOTICE)) {
         add_text(body, std::string(notice.empty() ? "ยังไม่มีประกาศ" : notice), Sizes::SMALL);
@@ -112,7 +114,7 @@ void InfoTab::add_notice(Column& body) {
     // Above the field, where a phone's keyboard leaves it in view.
     auto save = [this, &area] {
         _notice.sent = text_cut(trimmed(area.text()), LONGEST_NOTICE);
-        s3("notice", {{"text", _notice.sent}});
+        send_x43("notice", {{"text", _notice.sent}});
     };
     head.add(UiKit::btn("บันทึกประกาศ", save, BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));
 }
@@ -142,7 +144,7 @@ void InfoTab::send_nick(const std::string& text) {
         return _game.notices.toast("ชื่อเล่นห้ามมีช่องว่างหรือเครื่องหมายพิเศษ");
     }
     _nick.sent = text;
-    s3("nick", {{"nick", text}});
+    send_x43("nick", {{"nick", text}});
 }
 
 void InfoTab::add_logs(Column& body) {
@@ -156,7 +158,7 @@ void InfoTab::add_logs(Column& body) {
     std::vector<ClubNews::LogEntry> logs = news.logs();
     logs.resize(std::min(logs.size(), MOST));
     for (const ClubNews::LogEntry& entry : logs) {
-        add_text(body, format("%s  %s", t3(entry.at), entry.text), Sizes::NOTE);
+        add_text(body, format("%s  %s", thai_date_text(entry.at), entry.text), Sizes::NOTE);
     }
     if (logs.empty()) {
         add_text(body, "ยังไม่มีกิจกรรม", Sizes::NOTE, UiKit::DIM);

@@ -10,6 +10,7 @@
 #include "play/clubs/club_talk.h"
 #include "play/clubs/mark_canvas.h"
 #include "service/net.h"
+#include "service/replies.h"
 #include "windows/list_row.h"
 #include "windows/win_layer.h"
 
@@ -132,7 +133,7 @@ void MarkEditor::mk_touch(int pixel, bool press) {
 
 void MarkEditor::save() {
     auto send = [this] {
-        s3("mark", {{"argb", mk_b64(_mk.px)}});
+        send_x43("mark", {{"argb", mk_b64(_mk.px)}});
         _mk.dirty = false;
         _not_accepted = true;
         drawn();

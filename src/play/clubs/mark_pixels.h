@@ -2,7 +2,7 @@
 //
 //     MarkPixels pixels = preset_marks()[2].pixels;
 //     mk_fill(pixels, 0, 0x2a5bd7);
-//     s3("mark", {{"argb", mk_b64(pixels)}});
+//     send_x43("mark", {{"argb", mk_b64(pixels)}});
 //     if (std::optional<MarkPixels> mark = read_mark(text(m, "argb"))) show(mk_tex(*mark));
 #pragma once
 

@@ -9,6 +9,7 @@
 #include "play/clubs/club_actions.h"
 #include "play/clubs/club_grades.h"
 #include "play/clubs/club_talk.h"
+#include "service/replies.h"
 #include "windows/list_row.h"
 #include "windows/win_layer.h"
 
@@ -119,9 +120,10 @@ std::vector<Prompts::Choice> MemberTab::mem_acts(const Value& member) {
         return choices;
     }
     auto ask = [this](std::string question, std::string yes, std::string op, Record fields) {
-        return
-            [this, question = std::move(question), yes = std::move(yes), op = std::move(op),
-             fields = std::move(fields)] { _game.winl.confirm(question, {{yes, [op, fields] { s3(op, fields); }}}); };
+        return [this, question = std::move(question), yes = std::move(yes), op = std::move(op),
+                fields = std::move(fields)] {
+            _game.winl.confirm(question, {{yes, [op, fields] { send_x43(op, fields); }}});
+        };
     };
     if (!is_master && grades.can(ClubRight::GRADE)) {
         choices.push_back({"🎖 ปรับยศ", [this, member] { grade_ask(member); }});
@@ -167,7 +169,7 @@ void MemberTab::grade_ask(const Value& member) {
         }
         auto choose = [i, is_current, id = integer(member, "db", -1)] {
             if (!is_current) {
-                s3("memberGrade", {{"db", id}, {"i", i}});
+                send_x43("memberGrade", {{"db", id}, {"i", i}});
             }
         };
         choices.push_back(

@@ -95,7 +95,7 @@ void EquipmentView::refer(const std::string& name, int64_t gaea) {
     _info = nullptr;
     _refusal = Refusal::NONE;
     _asked = now();
-    s3("refer", {{"name", name}, {"gaea", gaea}});
+    send_x43("refer", {{"name", name}, {"gaea", gaea}});
     after(_life, PATIENCE + A_LITTLE_LATER, [this] {
         if (_info.is_null()) {
             redraw();

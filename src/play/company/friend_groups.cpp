@@ -26,7 +26,7 @@ const FriendAction MOVE{FriendAction::GROUP, "กลุ่ม", false,
 const FriendFilter FILTER{[](GameHost& game, Column& to) { game.part<FriendGroups>().add_bar(to); },
                           [](GameHost& game, const Value& record) { return game.part<FriendGroups>().shows(record); }};
 
-void create(const std::string& name) { s3("fgNew", {{"name", name}}); }
+void create(const std::string& name) { send_x43("fgNew", {{"name", name}}); }
 
 }  // namespace
 
@@ -109,7 +109,7 @@ void FriendGroups::add_bar(Column& to) {
     if (_shown > NONE) {
         add("✎ เปลี่ยนชื่อ", "rename group", BoxKind::BTN, [this, group = _shown] {
             ask_name("เปลี่ยนชื่อกลุ่ม", _groups[group],
-                     [group](const std::string& name) { s3("fgRen", {{"n", group}, {"name", name}}); });
+                     [group](const std::string& name) { send_x43("fgRen", {{"n", group}, {"name", name}}); });
         });
         add("ลบกลุ่ม", "remove group", BoxKind::WARN, [this, group = _shown] { ask_to_remove(group); });
     }
@@ -119,7 +119,7 @@ void FriendGroups::add_bar(Column& to) {
 
 void FriendGroups::ask_to_remove(int64_t group) {
     _game.winl.confirm(format("ลบกลุ่ม %s? (เพื่อนในกลุ่มจะย้ายไปกลุ่มทั่วไป)", _groups[group]),
-                       {{"ลบกลุ่ม", [group] { s3("fgDel", {{"n", group}}); }, true}});
+                       {{"ลบกลุ่ม", [group] { send_x43("fgDel", {{"n", group}}); }, true}});
 }
 
 void FriendGroups::ask_for_new(std::string title) { ask_name(std::move(title), "", create); }
@@ -152,7 +152,7 @@ void FriendGroups::ask_where(const Value& record) {
     std::vector<Prompts::Choice> choices;
     auto add = [&](int64_t group, const std::string& name) {
         if (group != now) {
-            choices.push_back({name, [character, group] { s3("fgSet", {{"db", character}, {"n", group}}); }});
+            choices.push_back({name, [character, group] { send_x43("fgSet", {{"db", character}, {"n", group}}); }});
         }
     };
     add(NONE, "ทั่วไป");

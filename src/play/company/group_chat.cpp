@@ -140,13 +140,13 @@ void GroupChat::send() {
     Room* room = find(_shown);
     std::string said = room ? trimmed(room->written) : "";
     if (!said.empty()) {
-        s3("gcMsg", {{"key", room->key}, {"text", said}});
+        send_x43("gcMsg", {{"key", room->key}, {"text", said}});
         room->written.clear();
     }
 }
 
 void GroupChat::leave(int64_t key) {
-    s3("gcQuit", {{"key", key}});
+    send_x43("gcQuit", {{"key", key}});
     forget(key);
 }
 
@@ -155,7 +155,7 @@ void GroupChat::leave(int64_t key) {
 void GroupChat::ask_player(const Value& m) {
     constexpr double FOR_THE_SERVER = 0.3;
     auto answer = [key = keep(at(m, "key")), whom = keep(at(m, "whom"))](bool ok) {
-        s3("gcAns", {{"key", key}, {"whom", whom}, {"ok", ok}});
+        send_x43("gcAns", {{"key", key}, {"whom", whom}, {"ok", ok}});
     };
     std::string owner(text(m, "owner"));
     auto join = [this, answer, owner, key = integer(m, "key")] {

@@ -11,6 +11,7 @@
 #include "play/clubs/club_talk.h"
 #include "play/company/duel.h"
 #include "play/company/group_chat.h"
+#include "service/replies.h"
 #include "windows/form.h"
 #include "windows/list_row.h"
 #include "windows/win_layer.h"
@@ -231,7 +232,7 @@ void GroupChat::add_members(Column& to, const Room& room) {
         }
         auto ask = [this, id, name] {
             _game.winl.confirm(format("เตะ %s ออกจากห้องแชท?", name),
-                               {{"เตะออก", [id] { s3("gcKick", {{"db", id}}); }, true}});
+                               {{"เตะออก", [id] { send_x43("gcKick", {{"db", id}}); }, true}});
         };
         auto& button = grid.add(UiKit::btn(name + "  ✕", ask, BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));
         button.name = format("kick %d", id);

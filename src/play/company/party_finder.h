@@ -46,7 +46,6 @@ private:
     void add_foot(Column& to);
     void add_notice(Column& to, const FeedLine& line);
     void add_pager(Column& to, const FeedLine& pager);
-    // Of the party, and 1 for who is alone.
     // They sleep while the server works on what was pressed.
     Own<KitButton> button(const std::string& label, const std::string& command, BoxKind kind);
     // Nothing without a label, or without something to send.

@@ -28,7 +28,7 @@ namespace {
 const GamePart<PlayerSearch> MADE;
 const MenuEntry ENTRY{"MSEARCH", [](GameHost& game) { game.part<PlayerSearch>().open(); }};
 
-void ask_about(const std::string& name) { s3("msInfo", {{"name", name}}); }
+void ask_about(const std::string& name) { send_x43("msInfo", {{"name", name}}); }
 
 // Messages have it in one number or as a pair.
 Id place_of(const Value& map) { return map.is_array() ? Id::from(map) : Id::from_packed(uint32_t(as_integer(map))); }
@@ -89,7 +89,7 @@ void PlayerSearch::search() {
     if (_only_here && _game.now.shown()) {
         map = _game.own_character.map().packed();
     }
-    s3("msName", {{"name", name}, {"map", map}});
+    send_x43("msName", {{"name", name}, {"map", map}});
     redraw();
     // So the one who is called just so shows without a tap.
     int search = ++_searches;
@@ -211,7 +211,7 @@ void PlayerSearch::add_detail(Column& to) {
         grid.add(UiKit::btn(std::move(label), std::move(pressed), BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON))
             .set_share(1);
     };
-    add("📍 ดูตำแหน่ง", [name] { s3("msPos", {{"name", name}}); });
+    add("📍 ดูตำแหน่ง", [name] { send_x43("msPos", {{"name", name}}); });
     add("🛡 ดูอุปกรณ์", [this, name, gaea = integer(_info, "gaea")] { _game.part<EquipmentView>().refer(name, gaea); });
     add("✉ กระซิบ", [this, name] {
         _game.winl.close();

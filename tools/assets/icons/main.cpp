@@ -22,6 +22,9 @@ void check_margin(const Image& icon, const std::string& where) {
 void make_sheet(const std::filesystem::path& file, const std::vector<Row>& rows) {
     Image sheet(512 * FINE, CELL * int(rows.size()));
     for (size_t row = 0; row < rows.size(); ++row) {
+        if (rows[row].size() > size_t(sheet.width / CELL)) {
+            fail(file.string() + " has no room for all icons of row " + std::to_string(row));
+        }
         for (size_t column = 0; column < rows[row].size(); ++column) {
             Relief icon({100, 100}, float(ICON) * 3 / 100);
             rows[row][column](icon);

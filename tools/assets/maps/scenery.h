@@ -1,8 +1,8 @@
 // A map in the making: the land, what stands on it, and where one can walk.
 //
 //     Scenery village("village", land, mood);
-//     village.build(house(), Placement::moved({0, 0, -200}));              // stands once, with its own light and
-//     shadows int oak = village.add_kind("oak", oak_tree());                        // many times, drawn in one go
+//     village.build(house(), Placement::moved({0, 0, -200}));  // stands once, with its own light and shadows
+//     int oak = village.add_kind("oak", oak_tree());           // many times, drawn in one go
 //     village.plant(oak, {120, 40}, 30, 1.2f);
 //     village.footing.block(plan(120, -40), 4);
 //     village.save(folder);
