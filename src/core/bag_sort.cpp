@@ -16,6 +16,7 @@ namespace {
 using Lying = Bag::Lying;
 
 constexpr double PATIENCE = 6;  // seconds
+constexpr const char* SORTING = "กำลังจัดเรียงกระเป๋า…";
 constexpr const char* NO_ANSWER = "เซิร์ฟเวอร์ยังไม่ตอบเรื่องเรียงไอเทม ของยังอยู่ที่เดิม";
 
 // ---- the order
@@ -156,10 +157,7 @@ BagSort::Plan BagSort::plan() const {
 
 void BagSort::sort() {
     if (_request) {
-        if (_request->is_trial) {
-            _notices.say_sys(NO_ANSWER);
-        }
-        return;
+        return _request->is_trial ? _notices.say_sys(NO_ANSWER) : _notices.toast(SORTING);
     }
     if (_bag.inv.empty()) {
         return _notices.say_sys("ไม่มีไอเทมให้เรียง");
@@ -181,8 +179,11 @@ void BagSort::sort() {
 }
 
 Task<> BagSort::wait_for_answer() {
+    constexpr double USUAL = 0.7;  // by then it is done on most lines
     double sent = net().now_ms();
-    co_await seconds(PATIENCE);
+    co_await seconds(USUAL);
+    _notices.toast(SORTING);
+    co_await seconds(PATIENCE - USUAL);
     if (!net().has_heard(sent)) {
         net().doubt();  // which ends a dead line
         co_await seconds(PATIENCE);

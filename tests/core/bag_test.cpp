@@ -141,6 +141,16 @@ TEST_F(BagTest, sorting_moves_what_is_there_by_then) {
     EXPECT_EQ(bag.sorts(), 2) << "nobody had asked";
 }
 
+TEST_F(BagTest, a_sort_on_a_slow_line_is_never_without_a_word) {
+    fill("0,0 0,1 | 1,0 1,18");
+    app.bag_sort.sort();
+    wait(1);
+    EXPECT_EQ(toast(), "กำลังจัดเรียงกระเป๋า…");
+    app.notices.toast("");
+    app.bag_sort.sort();
+    EXPECT_EQ(toast(), "กำลังจัดเรียงกระเป๋า…") << "to the second press too";
+}
+
 TEST_F(BagTest, no_command_names_a_cell_until_a_sort_is_answered) {
     const Value drug{{"c", "drug"}, {"x", 0}, {"y", 0}}, rocket{{"c", "x44"}, {"hx", 0}, {"hy", 0}},
         letter{{"c", "postSend"}, {"item", {{"x", 0}, {"y", 0}}}};
