@@ -36,7 +36,7 @@ Task<Account::Result> Account::sign_in(std::string user, std::string password) {
 
 // A token may have expired by now, so the password is better; but it must be this account's.
 Task<Account::Result> Account::sign_in_again() {
-    if (_password.empty()) {
+    if (!has_password()) {
         co_return IN;
     }
     co_return co_await sign_in(_user, _password);

@@ -35,6 +35,8 @@ public:
     // As it was typed at the last sign-in.
     const std::string& name() const { return _name; }
     bool is(const std::string& user, const std::string& password) const;
+    // Without one only the browser gives a new token.
+    bool has_password() const { return !_password.empty(); }
 
 private:
     // Whether the player has finished there, as long as the card is open.

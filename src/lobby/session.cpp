@@ -39,10 +39,7 @@ Session::Session(const Neighbours& n)
             _answer.expect(Awaited::WAY_IN);
         }
     });
-    _now.entered.connect(_life, [this](double) {
-        _line.has_played = true;
-        _way_back.arrive();
-    });
+    _now.entered.connect(_life, [this](double) { _way_back.arrive(); });
 }
 
 void Session::go_on(Task<> step) {
@@ -68,7 +65,10 @@ void Session::login_req(const std::string& user, const std::string& password) {
     if (_answer.is(Awaited::WAY_IN) && _account.is(user, password)) {
         return;
     }
-    _way_back.take_over();
+    // Who is on his way back means "now", and not "never again".
+    if (!_account.is(user, password)) {
+        _way_back.take_over();
+    }
     _browser.cut();
     stop();
     net().close(false);
@@ -165,6 +165,7 @@ void Session::lob_srv_back() { _channel.has_list() ? _channel.show_list() : sign
 
 void Session::move_to(int64_t channel) {
     stop();
+    _characters.forget();
     _channel.move_to(channel);
     net().close(false);
     go_on(connect_soon(ChosenChannel::PAUSE));
@@ -256,24 +257,29 @@ void Session::on_join_fail(const Value& m) {
 }
 
 void Session::arrived() {
+    _line.is_in_game = true;
     _answer.came(Awaited::JOIN);
     _screens.say("");
 }
 
 // ---- back to the same character
 
-// From a world, and from the way to the next one.
+// From a world, and from the way there.
 bool Session::may_return() const {
-    bool between_worlds = _line.has_played && _screens.shown() == Screen::LOADING;
-    return (_now.in_world || between_worlds) && !net().token.empty();
+    bool is_on_the_way = _line.is_in_game && _screens.shown() == Screen::LOADING;
+    return (_now.in_world || is_on_the_way) && !net().token.empty();
 }
 
-void Session::begin_return(int code) {
-    _way_back.begin(_characters.played());
+bool Session::begin_return(int code) {
+    if (!_way_back.begin(_characters.played())) {
+        explain("กลับเข้าเกมแล้วหลุดทุกครั้ง ลองเปลี่ยนแชนแนลหรือตัวละคร");
+        return false;
+    }
     _world_entry.leave_world();
     _screens.show(Screen::LOGIN);
     _screens.say(format("หลุดการเชื่อมต่อ (%d) — กำลังเชื่อมต่อใหม่อัตโนมัติ…", code));
-    go_on(return_soon(2));
+    go_on(return_soon(_way_back.pause()));
+    return true;
 }
 
 bool Session::try_to_return_again() {
@@ -282,9 +288,6 @@ bool Session::try_to_return_again() {
     }
     _answer.stop();
     net().close(false);
-    if (_screens.shown() == Screen::LOADING) {
-        _world_entry.leave_world();
-    }
     _screens.show(Screen::LOGIN);
     _screens.say("ยังเชื่อมต่อไม่ได้ — กำลังลองใหม่อัตโนมัติ…");
     go_on(return_soon(3));
@@ -347,7 +350,8 @@ void Session::on_replaced(const Value&) {
 }
 
 bool Session::is_meant(int code) const {
-    return _line.ends_on_purpose || (code >= 4003 && code <= 4008) || code == 4010 || code == 1000;
+    bool is_forgotten = code == 4001 && !_account.has_password();
+    return _line.ends_on_purpose || is_forgotten || (code >= 4003 && code <= 4008) || code == 4010 || code == 1000;
 }
 
 void Session::on_closed(int code, const std::string& reason) {
@@ -355,12 +359,7 @@ void Session::on_closed(int code, const std::string& reason) {
     if (!_now.in_world && try_move_again()) {
         return;
     }
-    bool is_accident = !is_meant(code);
-    if (is_accident && may_return()) {
-        begin_return(code);
-        return;
-    }
-    if (is_accident && try_to_return_again()) {
+    if (!is_meant(code) && (may_return() ? begin_return(code) : try_to_return_again())) {
         return;
     }
     _way_back.give_up();

@@ -8,9 +8,9 @@
 //     loading         "me"                           `WorldEntry` leads on from here
 //     world
 //
-// Where the line breaks by accident in the world, the same way is gone by itself, again and again for a while, back to
-// the same character. From the characters it is gone anew to get to another channel. Everywhere else, and whenever the
-// server refuses or is silent, it ends on the sign-in page, which says why.
+// Where the line breaks by accident in the world or while it loads, the same way is gone by itself, again and again for
+// a while, back to the same character. From the characters it is gone anew to get to another channel. Everywhere else,
+// and whenever the server refuses or is silent, it ends on the sign-in page, which says why.
 #pragma once
 
 #include "engine/base/event.h"
@@ -95,7 +95,8 @@ private:
 
     // ---- back to the same character
     bool may_return() const;
-    void begin_return(int code);
+    // False when he has come back often enough.
+    bool begin_return(int code);
     // False when nobody is coming back, or the time for it is over.
     bool try_to_return_again();
     Task<> return_soon(double pause);
@@ -134,7 +135,7 @@ private:
     // What is known of the present connection.
     struct Line {
         bool ends_on_purpose = false;  // the server said so
-        bool has_played = false;       // the player has stood in a world
+        bool is_in_game = false;       // a character has been let in
     };
     Line _line;
     std::string _explained;

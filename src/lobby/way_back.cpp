@@ -3,6 +3,7 @@
 #include "engine/app/app.h"
 #include "engine/base/time.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace velkor {
@@ -22,10 +23,19 @@ WayBack::WayBack() {
     });
 }
 
-void WayBack::begin(PlayedCharacter whom) {
+bool WayBack::begin(PlayedCharacter whom) {
+    constexpr double SHORTEST = 2, LONGEST = 32;  // which makes a minute of pauses
+    _holding.cut();
+    _pause = std::max(SHORTEST, 2 * _pause);
+    if (_pause > LONGEST) {
+        _pause = 0;
+        take_over();
+        return false;
+    }
     _whom = std::move(whom);
     _until = now() + SECONDS;
     _is_next = _is_expected = true;
+    return true;
 }
 
 bool WayBack::try_again() {
@@ -51,10 +61,17 @@ std::optional<PlayedCharacter> WayBack::take_up() {
 void WayBack::arrive() {
     take_over();
     _is_expected = false;
+    _holding.start(see_whether_it_holds());
+}
+
+Task<> WayBack::see_whether_it_holds() {
+    co_await seconds(20);
+    _pause = 0;
 }
 
 bool WayBack::give_up() {
     take_over();
+    _is_next = false;
     return std::exchange(_is_expected, false);
 }
 

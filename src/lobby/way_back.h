@@ -1,7 +1,8 @@
-// Back to the character who stood in the world when the line broke. For a while it is tried by itself, again and again;
-// the player may also take it into his own hands, and comes back to the same one.
+// Back to the character who was in the game when the line broke. For a while it is tried by itself, again and again;
+// the player may hasten it by signing in, and comes back to the same one. Once it is given up he chooses anew: his
+// channel may be full, or his map be what breaks the line.
 //
-//     _way_back.begin(_characters.played());
+//     if (_way_back.begin(_characters.played())) ...
 //     if (_way_back.try_again()) ...             // that try was in vain, but it is not over
 //     if (auto him = _way_back.take_up()) ...    // the list of characters is there
 #pragma once
@@ -20,7 +21,10 @@ public:
     WayBack(const WayBack&) = delete;
     WayBack& operator=(const WayBack&) = delete;
 
-    void begin(PlayedCharacter whom);
+    // False when he has come back often enough, and the line has broken each time at once.
+    bool begin(PlayedCharacter whom);
+    // Seconds until the first try.
+    double pause() const { return _pause; }
     // False when nobody is on his way by himself, or the time for it is over.
     bool try_again();
     bool goes_by_itself() const { return _until.has_value(); }
@@ -28,7 +32,7 @@ public:
     bool leads_to(const std::string& account);
     std::optional<PlayedCharacter> take_up();
 
-    // The player signs in himself.
+    // Somebody else signs in.
     void take_over() { _until.reset(); }
     // He stands in the world.
     void arrive();
@@ -36,10 +40,14 @@ public:
     bool give_up();
 
 private:
+    Task<> see_whether_it_holds();
+
     PlayedCharacter _whom;
     bool _is_next = false;         // to be taken up from the next list of characters
     std::optional<double> _until;  // when it is no longer tried by itself
     bool _is_expected = false;     // neither there nor given up
+    double _pause = 0;             // grows until the line holds
+    Life _holding;
     Life _life;
 };
 

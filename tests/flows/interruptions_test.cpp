@@ -161,7 +161,7 @@ struct Interruptions : Player {
     }
 };
 
-// On the way into the game a lost line leads to the sign-in page, and in the game back into it.
+// Until a character is let in a lost line leads to the sign-in page, and from then on back into the game.
 constexpr Screen OUT = Screen::LOGIN, BACK = Screen::GAME;
 
 enum Lasts {
@@ -188,7 +188,7 @@ const Situation SITUATIONS[] = {
     {"queue", &Interruptions::wait_in_queue, OUT, OUT, [](auto&) { return shows("ออกจากคิว"); }},
     {"characters", &Interruptions::choose, Screen::CHARS, OUT, anything},
     {"creation", &Interruptions::create, Screen::CREATE, OUT, [](auto&) { return shows("มะลิ"); }},
-    {"loading", &Interruptions::begin_loading, BACK, OUT, anything, A_MOMENT},
+    {"loading", &Interruptions::begin_loading, BACK, BACK, anything, A_MOMENT},
     {"gate", &Interruptions::go_through_gate, BACK, BACK, anything, A_MOMENT},
     {"return", &Interruptions::come_back, BACK, BACK, anything, A_MOMENT},
     {"fight", &Interruptions::fight, BACK, BACK, anything},

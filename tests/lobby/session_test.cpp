@@ -1,5 +1,6 @@
 #include "lobby/session.h"
 
+#include "../app/on_the_green.h"
 #include "../engine/files/temporary_folder.h"
 #include "../service/fake_service.h"
 #include "app/app.h"
@@ -56,6 +57,9 @@ struct SessionTest : testing::Test {
     }
     void let_in() {
         connect();
+        tell_characters();
+    }
+    void tell_characters() {
         say({{"t", "login"}, {"ok", true}, {"pass2", "none"}, {"remain", 3}});
         say({{"t", "chars"}, {"list", {{{"id", 7}, {"name", "ลม"}, {"level", 3}}, {{"id", 8}, {"name", "ฝน"}}}}});
         ASSERT_EQ(page(), Screen::CHARS);
@@ -182,6 +186,7 @@ TEST_F(SessionTest, what_is_asked_on_the_way_in_waits_for_the_player) {
 // ---- after a close
 
 TEST_F(SessionTest, comes_back_after_accidents_only) {
+    session.login_req("somchai", "secret");
     struct Case {
         int code;
         bool comes_back;
@@ -239,6 +244,71 @@ TEST_F(SessionTest, comes_back_to_the_same_character) {
     say({{"t", "me"}, {"cha", 8}, {"map", {1, 0}}});
     say({{"t", "chars"}, {"list", {{{"id", 7}}, {{"id", 8}}}}});
     EXPECT_EQ(page(), Screen::LOADING);
+}
+
+TEST_F(SessionTest, comes_back_also_from_the_first_loading) {
+    let_in();
+    session.lob_start(1);
+    say({{"t", "me"}, {"cha", 8}, {"map", {1, 0}}});
+    ASSERT_EQ(page(), Screen::LOADING);
+    service.player->close(1011);
+    EXPECT_TRUE(run_until([&] { return service.sign_ins.size() == 2 && service.is_open(); }));
+}
+
+// A broken map, or a server that is overrun.
+TEST_F(SessionTest, gives_up_when_each_return_breaks_at_once) {
+    bool is_lost = false;
+    Life life;
+    session.lost.connect(life, [&] { is_lost = true; });
+    auto returns_after = [&](double in_world) {
+        for (double end = now() + in_world; now() < end;) {
+            run_frame();
+        }
+        int before = service.connections;
+        service.player->close(1011);
+        run_until([&] { return is_lost || (service.connections > before && service.is_open() && net().is_open()); });
+        if (is_lost) {
+            return false;
+        }
+        tell_characters();
+        say({{"t", "me"}, {"cha", 8}, {"map", {1, 0}}});
+        enter_green(app);
+        app.now.in_world = true;
+        app.now.entered(0);
+        return true;
+    };
+    play();
+    for (int i = 0; i < 8; ++i) {
+        ASSERT_TRUE(returns_after(25)) << "each time he had played";
+    }
+    int in_vain = 0;
+    while (in_vain < 8 && returns_after(0)) {
+        ++in_vain;
+    }
+    EXPECT_THAT(in_vain, testing::AllOf(testing::Gt(2), testing::Lt(8)));
+    connect();
+    EXPECT_THAT(service.gateway_target, HasSubstr("pick")) << "another channel or character may be all right";
+}
+
+TEST_F(SessionTest, whose_channel_is_full_by_now_chooses_another_one) {
+    play();
+    service.player->close(1011);
+    ASSERT_TRUE(run_until([&] { return service.sign_ins.size() == 2 && service.is_open(); }));
+    say({{"t", "login"}, {"ok", false}, {"code", 15}});
+    connect();
+    EXPECT_THAT(service.gateway_target, HasSubstr("pick"));
+}
+
+TEST_F(SessionTest, who_cant_wait_to_come_back_doesnt_end_it) {
+    play();
+    std::string good = std::exchange(service.sign_in_answer, "<html>");
+    service.player->close(1011);
+    ASSERT_TRUE(run_until([&] { return page() == Screen::LOGIN; }));
+    session.login_req("somchai", "secret");
+    ASSERT_TRUE(run_until([&] { return service.sign_ins.size() == 2; }));
+    service.sign_in_answer = good;
+    ASSERT_TRUE(run_until([&] { return service.is_open(); }));
+    EXPECT_THAT(service.gateway_target, Not(HasSubstr("pick")));
 }
 
 TEST_F(SessionTest, says_when_it_gives_up_coming_back) {
@@ -307,6 +377,20 @@ TEST_F(SessionTest, never_mixes_one_accounts_password_with_another_account) {
     ASSERT_TRUE(run_until([&] { return service.connections == 3 && service.is_open(); }));
     EXPECT_EQ(service.sign_ins.size(), 1u);
     EXPECT_THAT(service.gateway_target, HasSubstr("t=browser"));
+}
+
+TEST_F(SessionTest, who_signed_in_by_browser_reads_when_he_has_to_do_it_again) {
+    service.browser_answer = R"({"ok":true,"token":"browser","user":"other"})";
+    session.social_login("google");
+    ASSERT_TRUE(run_until([&] { return net().is_open() && service.is_open(); }));
+    tell_characters();
+    session.lob_start(1);
+    app.now.in_world = true;
+    service.player->close(1011);
+    ASSERT_TRUE(run_until([&] { return service.connections == 2 && service.is_open() && net().is_open(); }));
+    service.player->close(4001);
+    ASSERT_TRUE(run_until([&] { return !net().is_open(); }));
+    EXPECT_EQ(status(), "หลุดการเชื่อมต่อ (4001) กรุณาเข้าสู่ระบบใหม่");
 }
 
 TEST_F(SessionTest, kicked_players_stay_out_and_read_why) {
@@ -390,6 +474,8 @@ TEST_F(SessionTest, who_leaves_the_queue_on_his_way_back_stays_out_of_it) {
     ASSERT_TRUE(session.go_back());
     session.on_closed(1006, "");
     EXPECT_EQ(status(), "ออกจากคิวแล้ว กดเข้าสู่ระบบอีกครั้งเมื่อพร้อม");
+    connect();
+    EXPECT_THAT(service.gateway_target, HasSubstr("pick")) << "other channels may have no queue";
 }
 
 // ---- channels
@@ -397,8 +483,11 @@ TEST_F(SessionTest, who_leaves_the_queue_on_his_way_back_stays_out_of_it) {
 TEST_F(SessionTest, a_second_tap_doesnt_begin_the_way_to_a_channel_anew) {
     let_in();
     say({{"t", "chans"}, {"cur", 1}, {"list", {{{"n", 1}, {"max", 10}}, {{"n", 2}, {"max", 10}}}}});
+    session.lob_srv_back();
+    session.lob_pick(2);
     for (int tries = 1; tries <= 3; ++tries) {
         session.lob_pick(2);
+        EXPECT_EQ(page(), Screen::SRV) << "the characters are known only there";
         ASSERT_TRUE(run_until([&] { return service.connections == 1 + tries && service.is_open(); }));
         say({{"t", "login"}, {"ok", false}, {"code", 3}});
     }
