@@ -33,7 +33,7 @@ protected:
             case 3:
                 return make<WrappingRow>(3.f);
             case 4:
-                return named(make<ScrollArea>(ScrollArea::Ways(1 + roll(3))));
+                return named(make<ScrollArea>(ScrollArea::Ways(roll(2))));
             case 5:
                 return make<Panel>(StyleBox{.margins = Margins::all(3)});
             default: {
@@ -99,6 +99,7 @@ protected:
 };
 
 TEST_F(Mischief, does_no_harm) {
+    constexpr int BUTTONS = 7;
     for (int step = 0; step < 5000; ++step) {
         act(1);
         Vec2 place{float(roll(1000)), float(roll(500))};
@@ -117,7 +118,7 @@ TEST_F(Mischief, does_no_harm) {
                 input(MouseMotion{place, {}});
                 break;
             case 4:
-                input(MouseClick{MouseButton(roll(7)), roll(2) != 0, place});
+                input(MouseClick{MouseButton(roll(BUTTONS)), roll(2) != 0, place});
                 break;
             default:
                 frame();
@@ -125,6 +126,11 @@ TEST_F(Mischief, does_no_harm) {
         if (root.all<Control>().size() > 300) {
             root.free_children();
         }
+    }
+    // For whoever comes next.
+    for (int i = 0; i < BUTTONS; ++i) {
+        input(MouseClick{MouseButton(i), false, {}});
+        release(i);
     }
 }
 
