@@ -439,7 +439,7 @@ TEST_F(BagWindowTest, the_locker_is_reached_by_the_nearest_way) {
     keeper_at(7);
     open();
     press("BAG_LOCKER");
-    EXPECT_TRUE(Hand::find("เดินไปหา น้าตู้ (7 ม.)"));
+    EXPECT_TRUE(Hand::find("เดินไปหา น้าตู้ ล็อกเกอร์ (7 ม.)"));
     press("ใช้ การ์ดเปิดล็อกเกอร์ระยะไกล (เหลือ 7)");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"invUse","kind":"storagecard","x":1,"y":0})"));
     press("BAG_GROW");

@@ -248,7 +248,7 @@ TEST_F(GuideTest, signs_vanish_with_the_word_that_settles_them) {
     take(R"({"t":"questFlag","qid":1,"kind":"qitem","on":true})");
     EXPECT_EQ(sign_of(TAILOR), "?");
     take(R"({"t":"questEnd","qid":1,"complete":true})");
-    EXPECT_EQ(sign_of(TAILOR), "!") << "one may do it again";
+    EXPECT_EQ(sign_of(TAILOR), "") << "she sleeps well now";
 }
 
 TEST_F(GuideTest, the_list_of_those_with_quests_leads_to_them) {

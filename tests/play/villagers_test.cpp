@@ -107,7 +107,10 @@ TEST_F(VillagersTest, quests_are_offered_while_there_is_something_to_them) {
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"questNpc","start":false,"npc":77,"talk":2,"qid":1})"));
     take(R"({"t":"questEnd","qid":1,"complete":true})");
     talk_with(TAILOR);
-    EXPECT_TRUE(Hand::find("▸ ป้าดูเหนื่อยๆ นะ นอนไม่พอหรือ (เควส)")) << "this one may be done again";
+    EXPECT_FALSE(Hand::find("▸ ป้าดูเหนื่อยๆ นะ นอนไม่พอหรือ (เควส)"));
+    EXPECT_TRUE(Hand::find("▸ แวะมาดูว่าป้าตื่นหรือยัง")) << "she knows who brought the fluff";
+    take(R"({"t":"questEnd","qid":11,"complete":true})");
+    EXPECT_TRUE(talk_ok(app, "guard", 1, 1, *parse_json(R"({"n":6,"a":3,"q":[11]})"))) << "this one may be done again";
     take(R"({"t":"questEnd","qid":5,"complete":true})");
     EXPECT_FALSE(talk_ok(app, "teacher", 1, 0, *parse_json(R"({"n":2,"a":3,"q":[5]})"))) << "but not that one";
 }
@@ -153,7 +156,7 @@ TEST_F(VillagersTest, conditions_compare_what_the_player_is_and_has) {
          }) {
         EXPECT_FALSE(holds(condition)) << condition;
     }
-    EXPECT_EQ(talk_place("headman", 2, 0, 1), 8) << "after two cases of four answers";
+    EXPECT_EQ(talk_place("headman", 2, 0, 1), 7) << "after a case of four answers and one of three";
 }
 
 TEST_F(VillagersTest, buys_and_says_so_once_the_goods_have_come) {
