@@ -12,6 +12,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace velkor {
 namespace {
@@ -71,7 +72,10 @@ void Revive::hide() {
 
 void Revive::take_state(const Value& m) {
     constexpr double LONGEST = 86400;
-    _state = integer(m, "state", AT_THE_START + 2 + WITH_AN_ITEM);
+    int64_t before = std::exchange(_state, integer(m, "state", AT_THE_START + 2 + WITH_AN_ITEM));
+    if (before != _state) {
+        _awake_from = std::max(_awake_from, now() + ON_ITS_WAY);  // another way stands where one was
+    }
     _time = std::clamp(real(m, "time"), 0.0, LONGEST);
     _deadline = now() + _time;
     if (shown()) {

@@ -18,4 +18,8 @@ constexpr double ON_ITS_WAY = 0.35;
 
 Control& add_shield(Control& over, double seconds);
 
+// Called right before something below `layer` is built anew: a button that comes to stand where another one stood until
+// now takes no press while a finger may be on its way to that.
+void keep_off_others(Control& layer);
+
 }  // namespace velkor

@@ -5,11 +5,13 @@
 #include "engine/ui/containers.h"
 #include "engine/ui/label.h"
 #include "engine/ui/picture_box.h"
+#include "items/shield.h"
 #include "lobby/ld_screen.h"
 #include "lobby/lobby_ui.h"
 #include "updates/app_cfg.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace velkor {
 namespace {
@@ -69,7 +71,7 @@ void Screens::build_status_line() {
 // ---- pages
 
 void Screens::show(Screen screen) {
-    _shown = screen;
+    bool was_in_lobby = !lobby_page(std::exchange(_shown, screen)).empty();
     std::string_view page = lobby_page(screen);
     bool in_lobby = !page.empty(), in_game = screen == Screen::GAME;
     play_music();
@@ -77,6 +79,9 @@ void Screens::show(Screen screen) {
     lobby->set_visible(in_lobby);
     if (in_lobby) {
         lobby->show_page(page);
+        if (!was_in_lobby) {
+            add_shield(*lobby, ASLEEP);  // a thumb still strikes where a button lies now
+        }
     }
     _background->set_visible(!in_lobby && !in_game);
     _status_lbl->set_visible(!in_lobby && !in_game);

@@ -6,6 +6,7 @@
 #include "engine/app/app.h"
 #include "engine/base/text.h"
 #include "lobby/lobby_ui.h"
+#include "lobby/pages/login_page.h"
 #include "lobby/screens.h"
 #include "lobby/session_texts.h"
 #include "lobby/world_entry.h"
@@ -276,6 +277,7 @@ bool Session::begin_return(int code) {
         return false;
     }
     _world_entry.leave_world();
+    _screens.lobby->first<LoginPage>()->set_coming_back(true);
     _screens.show(Screen::LOGIN);
     _screens.say(format("หลุดการเชื่อมต่อ (%d) — กำลังเชื่อมต่อใหม่อัตโนมัติ…", code));
     go_on(return_soon(_way_back.pause()));
@@ -304,6 +306,7 @@ Task<> Session::return_soon(double pause) {
 }
 
 void Session::stay_out() {
+    _screens.lobby->first<LoginPage>()->set_coming_back(false);
     if (_way_back.give_up()) {
         lost();
     }

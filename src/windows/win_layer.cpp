@@ -253,6 +253,9 @@ Task<> WinLayer::redraw_later(std::string name, double delay) {
 void WinLayer::redraw_now(const std::string& name) {
     _pending.erase(name);
     if (name.empty() || (_cur && _cur->name() == name)) {
+        if (!_second_tap.player_acts()) {
+            keep_off_others(*_layer);
+        }
         redraw();
     }
 }
@@ -270,6 +273,7 @@ Task<> WinLayer::catch_up() {
     } while (now() < _caught_up + PAUSE || Ui::main().touched());
     _is_behind = false;
     _caught_up = now();
+    keep_off_others(*_layer);
     redraw();
     for (Dialog* dialog : _layer->all<Dialog>()) {
         dialog->rebuild();

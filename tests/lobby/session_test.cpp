@@ -8,6 +8,7 @@
 #include "engine/app/app.h"
 #include "engine/base/text.h"
 #include "engine/tree/tree.h"
+#include "engine/ui/hand.h"
 #include "engine/ui/text_field.h"
 #include "lobby/lobby_ui.h"
 #include "lobby/queue_card.h"
@@ -425,6 +426,7 @@ TEST_F(SessionTest, says_that_nobody_returns_also_when_the_line_breaks_again_on_
     play();
     service.player->close(1011);
     ASSERT_TRUE(run_until([&] { return service.sign_ins.size() == 2 && service.is_open(); }));
+    EXPECT_FALSE(Hand::find("LOGIN_PAGE_REG")) << "a thumb that still fights would open the browser";
     say({{"t", "login"}, {"ok", true}});
     say({{"t", "chars"}, {"list", {{{"id", 8}}}}});
     say({{"t", "me"}, {"cha", 8}, {"map", {1, 0}}});
@@ -436,6 +438,7 @@ TEST_F(SessionTest, says_that_nobody_returns_also_when_the_line_breaks_again_on_
     service.player->close(1011);
     ASSERT_TRUE(run_until([&] { return status() == "ปิดปรับปรุง"; }));
     EXPECT_EQ(lost, 1) << "a bot would wait for ever";
+    EXPECT_TRUE(Hand::find("LOGIN_PAGE_REG"));
 }
 
 // ---- another way in, while one is still under way

@@ -31,7 +31,7 @@ LoginPage::LoginPage() : PcPage("login") {
     hit("LOGIN_PAGE_IDSAVE_BUTTON", [this] { set_saving(!_saving); }, 6);
     hit("LOGIN_PAGE_OK", [this] { login_ok(); });
     hit("LOGIN_PAGE_CANCEL", [this] { clear(); }, 6);
-    hit("LOGIN_PAGE_REG", [] { Device::main().open_address(web_address("/register")); }, 6);
+    _register = hit("LOGIN_PAGE_REG", [] { Device::main().open_address(web_address("/register")); }, 6);
 
     if (std::optional<Place> room = box("LOGIN_SOCIAL")) {
         _social = &add_extra<SocialPanel>(*room);
@@ -56,6 +56,13 @@ void LoginPage::ask_for_password() {
     if (_password) {
         _password->grab_focus();
         _password->select_all();
+    }
+}
+
+void LoginPage::set_coming_back(bool on) {
+    show_path("LOGIN_PAGE_REG", !on);
+    if (_register) {
+        _register->set_visible(!on);
     }
 }
 

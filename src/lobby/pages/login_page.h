@@ -19,6 +19,8 @@ public:
 
     void opened();
     void ask_for_password();
+    // While the game comes back by itself nobody registers: a thumb that still fights would open the browser.
+    void set_coming_back(bool on);
     SocialPanel& social() { return *_social; }
 
 protected:
@@ -32,6 +34,7 @@ private:
 
     TextField* _user = nullptr;
     TextField* _password = nullptr;
+    Button* _register = nullptr;
     SocialPanel* _social = nullptr;
     bool _saving = false;
     double _time = 0;

@@ -11,6 +11,7 @@
 #include "engine/ui/scroll.h"
 #include "hud/overlay_of.h"
 #include "items/item_picture.h"
+#include "items/shield.h"
 #include "looks/sizes.h"
 #include "looks/ui_kit.h"
 #include "service/net.h"
@@ -182,10 +183,13 @@ Task<> DiceRolls::throw_away(int64_t id) const {
 void DiceRolls::draw() {
     constexpr float WIDTH = 190, TWO_ROLLS = 112, DOWN = 2;
     _leads = _game.party.leads();
+    HudOverlay* overlay = overlay_of(_game);
+    if (_box && overlay) {
+        keep_off_others(*overlay);  // the next row may move up
+    }
     if (_box) {
         _box->free();
     }
-    HudOverlay* overlay = overlay_of(_game);
     if (_rolls.empty() || !overlay) {
         return;
     }
