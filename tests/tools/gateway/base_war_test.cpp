@@ -76,6 +76,22 @@ TEST_F(BaseWar, those_who_play_by_themselves_take_the_stones) {
     }
 }
 
+TEST_F(BaseWar, who_only_hunts_on_the_field_stays_there) {
+    character("lom")["map"] = List{222, 0};
+    land(caller, "lom", {0, 0, 0});
+    go_on();
+    go_on();
+    packet("START_2ALL_AC");
+    caller.heard.clear();
+    for (int part = 0; part < 3; ++part) {
+        go_on();
+    }
+    packet("STOP_AC");
+    wait(0.2);
+    ASSERT_TRUE(std::ranges::none_of(caller.heard, [](const Value& m) { return text(m, "t") == "gateout"; }));
+    EXPECT_EQ(write_json(gateway.world().hero(integer(character("lom"), "id"))->area->id), "[222,0]");
+}
+
 TEST_F(BaseWar, the_next_one_may_begin_while_the_last_fighters_still_leave) {
     land(caller, "lom", {0, 0, 120});
     constexpr int ALL_PARTS = 5, TO_ITS_FIGHT = 2;

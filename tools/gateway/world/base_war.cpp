@@ -128,13 +128,10 @@ void BaseWar::begin() {
         fight(warrior->fighter());
     }
     _world.say_all(relayed("NET_MSG_CTF_START_2ALL_AC", ByteRecord(12).u32(8, int64_t(_start))));
-    for (Hero* hero : _field.players()) {
-        land(*hero);
-    }
     for (int64_t character : std::set(_joined)) {
         Hero* hero = _world.hero(character);
-        if (hero && hero->player && hero->area != _field.area()) {
-            enter(*hero);
+        if (hero && hero->player) {
+            hero->area == _field.area() ? land(*hero) : enter(*hero);
         }
     }
 }
@@ -235,13 +232,20 @@ void BaseWar::enter(Hero& hero) {
     _field.fetch(hero);
 }
 
-// Whoever comes to the field on foot fights too.
+// Others may come to the field on foot and hunt there: the war is none of their business.
 void BaseWar::land(Hero& hero) {
     hero.say(status());
     if (_ranking && hero.player->is_new) {
         hero.say(*_ranking);
     }
-    if (hero.area != _field.area() || _phase != RUNS) {
+    if (hero.area != _field.area()) {
+        return;
+    }
+    if (!_joined.contains(hero.id())) {
+        hero.side = 0;
+        return;
+    }
+    if (_phase != RUNS) {
         return;
     }
     fight(hero);

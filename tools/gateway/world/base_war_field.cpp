@@ -66,7 +66,7 @@ void BaseWarField::fetch(Hero& hero) const {
 
 std::vector<Hero*> BaseWarField::players() const {
     std::vector<Hero*> all = _area ? _area->all<Hero>() : std::vector<Hero*>();
-    std::erase_if(all, [](const Hero* hero) { return !hero->player; });
+    std::erase_if(all, [](const Hero* hero) { return !hero->player || hero->side == 0; });
     return all;
 }
 
