@@ -21,9 +21,18 @@ namespace {
 constexpr std::array<Vec3, 7> NICE_PLACES{
     {{30, 0, -40}, {-40, 0, 30}, {110, 0, 70}, {-50, 0, -130}, {90, 0, -110}, {330, 0, 5}, {40, 0, 60}}};
 constexpr Vec3 MEADOW{540, 0, 0};
-constexpr std::array<std::string_view, 6> WORDS{{"วันนี้ลมดีจัง ไปเล่นว่าวกันไหม", "ปุยนุ่นนุ่มมากกก", "ใครเห็นร่มเราบ้าง กบยืมไปอีกแล้ว",
-                                                 "ก๋วยเตี๋ยวเจ๊ลูกชิ้นชามนี้คือที่สุด", "ระวังไก่หัวร้อนนะ มันไม่ชอบให้มองหน้า",
-                                                 "ฝนตกทีไร อยากนอนใต้ต้นไม้กลางลานทุกที"}};
+constexpr std::array<std::string_view, 12> WORDS{"วันนี้ลมดีจัง ไปเล่นว่าวกันไหม",
+                                                 "ปุยนุ่นนุ่มมากกก",
+                                                 "ใครเห็นร่มเราบ้าง กบยืมไปอีกแล้ว",
+                                                 "ก๋วยเตี๋ยวเจ๊ลูกชิ้นชามนี้คือที่สุด",
+                                                 "ระวังไก่หัวร้อนนะ มันไม่ชอบให้มองหน้า",
+                                                 "ฝนตกทีไร อยากนอนใต้ต้นไม้กลางลานทุกที",
+                                                 "ใครมีว่าวกลับบ้านเหลือบ้าง ขี้เกียจเดินแล้ว",
+                                                 "เมื่อกี้กดปุ่มรถ แล้วเกือบชนลุงเบ็ด",
+                                                 "เห็ดง่วงหลับอยู่ดีๆ ไปปลุกทำไมก็ไม่รู้",
+                                                 "อัพ STR แล้วอึดขึ้นจริง โดนไก่จิกยังยิ้มได้",
+                                                 "ด้วงที่โรงไฟฟ้าเก่าให้เงินดีนะ แต่เลเวล 10 ก่อนค่อยไป",
+                                                 "คืนนี้โคมที่ลานสวยเป็นพิเศษเลย"};
 
 // What a merchant would ask for one. Each improvement makes it worth a quarter more.
 int64_t usual_price(const Value& good) {
@@ -36,6 +45,7 @@ int64_t usual_price(const Value& good) {
 
 Fellow::Fellow(const World& world, Area& area, Record character)
     : _world(world), _character(std::move(character)), _hero(area.add<Hero>(_character, nullptr)) {
+    _next_words = size_t(random_integer(0, int64_t(WORDS.size()) - 1));
     // They look around before they set out.
     _pause = random_real(8, 15);
     _hero.told.connect(_life, [this](const Value& event) { hear(event); });
@@ -138,7 +148,7 @@ void Fellow::rest() {
     }
     bool at_home = _hero.place.x < MEADOW.x / 2;
     if (at_home && random_real() < 0.5) {
-        act({{"c", "chat"}, {"type", 2}, {"text", WORDS[size_t(random_integer(0, int64_t(WORDS.size()) - 1))]}});
+        act({{"c", "chat"}, {"type", 2}, {"text", WORDS[_next_words++ % WORDS.size()]}});
         _beaten = random_real() < 0.3 ? 0 : _beaten;
     } else {
         walk(NICE_PLACES[size_t(random_integer(0, int64_t(NICE_PLACES.size()) - 1))], !at_home);

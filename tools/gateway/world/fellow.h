@@ -56,6 +56,7 @@ private:
     int _beaten = 0;    // monsters since the last rest
     double _pause = 0;  // until the next thing to do
     int _swing = 0;
+    size_t _next_words = 0;
     Ref<Hero> _seller;  // whose stall he goes to
     double _gives_up = 0;
     bool _wants_something = false;  // of that stall
