@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/base/time.h"
+#include "engine/scene/model.h"
 #include "items/item_db.h"
 #include "service/net.h"
 
@@ -58,6 +59,35 @@ List accessories_after(const Value& before, const Value& m) {
                                      : with_accessory(before, integer(m, "suit"), Id::from(at(m, "item")));
 }
 
+// Its own one, or that of the creature whose skin it wears.
+struct Figure {
+    std::string path;  // empty without a model
+    float scale = 1;
+    bool disguised = false;
+};
+Figure figure_of(const Record& creatures, const Record& pet) {
+    const Value& kind = at(creatures, Id::from(at(pet, "petId")).key());
+    std::string_view file = text(kind, "g");
+    Figure figure{.scale = float(real(kind, "sc", 1))};
+    if (std::optional<PetDressing::Skin> skin = PetDressing::skin_of(text(pet, "skin"))) {
+        figure.scale *= skin->scale;
+        std::string_view worn = text(at(creatures, skin->creature.key()), "g");
+        if (!worn.empty()) {
+            file = worn;
+            figure.disguised = true;
+        }
+    }
+    figure.path = file.empty() ? "" : "data/crow/" + std::string(file);
+    return figure;
+}
+
+// The own pet comes along to the next map. Its model stays in memory meanwhile, as the clothes of its owner do, or each
+// world would load it anew and show a capsule until then.
+void keep_model(const std::string& path) {
+    static Loading<Model> kept;
+    kept = load_model(path);
+}
+
 }  // namespace
 
 Pets::Pets(WorldBase& base, Drops& drops, const Movement& movement, Actors& actors, const Holsters& holsters,
@@ -74,6 +104,11 @@ Pets::Pets(WorldBase& base, Drops& drops, const Movement& movement, Actors& acto
     base.on("petFactOff", this, &Pets::forgot);
     base.on("petLook", this, &Pets::changed_look);
     base.on("petAcc", this, &Pets::changed_accessory);
+    looks.remodelled.connect(base.life, [this](const Actor& actor) {
+        if (&actor == own_pet()) {
+            keep_model(figure_of(_base.tables.crow_tab, my_pet).path);
+        }
+    });
     base.events.on(base.life, "petFull", [this](const Value& m) { pet_full = integer(m, "full", pet_full); });
 }
 
@@ -291,17 +326,11 @@ Actor& Pets::make(const Record& pet) {
     actor.walk_v = float(real(pet, "walk", real(kind, "wv", 10)));
     actor.run_v = float(real(pet, "run", real(kind, "rv", 30)));
 
-    std::string_view file = text(kind, "g");
-    auto scale = float(real(kind, "sc", 1));
-    if (std::optional<PetDressing::Skin> skin = PetDressing::skin_of(text(pet, "skin"))) {
-        scale *= skin->scale;
-        std::string_view worn = text(at(_base.tables.crow_tab, skin->creature.key()), "g");
-        if (!worn.empty()) {
-            file = worn;
-            PetDressing::set_disguised(actor);
-        }
+    Figure figure = figure_of(_base.tables.crow_tab, pet);
+    if (figure.disguised) {
+        PetDressing::set_disguised(actor);
     }
-    _looks.assign_model(actor, file.empty() ? "" : "data/crow/" + std::string(file), scale, {1, 0.8f, 0.3f});
+    _looks.assign_model(actor, std::move(figure.path), figure.scale, {1, 0.8f, 0.3f});
 
     constexpr Vec3 BESIDE{6, 0, 6};
     bool placed = !at(pet, "pos").is_null();

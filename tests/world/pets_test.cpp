@@ -251,6 +251,18 @@ TEST_F(PetDressingTest, PartsComeOnTopOrInPlaceOfOthers) {
     EXPECT_EQ(pet()->label->text(), "มะลิ");
 }
 
+TEST_F(PetDressingTest, OnTheNextMapTheOwnOneIsThereAtOnce) {
+    pass(0.5);
+    const Record own = world.pets.my_pet;
+    hear({{"t", "petGone"}, {"guid", OWN}, {"moveMap", true}});
+    world.free();
+    pass(0.1);
+    World& next = Tree::main().root().add<World>(me);
+    stand_on_green(next);
+    next.on_event(own);
+    EXPECT_TRUE(next.pets.own_pet()->model);
+}
+
 TEST_F(PetDressingTest, TheCoatIsPaintedAndNothingElse) {
     accessory("item", {143, 2}, 10);
     auto painted = [this] {
