@@ -43,6 +43,49 @@ TEST_F(VillagersFlow, talk_shop_bought_and_money_is_right) {
     }(*this));
 }
 
+// With a slow line: two taps sell a thing, and then the list closes up.
+TEST_F(VillagersFlow, sells_one_thing_after_the_other_and_never_another) {
+    const std::vector<Id> kinds{{0, 0}, {1, 18}, {2, 1}, {6, 1}, {11, 1}, {12, 1}};
+    List bag;
+    for (int x = 0; x < int(kinds.size()); ++x) {
+        bag.push_back({{"x", x}, {"y", 0}, {"id", kinds[size_t(x)].pair()}, {"n", 1}});
+    }
+    character()["bag"] = std::move(bag);
+    play([](VillagersFlow& t, const std::vector<Id>& all) -> Task<> {
+        co_await t.sign_in_and_pick("lom+delay=0.2");
+        co_await t.hand.press("SELECT_CHARACTER_GAME_START");
+        co_await t.wait_for(Screen::GAME);
+        co_await seconds(2);
+        co_await t.tap_on(t.villager("8,4"));
+        co_await t.hand.press("▸ ซื้อยา");
+        co_await t.hand.press("ขายของ");
+        co_await seconds(1);
+        auto sell = [&t](int cell) -> Task<> {
+            Vec2 place = dynamic_cast<ItemGrid*>(Hand::find("belongings"))->cell_on_screen(cell).centre();
+            co_await t.tap(place);
+            co_await seconds(0.12);
+            co_await t.tap(place);
+        };
+        auto left = [&t] {
+            std::vector<Id> kinds;
+            for (const Bag::Lying& lying : t.bag().in_order()) {
+                kinds.push_back(lying.item.id);
+            }
+            return kinds;
+        };
+        co_await sell(0);
+        co_await seconds(0.6);
+        co_await sell(0);
+        co_await seconds(1);
+        EXPECT_EQ(left(), std::vector<Id>(all.begin() + 2, all.end())) << "who looks sells as quickly as he sees";
+        co_await sell(0);
+        co_await seconds(0.4);
+        co_await sell(2);
+        co_await seconds(1);
+        EXPECT_EQ(left(), std::vector<Id>(all.begin() + 3, all.end())) << "another thing lay there by then";
+    }(*this, kinds));
+}
+
 TEST_F(VillagersFlow, a_quest_is_taken_and_no_longer_offered) {
     constexpr int64_t GET_STRONGER = 7;
     play([](VillagersFlow& t) -> Task<> {
