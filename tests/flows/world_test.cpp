@@ -78,10 +78,8 @@ TEST_F(WorldTest, a_connection_that_breaks_while_the_map_is_loaded) {
         t.gateway.player("lom")->line.close(1011, "");
         co_await t.wait_for(Screen::LOGIN);
         EXPECT_FALSE(t.app->now.world);
-        co_await seconds(3);
-        EXPECT_EQ(t.app->screens.shown(), Screen::LOGIN);
-        co_await t.enter();
-        EXPECT_TRUE(t.world());
+        co_await t.wait_for(Screen::GAME);
+        EXPECT_TRUE(t.app->now.world) << "he is brought back, as from the game";
     }(*this));
 }
 
