@@ -2,6 +2,7 @@
 #include "core/revive.h"
 #include "engine/base/text.h"
 #include "engine/ui/finger.h"
+#include "hud/hud_actions.h"
 #include "hud/phone.h"
 #include "world/gates.h"
 #include "world/movement.h"
@@ -35,7 +36,7 @@ struct UnaskedTest : OnTheGreen {
         pass(0.05);
         thumb.lift();
         pass(0.05);
-        return take_sent({"x45", "resurrect"});
+        return take_sent({"x45", "resurrect", "partyLeave"});
     }
 };
 
@@ -68,6 +69,23 @@ TEST_F(UnaskedTest, loot_is_given_up_on_purpose_only) {
     EXPECT_THAT(tap(first), IsEmpty()) << "another roll stands there by now";
     pass(0.4);
     EXPECT_EQ(tap(first).size(), 1u);
+}
+
+TEST_F(UnaskedTest, who_leads_no_longer_doesnt_leave_his_party_for_it) {
+    take(
+        R"({"t":"party","pid":5,"master":7,"members":[{"gaea":7,"name":"ลม","lv":3},{"gaea":8,"name":"ฝน","lv":3}],"opt":[5,1,1]})");
+    app.hud_actions.open("MENU_PARTY_BUTTON");
+    pass(2);
+    Vec2 rule = place_of("เปลี่ยนกติกาแบ่งไอเทม");
+    take(R"({"t":"partyMaster","pid":5,"old":7,"master":8})");
+    for (double end = now() + 2; Hand::find("เปลี่ยนกติกาแบ่งไอเทม") && now() < end;) {
+        pass(0.02);
+    }
+    pass(0.05);
+    ASSERT_TRUE(Hand::find("ออกจากปาร์ตี้")->screen_rect().contains(rule));
+    EXPECT_THAT(tap(rule), IsEmpty());
+    pass(0.4);
+    EXPECT_EQ(tap(rule).size(), 1u);
 }
 
 TEST_F(UnaskedTest, the_friend_who_offers_to_help_moves_no_button_under_the_finger) {
