@@ -14,6 +14,7 @@
 #include "play/bot/q_boxes.h"
 #include "play/trade/trade.h"
 #include "world/actors.h"
+#include "world/errands.h"
 #include "world/fight_events.h"
 #include "world/movement.h"
 #include "world/npc_talk.h"
@@ -395,6 +396,28 @@ TEST_F(BotTest, takes_nobody_away_from_a_conversation) {
     app.winl.close();
     pass(10);
     EXPECT_GT(count("attack"), 0);
+}
+
+// A phone's keyboard sends no touches.
+TEST_F(BotTest, who_writes_is_here) {
+    device.touch = device.phone = true;
+    start();
+    monster(1, 100);
+    app.hud_actions.open("POSTBOX");
+    world->errands.reached();
+    pass(1);
+    press("เขียนจดหมาย");
+    Hand::find("ข้อความ")->grab_focus();
+    count("attack");
+    for (int i = 0; i < 110; ++i) {
+        Ui::main().take_input({TypedText{"a"}, now()});
+        pass(1);
+    }
+    EXPECT_EQ(count("attack"), 0);
+    EXPECT_FALSE(app.part<BatterySaver>().shown());
+    pass(95);
+    EXPECT_GT(count("attack"), 0) << "he has put the phone down";
+    EXPECT_TRUE(app.part<BatterySaver>().shown());
 }
 
 TEST_F(BotTest, hunts_on_while_the_player_looks_into_his_bag_after_a_conversation) {

@@ -20,6 +20,7 @@
 #include "lobby/screens.h"
 #include "lobby/session.h"
 #include "looks/ui_kit.h"
+#include "play/attention/presence.h"
 #include "play/bot/bot.h"
 #include "windows/menu_entry.h"
 
@@ -62,7 +63,7 @@ BatterySaver::BatterySaver(GameHost& game) : _game(game), _bot(game.part<Bot>())
         return key && key->key == Key::ESCAPE && key->pressed && wake();
     });
     // Whoever comes from another app wants to see the game.
-    engine::App::main().came_back.connect(_life, [this] { _touched_at = now(); });
+    engine::App::main().came_back.connect(_life, [this] { _awake_since = now(); });
     _bot.switched.connect(_life, [this] { bot_switched(); });
     // Without the game there is nothing to wait for. While it comes back by itself the screen may rest on.
     game.session.lost.connect(_life, [this] { saver_set(false); });
@@ -75,7 +76,7 @@ void BatterySaver::keep_screen() const { Device::main().keep_screen_on(_bot.on()
 void BatterySaver::bot_switched() {
     keep_screen();
     if (_bot.on()) {
-        _touched_at = now();
+        _awake_since = now();
     } else if (shown()) {
         constexpr double BUZZ = 0.4;
         bool dead = as_integer(at(list(_game.own_character.me, "hp"), size_t(0)), 1) <= 0;
@@ -107,7 +108,7 @@ void BatterySaver::saver_tick() {
     if (idle <= 0 && !Device::main().has_touch_screen()) {
         return;
     }
-    if (now() - _touched_at > (idle > 0 ? idle : IDLE)) {
+    if (now() - std::max(_awake_since, _game.part<Presence>().seen_at()) > (idle > 0 ? idle : IDLE)) {
         saver_set(true);
     }
 }
@@ -120,7 +121,6 @@ bool BatterySaver::saver_touch(const PointerEvent& event) {
     if (event.kind != PointerKind::PRESS) {
         return shown();
     }
-    _touched_at = now();
     if (!shown()) {
         return false;
     }
@@ -155,7 +155,7 @@ void BatterySaver::saver_set(bool on) {
         _cover->free();
         _cover = nullptr;
         _game.settings.limit_frames();
-        _touched_at = now();
+        _awake_since = now();
         return;
     }
     _game.phone->sheet.close();

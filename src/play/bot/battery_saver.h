@@ -56,7 +56,7 @@ private:
 
     GameHost& _game;
     Bot& _bot;
-    double _touched_at = 0;
+    double _awake_since = 0;
     Ref<Control> _cover;
     Ref<Control> _card, _off;
     std::string _reason;

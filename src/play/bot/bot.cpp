@@ -13,6 +13,7 @@
 #include "hud/hud_actions.h"
 #include "hud/phone.h"
 #include "lobby/session.h"
+#include "play/attention/presence.h"
 #include "play/bot/q_boxes.h"
 #include "play/company/duel.h"
 #include "play/crafting/batch.h"
@@ -27,6 +28,8 @@
 #include "world/movement.h"
 #include "world/skills.h"
 #include "world/world.h"
+
+#include <algorithm>
 
 namespace velkor {
 namespace {
@@ -69,12 +72,6 @@ Bot::Bot(GameHost& game) : _game(game) {
     game.session.leaving.connect(_life, [this] { toggle_run(false); });
     game.session.lost.connect(_life, [this] { give_up("หลุดการเชื่อมต่อ — บอทหยุดทำงาน"); });
     game.part<Features>().changed.connect(_life, [this] { follow_features(); });
-    Ui::main().hook_pointer(_life, [this](const PointerEvent&) {
-        if (_met_at && _game.winl.is_open()) {
-            _met_at = now();
-        }
-        return false;
-    });
     // What the HUD opens, such as the bag, has nothing to do with the one whom he met.
     game.phone->act.connect(_life, [this](const std::string&, const Value&) {
         defer(_life, [this] {
@@ -244,6 +241,9 @@ void Bot::tick() {
 bool Bot::serves_player(const World& world) {
     constexpr double FOR_THE_ANSWER = 4, PUT_DOWN = 90;
     _obeys &= !world.movement.path().empty();
+    if (_met_at && _game.winl.is_open()) {
+        _met_at = std::max(*_met_at, _game.part<Presence>().seen_at());
+    }
     if (_met_at && now() - *_met_at > (_game.winl.is_open() ? PUT_DOWN : FOR_THE_ANSWER)) {
         _met_at.reset();
     }
