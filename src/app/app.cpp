@@ -239,6 +239,8 @@ void App::wire() {
     bag.changed.connect(life, [this] { hud_feed.refresh_pots(); });
     quests.changed.connect(life, [this] { hud_feed.refresh_quests(); });
     duel.begun.connect(life, [this] { part<CalledAway>().to_fight(); });
+    part<CalledAway>().has_to_see.connect(life, [this] { phone->sheet.close(); });
+    part<CalledAway>().has_to_see.connect(life, [this] { phone->editor.close(); });
     players.addressed.connect(life, [this](const std::string& name) { chat.whisper_to(name); });
     party.changed.connect(life, [this] { hud_feed.refresh_party(); });
     chat.opens.connect(life, [this] { winl.close(); });
@@ -334,6 +336,7 @@ void App::update(double seconds) {
     Prof::Span span("main");
     winl.tick();
     touch_input.kb_tick();
+    touch_input.tick();
     notices.keep_right_of(phone->sheet.visible_in_tree() ? phone->sheet.screen_rect().right()
                           : winl.asks()                  ? 0
                                                          : winl.left_edge());

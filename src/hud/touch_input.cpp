@@ -14,6 +14,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace velkor {
 namespace {
@@ -31,7 +32,7 @@ void TouchInput::build(Control& root, Phone& phone) {
 
 void TouchInput::let_go() {
     _fingers.clear();
-    _phone->stick.set_stick({});
+    set_joy({});
 }
 
 // One thing at a time, from the uppermost.
@@ -52,7 +53,19 @@ bool TouchInput::go_back() {
 
 bool TouchInput::covered() const { return _winl.is_open() || _revive.shown() || _phone->editor.is_open(); }
 
+void TouchInput::tick() {
+    constexpr int AT_ONCE = 2;  // some windows open at the end of a frame
+    ++_frames_since;
+    bool was_below = std::exchange(_is_below, _winl.is_open());
+    if (_is_below && !was_below && _frames_since > AT_ONCE) {
+        let_go();
+    }
+}
+
 bool TouchInput::take(const PointerEvent& event) {
+    if (event.kind == PointerKind::PRESS || event.kind == PointerKind::RELEASE) {
+        _frames_since = 0;
+    }
     World* world = _now.shown();
     if (!world) {
         return false;

@@ -27,10 +27,13 @@ public:
     // `root` is what moves up.
     void build(Control& root, Phone& phone);
 
-    // The player has left the world: no finger means anything any more.
+    // The player has left the world, or something has opened under his fingers: none means anything any more.
     void let_go();
     // The system's way back: closes what is open. False when nothing is.
     bool go_back();
+    // Once a frame, behind the windows: one that opens without a finger takes the stick out of the player's hand, or he
+    // would run on unseen.
+    void tick();
     // Once a frame: the field that is being written into glides above the keyboard, and back.
     void kb_tick();
 
@@ -67,6 +70,8 @@ private:
     WinLayer& _winl;
     Phone* _phone = nullptr;
     std::map<int, Finger> _fingers;
+    int _frames_since = 1000;  // the last touch, or its end
+    bool _is_below = false;    // a window or a dialog, by the last frame
     Life _life;
 
     Control* _root = nullptr;

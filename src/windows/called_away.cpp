@@ -10,6 +10,7 @@ namespace velkor {
 void CalledAway::to_fight() {
     to_ride();
     _game.winl.close();
+    has_to_see();
 }
 
 void CalledAway::to_ride() {

@@ -21,6 +21,8 @@ public:
     void to_ride();
 
     Event<> called;
+    // To a fight, of which he has to see everything: whatever lies over the HUD closes.
+    Event<> has_to_see;
 
 private:
     GameHost& _game;
