@@ -11,6 +11,7 @@
 #include "items/item_db.h"
 #include "lobby/screens.h"
 #include "models/effects/fx_space.h"
+#include "play/attention/free_moment.h"
 #include "play/crafting/batch_panel.h"
 #include "play/crafting/production.h"
 #include "service/net.h"
@@ -26,6 +27,7 @@ namespace {
 
 const GamePart<Batch> MADE;
 
+constexpr std::string_view WINDOW = "prod";  // in which he asks for it
 constexpr int64_t END_OF_BATCH = 4294967295;
 
 using enum Answer::Way;
@@ -151,7 +153,7 @@ void Batch::take(const Value& m) {
             return take_result(status != FAILED);
         case NOT_STUDIED:
             end("");
-            return study_for(key);
+            return _running.start(study_for(key));
         default:
             end("");
             say(_game.notices, REFUSED, status);
@@ -191,7 +193,10 @@ Task<> Batch::end_soon() {
 
 Task<> Batch::ask_about_options(int64_t key) {
     std::string question = game_text("PRODUCT_WINDOW_CONFIRM_MATERIAL_MSG", 0, "วัตถุดิบมีเรท จะผลิตต่อไหม");
-    if (co_await _game.winl.sure(std::move(question), "ผลิตต่อ")) {
+    if (!is_player_free(_game, WINDOW)) {
+        _game.notices.toast("การผลิตรอคำตอบของคุณ — จะถามเมื่อคุณว่าง");
+    }
+    if (co_await decide(_game, std::move(question), "ผลิตต่อ", std::string(WINDOW))) {
         send_request(key);
     } else {
         net().send({{"c", "productCancel"}});
@@ -199,7 +204,8 @@ Task<> Batch::ask_about_options(int64_t key) {
     wait_for_answer();
 }
 
-void Batch::study_for(int64_t key) {
+Task<> Batch::study_for(int64_t key) {
+    co_await free_moment(_game, std::string(WINDOW));
     auto& production = _game.part<Production>();
     if (const Recipe* recipe = production.recipes.find(key)) {
         production.ask_to_study(recipe->type);

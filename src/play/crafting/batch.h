@@ -54,7 +54,7 @@ private:
     void take_result(bool made);
     void take_end(bool stopped);
     Task<> ask_about_options(int64_t key);
-    void study_for(int64_t key);
+    Task<> study_for(int64_t key);
     void get_ready() const;
     void send_request(int64_t key);
     Task<> request_later(double seconds_later);

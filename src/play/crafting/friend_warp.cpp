@@ -3,6 +3,7 @@
 #include "core/notices.h"
 #include "core/players.h"
 #include "core/tables.h"
+#include "play/attention/free_moment.h"
 #include "windows/item_actions.h"
 #include "windows/used_up.h"
 #include "windows/win_layer.h"
@@ -14,8 +15,10 @@ Task<> warp(GameHost& game, BagSpot card) {
     constexpr size_t SHOWN = 40;
     constexpr double PATIENCE = 3;
     constexpr int64_t BLOCKED = -1;
+    std::string asked_in = window_name(game);
     // Nobody tells by himself where friends have gone since.
     co_await ask({{"c", "friendList"}}, "friends", "", PATIENCE);
+    co_await free_moment(game, std::move(asked_in));
     std::vector<std::string> names;
     std::vector<WinLayer::PickRow> rows;
     for (const auto& [name, one] : game.players.friends) {

@@ -1,6 +1,7 @@
 #include "play/events/war_board.h"
 
 #include "core/current_world.h"
+#include "core/notices.h"
 #include "core/settings.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
@@ -9,6 +10,7 @@
 #include "hud/overlay_of.h"
 #include "looks/sizes.h"
 #include "looks/ui_kit.h"
+#include "play/attention/free_moment.h"
 #include "service/net.h"
 #include "windows/list_row.h"
 #include "windows/menu_entry.h"
@@ -61,11 +63,22 @@ void WarBoard::take(const Value& m) {
     const WarScores& s = *_scores;
     if (s.on && s.live && s.opens && !s.round.empty() && s.round != _opened_for) {
         _opened_for = s.round;
-        open();
+        _coming.cut();
+        _coming.start(open_by_itself());
     }
     draw_button();
     if (_dialog) {
         _dialog->soon();
+    }
+}
+
+Task<> WarBoard::open_by_itself() {
+    if (!_dialog && !is_player_free(_game)) {
+        _game.notices.toast("สงครามเริ่มแล้ว — แตะ ⚔ อันดับสงคราม เพื่อดูอันดับ");
+    }
+    co_await free_moment(_game);
+    if (_scores->live) {
+        open();
     }
 }
 
@@ -99,6 +112,7 @@ void WarBoard::open() {
                                   .title = "⚔ " + (_scores ? _scores->title : WarScores().title),
                                   .build = [this](Column& body) { build(body); },
                                   .buttons = {{"ปิด", {}, BoxKind::BTN}}});
+    _coming.cut();  // he has seen it
 }
 
 void WarBoard::build(Column& body) {

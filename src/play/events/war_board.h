@@ -60,6 +60,7 @@ public:
 
 private:
     void take(const Value& m);
+    Task<> open_by_itself();
     void ask(bool open);
     Task<> keep_asking();
     void draw_button();
@@ -75,6 +76,7 @@ private:
     size_t _tab = 1;
     Ref<Control> _button;
     Ref<Dialog> _dialog;
+    Life _coming;  // the board that opens by itself
     Life _life;
 };
 

@@ -13,6 +13,7 @@
 #include "lobby/session.h"
 #include "looks/sizes.h"
 #include "looks/ui_kit.h"
+#include "play/attention/free_moment.h"
 #include "service/server_time.h"
 #include "service/service.h"
 #include "updates/store_rules.h"
@@ -75,10 +76,14 @@ void NoticeBoard::open(bool all) {
 }
 
 Task<> NoticeBoard::ask(bool all) {
+    std::string asked_in = window_name(_game);
     HttpRequest request;
     std::string address = game_address("/play-api/notices?u=" + percent_encoded(_game.session.acc_name()));
     HttpAnswer answer = co_await request.get(std::move(address), {{"User-Agent", user_agent()}});
     Value reply = answer.ok() ? parse_json(answer.body).value_or(nullptr) : Value();
+    if (truth(reply, "ok")) {
+        co_await free_moment(_game, std::move(asked_in));
+    }
     if (!_game.now.shown()) {
         asked = false;  // he has gone through a gate, and is asked for them behind it
         co_return;

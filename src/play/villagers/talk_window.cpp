@@ -31,9 +31,10 @@ TalkWindow::TalkWindow(GameHost& game) : _game(game) {
 }
 
 void TalkWindow::talk_open(Id kind) {
-    // On a slow network one has left meanwhile, or looks into the bag, writes, or goes shopping by the second answer.
+    // On a slow network one has left meanwhile, or looks into the bag, answers a question, writes, or goes shopping by
+    // the second answer.
     const GameWindow* open = _game.winl.cur();
-    if (!_game.now.shown() || (open && open != this) || Ui::main().typing()) {
+    if (!_game.now.shown() || (open && open != this) || _game.winl.top_dialog() || Ui::main().typing()) {
         return;
     }
     _villager = {_game.now.npc_near, kind};

@@ -6,6 +6,7 @@
 #include "core/party.h"
 #include "engine/base/text.h"
 #include "looks/sizes.h"
+#include "play/attention/free_moment.h"
 #include "play/events/event_banner.h"
 #include "play/events/on_this_map.h"
 #include "play/events/relayed.h"
@@ -119,8 +120,10 @@ Task<> Dungeons::lead_in(const Dungeon& dungeon) {
         _game.notices.say_sys(problem);
         co_return;
     }
+    std::string asked_in = window_name(_game);
     ask_how_often();
     co_await seconds(FOR_THE_TABLE);
+    co_await free_moment(_game, std::move(asked_in));
     _game.winl.confirm(format("🏯 %s\nพาปาร์ตี้เข้า %s? สมาชิกทุกคนจะได้รับหน้าต่างยืนยัน", dungeon.name, dungeon.name),
                        {{"เข้าดันเจี้ยน", [this, &dungeon] { enter(dungeon); }}});
 }

@@ -3,11 +3,13 @@
 #include "core/current_world.h"
 #include "looks/sizes.h"
 #include "looks/ui_kit.h"
+#include "play/attention/free_moment.h"
 #include "play/events/land_war/land_war.h"
 #include "play/events/names.h"
 #include "service/net.h"
 #include "windows/list_row.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
 #include "world/world.h"
 
 namespace velkor {
@@ -20,11 +22,25 @@ constexpr std::string_view RULES =
 class Certifier {
 public:
     explicit Certifier(GameHost& game) : _game(game) {
-        game.now.created.connect(
-            _life, [this](World& world) { world.host.cd_open = [this](Actor& machine) { open(machine); }; });
+        game.now.created.connect(_life, [this](World& world) {
+            world.host.cd_open = [this](Actor& machine) {
+                _coming.cut();
+                _coming.start(reach(&machine));
+            };
+        });
     }
 
 private:
+    // He may have begun something else on the way, and gone on before it was done.
+    Task<> reach(Ref<Actor> machine) {
+        constexpr float NEAR = 40;
+        co_await free_moment(_game);
+        const World* world = _game.now.shown();
+        if (world && machine && flat(world->actors.player->position(), machine->position()) < NEAR) {
+            open(*machine);
+        }
+    }
+
     void open(const Actor& machine) {
         const World& world = *_game.now.world;
         auto certify = [id = machine.id] { net().send({{"c", "cdCertify"}, {"npc", id}}); };
@@ -41,6 +57,7 @@ private:
     }
 
     GameHost& _game;
+    Life _coming;
     Life _life;
 };
 

@@ -1,0 +1,159 @@
+// What opens without the player's finger, while his hands are full.
+#include "../app/on_the_green.h"
+#include "core/service_answers.h"
+#include "engine/base/text.h"
+#include "engine/scene/stage.h"
+#include "engine/ui/finger.h"
+#include "engine/ui/text_field.h"
+#include "hud/phone.h"
+#include "world/actors.h"
+#include "world/camera_rig.h"
+#include "world/movement.h"
+#include "world/targeting.h"
+#include "world/world.h"
+
+namespace velkor {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+struct HandsFullTest : Played {
+    World& world = enter();
+    Phone& phone = *app.phone;
+    Finger thumb{[](InputEvent::What what) { Ui::main().take_input({std::move(what), now()}); }};
+    int round = 0;
+
+    World& enter() {
+        app.own_character.write({{"gaea", 7}, {"name", "ลม"}, {"cls", 2}, {"hp", {9, 9}}, {"map", {1, 0}}});
+        World& made = enter_green(app);
+        made.camera.cam.stage().resize({1600, 720});
+        app.now.entered(0);
+        pass(0.2);
+        return made;
+    }
+    static void pass(double seconds) {
+        for (double end = now() + seconds; now() < end;) {
+            Tree::main().update(1.0 / 60);
+            wait(1.0 / 60);
+        }
+    }
+    void steer() {
+        thumb.press(phone.stick.centre_on_screen());
+        thumb.move({phone.stick.radius_on_screen(), 0});
+        pass(0.3);
+    }
+    void write(std::string_view line) {
+        phone.sheet.open();
+        phone.sheet.first<TextField>()->grab_focus();
+        phone.sheet.insert(line);
+        pass(0.1);
+    }
+    void begin_war() {
+        take(write_json({{"t", "feed"}, {"kind", "war"}, {"text", format("Z|live\nO|on\nK|%d\nS|x|a|b", ++round)}}));
+        pass(0.1);
+    }
+    std::string asked() const { return app.winl.top_dialog() ? app.winl.top_dialog()->name : ""; }
+};
+
+TEST_F(HandsFullTest, the_board_of_a_war_waits_until_his_hands_are_free_and_comes_once) {
+    begin_war();
+    EXPECT_EQ(asked(), "war board") << "he does nothing else";
+    app.winl.close();
+
+    struct Case {
+        const char* what;
+        std::function<void()> begin, end;
+    };
+    for (const Case& one :
+         {Case{"steers", [&] { steer(); }, [&] { thumb.lift(); }},
+          Case{"strikes", [&] { world.targeting.auto_attack = true; }, [&] { world.targeting.auto_attack = false; }},
+          Case{"writes", [&] { write("ขายดาบ"); }, [&] { phone.sheet.close(); }},
+          Case{"trades", [&] { take(R"({"t":"tradeFb","ans":0,"name":"ดาว","tar":8})"); }, [&] { app.winl.close(); }},
+          Case{"answers", [&] { app.winl.confirm("ลบเพื่อน?", {{"ลบ", [] {}}}); }, [&] { app.winl.end_question(); }}}) {
+        SCOPED_TRACE(one.what);
+        pass(2);
+        world.set_updating(false);  // nobody stands there to be struck
+        one.begin();
+        pass(0.1);
+        std::string before = asked();
+        begin_war();
+        EXPECT_THAT(toast(), HasSubstr("สงครามเริ่มแล้ว"));
+        pass(3);
+        EXPECT_EQ(asked(), before);
+        one.end();
+        pass(0.5);
+        EXPECT_EQ(asked(), "") << "he may go on at once";
+        pass(2);
+        EXPECT_EQ(asked(), "war board");
+        world.set_updating(true);
+        app.winl.close();
+        pass(3);
+        EXPECT_EQ(asked(), "") << "once is enough";
+    }
+}
+
+TEST_F(HandsFullTest, only_the_player_says_no_to_what_the_server_waits_for) {
+    write("ขายดาบ");
+    take(R"({"t":"productFb","st":15,"key":5})");
+    pass(0.2);
+    EXPECT_EQ(asked(), "");
+    EXPECT_THAT(toast(), HasSubstr("การผลิตรอคำตอบ"));
+    phone.sheet.close();
+    pass(2);
+    ASSERT_EQ(asked(), WinLayer::QUESTION);
+    take_sent();
+    app.winl.close();  // as a window does that opens, or a fight that begins
+    pass(0.2);
+    EXPECT_THAT(take_sent(), IsEmpty());
+    pass(2);
+    ASSERT_EQ(asked(), WinLayer::QUESTION) << "the server still waits";
+    press("ยกเลิก");
+    pass(3);
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"productCancel"})"));
+    EXPECT_EQ(asked(), "");
+}
+
+TEST_F(HandsFullTest, a_fight_that_begins_by_itself_is_seen_and_keeps_what_was_written) {
+    write("ขายดาบ");
+    take(R"({"t":"conftStart","name":"ฝน","tar":8})");
+    pass(0.2);
+    EXPECT_FALSE(phone.sheet.is_open());
+    EXPECT_FALSE(Ui::main().typing());
+    take(R"({"t":"conftEnd","why":1})");
+    phone.sheet.open();
+    EXPECT_EQ(phone.sheet.written(), "ขายดาบ");
+    phone.sheet.close();
+    phone.editor.open();
+    take(R"({"t":"conftStart","name":"ฝน","tar":8})");
+    EXPECT_FALSE(phone.editor.is_open());
+}
+
+TEST_F(HandsFullTest, who_steers_while_a_window_opens_by_itself_stands_still) {
+    steer();
+    take(R"({"t":"tradeFb","ans":0,"name":"ดาว","tar":8})");
+    pass(0.1);
+    ASSERT_TRUE(is_open("trade"));
+    float x = world.actors.player->position().x;
+    thumb.move({5, 0});
+    pass(1);
+    EXPECT_EQ(world.actors.player->position().x, x);
+    thumb.lift();
+    app.winl.close();
+    pass(0.5);
+    steer();
+    EXPECT_GT(world.actors.player->position().x, x) << "the next touch steers again";
+    thumb.lift();
+}
+
+TEST_F(HandsFullTest, a_late_answer_of_a_villager_takes_no_question_away) {
+    app.winl.confirm("ลบเพื่อน?", {{"ลบ", [] {}}});
+    pass(1);
+    app.service_answers.talk_open(Id{8, 2});
+    pass(0.2);
+    EXPECT_EQ(asked(), WinLayer::QUESTION);
+}
+
+}  // namespace
+}  // namespace velkor
