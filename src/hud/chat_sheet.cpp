@@ -6,6 +6,7 @@
 #include "engine/ui/rich_label.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/text_field.h"
+#include "engine/ui/ui.h"
 #include "hud/typed_line.h"
 #include "looks/fit_text.h"
 #include "looks/ui_kit.h"
@@ -151,6 +152,9 @@ std::vector<std::string> ChatSheet::channels() const {
         bool answers = channel.tab == "whisper" && !_answered.with.empty();
         titles.push_back(answers ? "ถึง " + _answered.with : channel.title);
     }
+    if (!_answered.with.empty() && !_latest.from.empty() && _latest.from != _answered.with) {
+        titles.push_back("ถึง " + _latest.from);  // who has whispered meanwhile
+    }
     return titles;
 }
 
@@ -160,7 +164,15 @@ void ChatSheet::add_writing_line(Control& sheet, float width) {
     _to->set_font_size(13);
     _to->set_overflow(Overflow::ELLIPSIS);
     _to->set_rect({8, 42, 84, 34});
-    _to->chosen.connect(life, [this](int channel) { _channel = size_t(channel); });
+    _to->chosen.connect(life, [this](int channel) {
+        bool is_latest = size_t(channel) >= CHANNELS.size();
+        _channel = is_latest ? channel_of("whisper") : size_t(channel);
+        if (is_latest) {
+            _latest.with = _answered.with = _latest.from;
+            _to->set_entries(channels(), int(_channel));
+            place_input();
+        }
+    });
 
     _input = &sheet.add<TextField>("พิมพ์ข้อความ…");
     _input->name = "chat_line";
@@ -226,7 +238,12 @@ void ChatSheet::show_whispers() {
 }
 
 void ChatSheet::whispered(std::string_view name) {
-    _latest = {std::string(name), std::string(name)};
+    // Who sits over the line, and is about to begin it, has seen whom it is for.
+    bool is_about_to_write = _input && Ui::main().focus() == _input.get();
+    _latest.from = name;
+    if (!is_about_to_write || _latest.with.empty()) {
+        _latest.with = name;
+    }
     choose_listener();
 }
 
@@ -236,11 +253,10 @@ void ChatSheet::choose_listener() {
     if (!is_begun || _answered.from.empty()) {
         _answered.from = _latest.from;
     }
-    if (_answered.with == _latest.with || (is_begun && !_answered.with.empty())) {
-        return;
+    if (!is_begun || _answered.with.empty()) {
+        _answered.with = _latest.with;
     }
-    _answered.with = _latest.with;
-    if (_to) {
+    if (_to && _to->entries() != channels()) {
         _to->set_entries(channels(), int(_channel));
         place_input();
     }

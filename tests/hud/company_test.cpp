@@ -5,9 +5,11 @@
 #include "engine/base/text.h"
 #include "engine/scene/mesh_node.h"
 #include "engine/ui/button.h"
+#include "engine/ui/drop_down.h"
 #include "engine/ui/hand.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rich_label.h"
+#include "engine/ui/text_field.h"
 #include "hud/chat.h"
 #include "hud/phone.h"
 #include "play/bag/bag_window.h"
@@ -232,6 +234,15 @@ TEST_F(CompanyTest, who_was_named_in_a_whisper_hears_the_next_line) {
     EXPECT_EQ(listener_of("รออยู่"), "ใบเตย");
     whisper_from("ดาว");
     EXPECT_EQ(listener_of("ว่าไง"), "ดาว");
+    // Somebody whispers right before the first letter, and is offered in the list.
+    sheet.first<TextField>()->grab_focus();
+    whisper_from("ฝน");
+    EXPECT_EQ(listener_of("ดาบเล่มนั้นขายแล้ว"), "ดาว");
+    auto* to = sheet.first<DropDown>();
+    ASSERT_EQ(to->entries().back(), "ถึง ฝน");
+    to->chosen(int(to->entries().size()) - 1);
+    EXPECT_EQ(listener_of("ไปสิ"), "ฝน");
+    EXPECT_EQ(to->entries().size(), 7U);
 }
 
 TEST_F(CompanyTest, a_line_begun_before_any_whisper_is_for_the_first_who_whispers) {
