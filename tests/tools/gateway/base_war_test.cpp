@@ -82,6 +82,7 @@ TEST_F(BaseWar, who_only_hunts_on_the_field_stays_there) {
     go_on();
     go_on();
     packet("START_2ALL_AC");
+    EXPECT_EQ(gateway.world().hero(integer(character("lom"), "id"))->side, 0) << "no school fights him";
     caller.heard.clear();
     for (int part = 0; part < 3; ++part) {
         go_on();
