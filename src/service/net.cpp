@@ -121,7 +121,6 @@ void Net::close(bool bye) {
 // that nobody is given up because this program slept; but after a sleep the next one has to be answered.
 Task<> Net::keep_pinging() {
     constexpr int MOST_UNANSWERED = 12;
-    _answers_pings = false;
     int unanswered = 0;
     for (int64_t heard = in_msgs;; heard = in_msgs) {
         double began = now();

@@ -97,7 +97,7 @@ private:
     MessageMemory _messages;
     uint64_t _messages_of = 0;           // frame
     std::optional<uint64_t> _last_sent;  // in which frame
-    bool _answers_pings = false;         // the server did so on this connection
+    bool _answers_pings = false;         // the server has done so in this run
     double _answered_ping = 0;           // when the last one left that it has answered
     Event<> _doubted;
     Life _connection;  // what ends with the present one

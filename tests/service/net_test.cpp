@@ -180,6 +180,10 @@ TEST_F(NetTest, gives_up_a_server_that_has_fallen_silent) {
         EXPECT_NEAR(now() - began, player == WAITS ? 60 : 5, 6);
         service.commands.clear();
     }
+
+    connect();
+    codes.clear();
+    EXPECT_TRUE(run_until([&] { return !codes.empty(); })) << "also when it says nothing from the start";
 }
 
 // What ends at a moment ends by this clock, whatever the device believes.
