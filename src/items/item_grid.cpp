@@ -21,7 +21,8 @@ constexpr float GAP = 5;
 constexpr float PAD = 8;
 constexpr float ICON = 43;
 constexpr double DOUBLE_TAP = 0.45;
-constexpr double HAMMERING = 0.3;  // between two taps of a finger that doesn't look
+constexpr double TO_SEE_IT = 0.25;  // what has come to lie there
+constexpr double HAMMERING = 0.3;   // between two taps of a finger that doesn't look
 constexpr float EMPTY_HEIGHT = 60;
 
 }  // namespace
@@ -127,7 +128,7 @@ private:
             bool moves_along = next_has_changed && are_alike(old, cell(i + 1, before));
             next_has_changed = moves_along || !are_alike(old, cell(i, _cells));
             if (next_has_changed) {
-                _awake_from[i] = now() + ON_ITS_WAY;
+                _awake_from[i] = now() + TO_SEE_IT;
             }
         }
     }

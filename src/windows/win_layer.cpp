@@ -192,6 +192,7 @@ void WinLayer::leave(GameWindow& window) {
     std::erase_if(_waiting, [&](const Waiting& one) { return one.window == &window; });
     if (_cur == &window) {
         close();
+        add_shield(*_layer, ASLEEP);  // whatever a finger does just then, it hasn't closed this
     }
 }
 
