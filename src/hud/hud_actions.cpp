@@ -153,7 +153,10 @@ void HudActions::run(const Value&) {
 
 // ---- chat
 
-void HudActions::close_chat(const Value&) { _phone->sheet.close(); }
+void HudActions::close_chat(const Value&) {
+    _phone->sheet.close();
+    _game->winl.keep_off_second_tap();
+}
 
 void HudActions::show_chat_tab(const Value& tab) { _phone->sheet.show_tab(as_text(tab)); }
 

@@ -50,6 +50,19 @@ struct ItemLinksTest : ChatExtensionsTest {
     ItemLinks& links = app.part<ItemLinks>();
 };
 
+TEST_F(ChatExtensionsTest, closing_it_keeps_a_quick_second_tap_off_what_lies_below) {
+    app.phone->sheet.open();
+    wait(0.8);
+    Vec2 finger = Hand::find("✕")->screen_rect().centre();
+    for (Touch::Phase phase : {Touch::PRESS, Touch::RELEASE}) {
+        Ui::main().take_input({Touch{.phase = phase, .position = finger}, now()});
+    }
+    EXPECT_FALSE(app.phone->sheet.is_open());
+    EXPECT_TRUE(Ui::main().at(finger));
+    wait(0.8);
+    EXPECT_FALSE(Ui::main().at(finger));
+}
+
 TEST_F(ItemLinksTest, go_out_by_where_the_pieces_lie_and_can_be_tapped_in_the_own_line) {
     app.winl.confirm("ออกจากปาร์ตี้?", {});
     link({0, 0});
