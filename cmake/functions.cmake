@@ -1,10 +1,16 @@
-# One precompiled header for all: the standard library and Boost.JSON.
+# One precompiled header for all: the standard library and Boost.JSON. Tests have their own, since they are built
+# without optimising: that halves the time, and they spend theirs in what they test.
 file(WRITE ${CMAKE_BINARY_DIR}/pch.cpp.in "")
 configure_file(${CMAKE_BINARY_DIR}/pch.cpp.in ${CMAKE_BINARY_DIR}/pch.cpp COPYONLY)
-add_library(pch OBJECT ${CMAKE_BINARY_DIR}/pch.cpp)
-target_precompile_headers(pch PRIVATE
-  <algorithm> <array> <cmath> <coroutine> <functional> <map> <memory> <optional> <span> <string> <string_view>
-  <unordered_map> <utility> <vector> <boost/json.hpp>)
+foreach(header pch pch_for_tests)
+  add_library(${header} OBJECT ${CMAKE_BINARY_DIR}/pch.cpp)
+  target_precompile_headers(${header} PRIVATE
+    <algorithm> <array> <cmath> <coroutine> <functional> <map> <memory> <optional> <span> <string> <string_view>
+    <unordered_map> <utility> <vector> <boost/json.hpp>)
+endforeach()
+target_precompile_headers(pch_for_tests PRIVATE <gmock/gmock.h>)
+target_compile_options(pch_for_tests PRIVATE -O0)
+target_link_libraries(pch_for_tests PRIVATE GTest::gmock)
 
 # room(name ROOMS other... LIBRARIES target...): src/engine/<name>, its tests and its benchmarks.
 function(room name)
@@ -21,16 +27,28 @@ function(room name)
   add_checks(engine/${name} engine_${name})
 endfunction()
 
-# The tests, benchmarks and fuzzers of a folder that is laid out like src/.
+# The tests, benchmarks and fuzzers of a folder that is laid out like src/. Tests that take long can run in several
+# PARTS at once, and begin first.
 function(add_checks folder library)
+  cmake_parse_arguments(PARSE_ARGV 2 CHECK "" "PARTS" "")
   string(REPLACE "/" "_" name ${folder})
   file(GLOB tests CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tests/${folder}/*.cpp)
   if(tests)
     add_executable(test_${name} ${tests})
-    target_precompile_headers(test_${name} REUSE_FROM pch)
+    target_precompile_headers(test_${name} REUSE_FROM pch_for_tests)
+    target_compile_options(test_${name} PRIVATE -O0)
     target_compile_definitions(test_${name} PRIVATE TEST_DATA="${PROJECT_SOURCE_DIR}/tests/data")
     target_link_libraries(test_${name} PRIVATE ${library} GTest::gmock GTest::gtest_main)
-    add_test(NAME ${name} COMMAND test_${name} WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+    if(CHECK_PARTS)
+      foreach(part RANGE 1 ${CHECK_PARTS})
+        math(EXPR index "${part} - 1")
+        add_test(NAME ${name}_${part} COMMAND test_${name} WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+        set_tests_properties(${name}_${part} PROPERTIES COST 1000
+          ENVIRONMENT "GTEST_TOTAL_SHARDS=${CHECK_PARTS};GTEST_SHARD_INDEX=${index}")
+      endforeach()
+    else()
+      add_test(NAME ${name} COMMAND test_${name} WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+    endif()
     set_property(GLOBAL APPEND PROPERTY TEST_PROGRAMS test_${name})
   endif()
   file(GLOB benchmarks CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/benchmarks/${folder}/*.cpp)

@@ -31,8 +31,7 @@ add_custom_target(play DEPENDS client game fonts pack)
 
 # Tests of the whole program: a player's finger at one end, the practice gateway at the other.
 get_target_property(whole_game game_harness WITH_ALL_BELOW)
-add_checks(flows "${whole_game};tools_gateway")
-set_tests_properties(flows PROPERTIES COST 1000)  # takes longest, so it begins first
+add_checks(flows "${whole_game};tools_gateway" PARTS 4)
 target_compile_definitions(test_flows PRIVATE
   PACKAGED="${CMAKE_BINARY_DIR}/packaged" BUILT_ASSETS="${CMAKE_BINARY_DIR}/assets")
 
