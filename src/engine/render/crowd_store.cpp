@@ -42,19 +42,27 @@ const Material& CrowdStore::material() {
 }
 
 void CrowdStore::clear() {
-    _parts.clear();
+    _part_count = 0;
     _index_count = 0;
 }
 
 void CrowdStore::add(const MeshPtr& mesh, size_t surface, bool coarse) {
-    _parts.push_back({mesh, mesh->version(), surface, coarse});
-    _index_count += _parts.back().indices().size();
+    if (_part_count == _parts.size()) {
+        _parts.emplace_back();
+    }
+    Part& part = _parts[_part_count++];
+    if (part.mesh != mesh || part.version != mesh->version() || part.surface != surface || part.coarse != coarse) {
+        part = {mesh, mesh->version(), surface, coarse};
+        _is_uploaded = false;
+    }
+    _index_count += part.indices().size();
 }
 
 void CrowdStore::upload() {
-    if (_parts.empty() || _parts == _uploaded) {
+    if (_part_count == 0 || (_is_uploaded && _part_count == _parts.size())) {
         return;
     }
+    _parts.resize(_part_count);
     _corner_count = 0;
     for (const Part& part : _parts) {
         _corner_count += part.corners();
@@ -77,7 +85,7 @@ void CrowdStore::upload() {
         ++thing;
     }
     _at = _stream.end();
-    _uploaded = _parts;
+    _is_uploaded = true;
 }
 
 void CrowdStore::draw() {

@@ -27,11 +27,10 @@ public:
 private:
     struct Part {
         MeshPtr mesh;
-        uint32_t version;
-        size_t surface;
-        bool coarse;
+        uint32_t version = 0;
+        size_t surface = 0;
+        bool coarse = false;
 
-        bool operator==(const Part&) const = default;
         const Surface& shape() const { return mesh->surface(surface); }
         const std::vector<uint32_t>& indices() const { return coarse ? shape().coarse : shape().indices; }
         // Those that the coarse triangles need come first.
@@ -43,9 +42,12 @@ private:
         uint32_t thing;
     };
 
-    void lost() override { _uploaded.clear(); }
+    void lost() override { _is_uploaded = false; }
 
-    std::vector<Part> _parts, _uploaded;
+    // Those of the last view stay, since most of them come again.
+    std::vector<Part> _parts;
+    size_t _part_count = 0;
+    bool _is_uploaded = false;
     size_t _corner_count = 0, _index_count = 0;
 
     gl::Stream _stream{1 << 18};  // all corners, and then what makes triangles of them

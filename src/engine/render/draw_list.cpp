@@ -4,14 +4,16 @@
 
 #include <bit>
 #include <cstring>
+#include <numeric>
 
 namespace engine {
 namespace {
 
 const Material PLAIN;
 
-// Distances as whole numbers that sort alike, the farthest first.
-uint64_t far_first(float distance) { return ~std::bit_cast<uint32_t>(std::max(distance, 0.f)); }
+// Distances as whole numbers that sort alike.
+uint32_t near_first(float distance) { return std::bit_cast<uint32_t>(std::max(distance, 0.f)); }
+uint64_t far_first(float distance) { return ~near_first(distance); }
 
 Box box_of(const SpaceArrays::SpritesThing& thing) {
     Box box;
@@ -95,6 +97,7 @@ void DrawList::gather(SpaceArrays& space, const Camera& camera, Vec2 size) {
     _items.clear();
     _order.clear();
     _figures.clear();
+    _nearest.clear();
     _crowd.clear();
     _triangles_left = crowd_rules().triangles;
     _draw_calls_left = crowd_rules().draw_calls;
@@ -103,8 +106,32 @@ void DrawList::gather(SpaceArrays& space, const Camera& camera, Vec2 size) {
     gather_quads(space);
     gather_sprites(space);
     gather_meshes(space);
-    std::sort(_order.begin(), _order.end());
+    sort(_order);
     make_batches();
+}
+
+// Byte by byte: comparing hundreds of them in each frame takes much longer. Equal ones stay in the order in which they
+// came.
+void DrawList::sort(std::vector<Order>& order) {
+    uint64_t differs = 0;
+    for (const Order& one : order) {
+        differs |= one.key ^ order[0].key;
+    }
+    _half_sorted.resize(order.size());
+    for (int shift = 0; shift < 64; shift += 8) {
+        if ((differs >> shift & 0xFF) == 0) {
+            continue;
+        }
+        uint32_t places[257] = {};
+        for (const Order& one : order) {
+            ++places[(one.key >> shift & 0xFF) + 1];
+        }
+        std::partial_sum(std::begin(places), std::end(places), std::begin(places));
+        for (const Order& one : order) {
+            _half_sorted[places[one.key >> shift & 0xFF]++] = one;
+        }
+        order.swap(_half_sorted);
+    }
 }
 
 void DrawList::gather_meshes(SpaceArrays& space) {
@@ -124,7 +151,8 @@ void DrawList::gather_meshes(SpaceArrays& space) {
             thing.palette->at = _placements.add_bones(thing.palette->bones);
         }
         if (int triangles = triangles_in_crowd(thing, true)) {
-            _figures.push_back({distance_to_figure(thing.placement.origin), &thing, &bounds, triangles});
+            _nearest.push_back({near_first(distance_to_figure(thing.placement.origin)), uint32_t(_figures.size())});
+            _figures.push_back({&thing, &bounds, triangles});
             spend(triangles, 0);
         } else {
             add_mesh(thing, bounds);
@@ -147,39 +175,45 @@ float DrawList::distance_to_figure(Vec3 place) const {
 // The nearest ones are drawn as they are, for as long as the picture can afford it.
 void DrawList::add_figures() {
     constexpr int FINER = 15;  // so many triangles has a figure, with all that shines on it, for each one in a crowd
-    std::ranges::sort(_figures, {}, &FigurePart::away);
+    sort(_nearest);
     bool crowded = false;
-    auto first = _figures.begin();
-    while (first != _figures.end() && !crowded) {
+    auto first = _nearest.begin();
+    while (first != _nearest.end() && !crowded) {
         int triangles = 0;
         auto end = first;
-        for (; end != _figures.end() && end->away == first->away; ++end) {
-            triangles += end->triangles;
+        for (; end != _nearest.end() && end->key == first->key; ++end) {
+            triangles += _figures[end->item].triangles;
         }
-        crowded = first->away > 0 && (_triangles_left < FINER * triangles || _draw_calls_left <= end - first);
+        crowded = first->key > 0 && (_triangles_left < FINER * triangles || _draw_calls_left <= end - first);
         for (; first != end && !crowded; ++first) {
-            add_mesh(*first->thing, *first->bounds);
+            add_mesh(*_figures[first->item].thing, *_figures[first->item].bounds);
         }
     }
-    add_crowd({first, _figures.end()});
+    add_crowd({first, _nearest.end()});
 }
 
-void DrawList::add_crowd(std::span<FigurePart> crowd) {
-    for (FigurePart& part : crowd) {
+void DrawList::add_crowd(std::span<const Order> crowd) {
+    for (const Order& one : crowd) {
+        FigurePart& part = _figures[one.item];
+        part.joins = true;
         part.coarse = _triangles_left <= 0;
         spend(part.coarse ? 0 : triangles_in_crowd(*part.thing, false) - part.triangles, 0);
     }
     // Always in the same order, wherever they go.
-    std::ranges::sort(crowd, {}, &FigurePart::bounds);
     _crowd_at = int(_placements.size());
-    for (const FigurePart& part : crowd) {
-        const SpaceArrays::MeshThing& thing = *part.thing;
-        for (size_t i = 0; i < thing.mesh->surfaces().size(); ++i) {
-            if (thing.mesh->surface(i).format == CROWD_FORMAT) {
-                Color color = thing.material_of(i)->base_color;
-                _crowd.add(thing.mesh, i, part.coarse);
-                _placements.add_thing(thing.placement, thing.palette->at, {color.r, color.g, color.b});
-            }
+    for (const FigurePart& part : _figures) {
+        if (part.joins) {
+            add_to_crowd(*part.thing, part.coarse);
+        }
+    }
+}
+
+void DrawList::add_to_crowd(const SpaceArrays::MeshThing& thing, bool coarse) {
+    for (size_t i = 0; i < thing.mesh->surfaces().size(); ++i) {
+        if (thing.mesh->surface(i).format == CROWD_FORMAT) {
+            Color color = thing.material_of(i)->base_color;
+            _crowd.add(thing.mesh, i, coarse);
+            _placements.add_thing(thing.placement, thing.palette->at, {color.r, color.g, color.b});
         }
     }
 }

@@ -51,7 +51,6 @@ private:
     struct Order {
         uint64_t key;
         uint32_t item;
-        bool operator<(const Order& o) const { return key != o.key ? key < o.key : item < o.item; }
     };
     // One drawing call: equal passes over equal shapes, neighbouring quads of one material, or the crowd.
     struct Batch {
@@ -71,12 +70,12 @@ private:
         }
     };
 
-    // Something that may join the crowd. All that a figure consists of is equally far away.
+    // Something that may join the crowd.
     struct FigurePart {
-        float away;  // 0 for those who never join
         const SpaceArrays::MeshThing* thing;
         const SpaceArrays::Bounds* bounds;
         int triangles;  // in a large crowd
+        bool joins = false;
         bool coarse = true;
     };
 
@@ -87,7 +86,8 @@ private:
     void gather_meshes(SpaceArrays& space);
     void add_figures();
     void add_mesh(const SpaceArrays::MeshThing& thing, const SpaceArrays::Bounds& bounds);
-    void add_crowd(std::span<FigurePart> crowd);
+    void add_crowd(std::span<const Order> crowd);
+    void add_to_crowd(const SpaceArrays::MeshThing& thing, bool coarse);
     void spend(int triangles, int draw_calls);
     float distance_to_figure(Vec3 place) const;
     void gather_quads(SpaceArrays& space);
@@ -97,6 +97,7 @@ private:
     void add(const Item& item, float distance);
     uint64_t solid_key(const Item& item);
     uint64_t transparent_key(const Item& item, float distance);
+    void sort(std::vector<Order>& order);
 
     void make_batches();
     Batch batch_of(const Item& item) const;
@@ -115,10 +116,11 @@ private:
     // What this picture may still cost.
     int _triangles_left = 0, _draw_calls_left = 0;
     std::vector<FigurePart> _figures;
-    int _crowd_at = 0;  // the first of its placements
+    std::vector<Order> _nearest;  // of them; all that a figure consists of is equally far away
+    int _crowd_at = 0;            // the first of its placements
 
     std::vector<Item> _items;
-    std::vector<Order> _order;
+    std::vector<Order> _order, _half_sorted;
     std::vector<Batch> _batches;
     int _primitives = 0;
     int _visible = 0;

@@ -59,6 +59,27 @@ TEST_F(CrowdTest, who_is_farthest_away_joins_it) {
     }
 }
 
+TEST_F(CrowdTest, shows_who_is_there_now) {
+    MaterialPtr white = plain({1, 1, 1});
+    MeshInstance left = figure(white, RED, {-3, 0, 0}), middle = figure(white, GREEN, {0, 0, 0}),
+                 right = figure(white, BLUE, {3, 0, 0});
+    crowd_rules() = {.draw_calls = 0};
+    auto expect = [this](Color at_left, Color at_middle, Color at_right) {
+        Image image = draw();
+        expect_color(color_at(image, 12, 32), at_left, 0.02f);
+        expect_color(color_at(image, 32, 32), at_middle, 0.02f);
+        expect_color(color_at(image, 51, 32), at_right, 0.02f);
+    };
+    const Color nobody = color_at(draw(), 32, 2);
+    expect(RED, GREEN, BLUE);
+    right = MeshInstance();
+    expect(RED, GREEN, nobody);
+    left = MeshInstance();
+    expect(nobody, GREEN, nobody);
+    middle = figure(white, BLUE, {0, 0, 0});
+    expect(nobody, BLUE, nobody);
+}
+
 TEST_F(CrowdTest, has_fewer_triangles_when_they_run_out) {
     MaterialPtr white = plain({1, 1, 1});
     MeshInstance near = figure(white, RED, {0, 0, 0}, 3), far = figure(white, RED, {0, 3, -1}, 3);
