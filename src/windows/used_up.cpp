@@ -168,4 +168,6 @@ Task<std::optional<Value>> spend_and_hear(GameHost& game, BagSpot thing, Value c
 
 bool is_being_spent(GameHost& game, const BagSpot& thing) { return game.part<Spending>().waits(thing); }
 
+void say_card_is_gone(GameHost& game) { game.notices.toast("ไอเทมนี้ไม่อยู่ในกระเป๋าแล้ว"); }
+
 }  // namespace velkor

@@ -34,6 +34,9 @@ bool give_away(GameHost& game, const BagSpot& thing, Value command, const std::s
 // Something was sent for it, and nothing has come yet.
 bool is_being_spent(GameHost& game, const BagSpot& thing);
 
+// To those who chose a thing that has left the bag since.
+void say_card_is_gone(GameHost& game);
+
 // What most uses come to.
 bool use_up(GameHost& game, const BagSpot& thing, Tell tell = Tell::FAILURE);
 

@@ -9,7 +9,6 @@
 #include "windows/item_actions.h"
 #include "windows/win_layer.h"
 #include "world/actors.h"
-#include "world/pets.h"
 #include "world/world.h"
 
 namespace velkor {
@@ -232,37 +231,6 @@ TEST_F(CardsTest, colours_are_for_what_is_worn) {
     EXPECT_EQ(take_sent(), "") << "another vehicle than the one that was asked about";
     use(0);
     EXPECT_EQ(toast(), "ต้องสวมชุดที่ย้อมสีได้ก่อน");
-}
-
-TEST_F(CardsTest, pets_get_names_and_skins) {
-    World& world = enter_green(app);
-    fill({{card(37)}, {card(52)}, {PET_CARD}});
-    use(0);
-    EXPECT_EQ(toast(), "ต้องเรียกสัตว์เลี้ยงตัวที่จะเปลี่ยนชื่อออกมาก่อน");
-    use(1);
-    EXPECT_EQ(toast(), "ต้องเรียกสัตว์เลี้ยงออกมาก่อน");
-    answer(R"({"t":"petMe","guid":51,"dbnum":3,"petId":[64,2],"name":"บัว","full":199})");
-    take_sent();
-    use(1);
-    EXPECT_EQ(take_sent(), R"({"c":"x44","op":"petSkin","x":2,"y":0,"mid":200,"sid":52,"hx":1,"hy":0})");
-
-    use(0);
-    const std::pair<const char*, const char*> wrong[] = {
-        {"", "พิมพ์ชื่อก่อน"},
-        {"ab cd", "ชื่อสัตว์เลี้ยงห้ามมีช่องว่าง"},
-        {"abc", "ชื่อสั้นเกินไป (ภาษาอังกฤษอย่างน้อย 4 ตัว / ภาษาไทยอย่างน้อย 2 ตัว)"},
-        {"กขคงจ", "ชื่อยาวเกินไป (ภาษาไทยได้ไม่เกินประมาณ 4 ตัวอักษร)"}};
-    for (auto [name, problem] : wrong) {
-        write("pet name", name);
-        press("เปลี่ยนชื่อ");
-        EXPECT_EQ(toast(), problem);
-    }
-    write("pet name", " กขคง ");
-    take_sent();  // who stands for long sits down
-    press("เปลี่ยนชื่อ");
-    EXPECT_EQ(take_sent(), R"({"c":"x44","op":"petRename","x":0,"y":0,"name":"กขคง"})");
-    answer(R"({"t":"x44","k":"petRename","fb":5,"name":"กขคง"})");
-    EXPECT_EQ(text(world.pets.my_pet, "name"), "กขคง");
 }
 
 TEST_F(CardsTest, rockets_go_off_ahead) {

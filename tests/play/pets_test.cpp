@@ -2,6 +2,7 @@
 #include "../app/on_the_green.h"
 #include "core/bag.h"
 #include "engine/base/text.h"
+#include "engine/ui/text_field.h"
 #include "hud/hud_actions.h"
 #include "play/bag/parting.h"
 #include "play/pets/pet_care.h"
@@ -18,7 +19,8 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 constexpr Id SWORD{0, 1}, CARD{142, 3}, WHITE_CARD{142, 5}, BANANA{142, 114}, CANE{142, 29}, SCARF{143, 1},
-    FLOWER{143, 2}, COLORS{200, 38}, PATTERNS{200, 39}, LESSON{200, 40}, TWO_SKILLS{200, 59};
+    FLOWER{143, 2}, COLORS{200, 38}, PATTERNS{200, 39}, LESSON{200, 40}, TWO_SKILLS{200, 59}, NAME{200, 37},
+    SKIN{200, 52};
 
 struct PetWindowTest : OnTheGreen {
     PetWindowTest() {
@@ -181,22 +183,22 @@ TEST_F(PetWindowTest, cards_change_its_looks) {
     EXPECT_EQ(take_sent(), "") << "it looks so already";
     press("ลวดลาย");
     press("2");
-    EXPECT_EQ(take_sent(), R"({"op":"petStyle","style":2,"c":"x44","x":1,"y":0})");
+    EXPECT_EQ(take_sent(), R"({"c":"x44","op":"petStyle","x":1,"y":0,"style":2})");
     tell(R"({"t":"x44","k":"petStyle","fb":1,"style":2})");
     EXPECT_TRUE(shows("ลวดลาย C · สกิลพร้อมกัน 1 ช่อง"));
 
     press("สี");
     press("เปลี่ยนสี");
-    EXPECT_EQ(take_sent(), R"({"op":"petColor","color":31,"c":"x44","x":0,"y":0})");
+    EXPECT_EQ(take_sent(), R"({"c":"x44","op":"petColor","x":0,"y":0,"color":31})");
     tell(R"({"t":"x44","k":"petColor","fb":1})");
     EXPECT_EQ(toast(), "เปลี่ยนสีไม่สำเร็จ (1)") << "for colours it is 2";
     press("swatch 1");
-    EXPECT_EQ(take_sent(), R"({"op":"petColor","color":31744,"c":"x44","x":0,"y":0})");
+    EXPECT_EQ(take_sent(), R"({"c":"x44","op":"petColor","x":0,"y":0,"color":31744})");
     tell(R"({"t":"x44","k":"petColor","fb":2,"color":31744})");
 
     press("สกิลคู่");
     press("ใช้บัตร");
-    EXPECT_EQ(take_sent(), R"({"op":"petDual","c":"x44","x":2,"y":0})");
+    EXPECT_EQ(take_sent(), R"({"c":"x44","op":"petDual","x":2,"y":0})");
     tell(R"({"t":"x44","k":"petDual","fb":1})");
     EXPECT_TRUE(shows("ช่อง 2: ว่าง"));
     press("สกิลคู่");
@@ -205,6 +207,49 @@ TEST_F(PetWindowTest, cards_change_its_looks) {
     press("สี");
     EXPECT_EQ(toast(), "ไม่มีบัตรเปลี่ยนสีสัตว์เลี้ยงในกระเป๋า");
     EXPECT_FALSE(shows("swatch 1"));
+}
+
+TEST_F(PetWindowTest, gets_names_and_skins) {
+    fill({NAME, SKIN, CARD});
+    use(0);
+    EXPECT_EQ(toast(), "ต้องเรียกสัตว์เลี้ยงตัวที่จะเปลี่ยนชื่อออกมาก่อน");
+    use(1);
+    EXPECT_EQ(toast(), "ต้องเรียกสัตว์เลี้ยงออกมาก่อน");
+    call_out();
+    take_sent();
+    use(1);
+    EXPECT_EQ(take_sent(), R"({"c":"x44","op":"petSkin","x":2,"y":0,"mid":200,"sid":52,"hx":1,"hy":0})");
+    tell(R"({"t":"x44","k":"petSkin","fb":2,"skin":"00"})");
+    EXPECT_EQ(text(world.pets.my_pet, "skin"), "00");
+
+    auto rename = [](std::string_view name) {
+        auto* field = dynamic_cast<TextInput*>(Hand::find("pet name"));
+        ASSERT_TRUE(field) << Hand::screen_text();
+        field->select_all();
+        field->insert(name);
+        field->changed(field->text());
+        press("เปลี่ยนชื่อ");
+    };
+    use(0);
+    const std::pair<const char*, const char*> wrong[] = {
+        {"", "พิมพ์ชื่อก่อน"},
+        {"ab cd", "ชื่อสัตว์เลี้ยงห้ามมีช่องว่าง"},
+        {"abc", "ชื่อสั้นเกินไป (ภาษาอังกฤษอย่างน้อย 4 ตัว / ภาษาไทยอย่างน้อย 2 ตัว)"},
+        {"กขคงจ", "ชื่อยาวเกินไป (ภาษาไทยได้ไม่เกินประมาณ 4 ตัวอักษร)"}};
+    for (auto [name, problem] : wrong) {
+        rename(name);
+        EXPECT_EQ(toast(), problem);
+    }
+    rename(" กขคง ");
+    EXPECT_EQ(take_sent(), R"({"c":"x44","op":"petRename","x":0,"y":0,"name":"กขคง"})");
+    tell(R"({"t":"x44","k":"petRename","fb":5,"name":"กขคง"})");
+    EXPECT_EQ(text(world.pets.my_pet, "name"), "กขคง");
+
+    use(0);
+    tell(R"({"t":"petGone"})");
+    tell(R"({"t":"petMe","guid":52,"dbnum":4,"petId":[64,2],"name":"ก้อน","full":199})");
+    rename("bua1");
+    EXPECT_EQ(take_sent(), "") << "it was about another one";
 }
 
 TEST_F(PetWindowTest, what_it_may_not_bring_disturbs_nobody) {

@@ -2,7 +2,6 @@
 
 #include "core/answers.h"
 #include "core/bag.h"
-#include "core/current_world.h"
 #include "core/notices.h"
 #include "core/own_character.h"
 #include "engine/base/text.h"
@@ -12,8 +11,6 @@
 #include "windows/game_deed.h"
 #include "windows/kept_cell.h"
 #include "windows/used_up.h"
-#include "world/pets.h"
-#include "world/world.h"
 
 #include <algorithm>
 
@@ -110,24 +107,6 @@ constexpr Answer STORAGE_CARD[] = {
     {TOAST, "เช่าล็อกเกอร์ไม่สำเร็จ (%d)"},
 };
 
-constexpr Answer PET_SKIN[] = {
-    {0, TOAST, "เปลี่ยนโฉมสัตว์เลี้ยงไม่สำเร็จ"}, {1, TOAST, "ต้องเรียกสัตว์เลี้ยงตัวนี้ออกมาก่อน"}, {2, LINE, "เปลี่ยนโฉมสัตว์เลี้ยงแล้ว 🐾"},
-    {3, LINE, "หมดเวลาเปลี่ยนโฉมสัตว์เลี้ยง"},  {TOAST, "เปลี่ยนโฉมสัตว์เลี้ยงไม่สำเร็จ (%d)"},
-};
-
-constexpr Answer PET_RENAME[] = {
-    {0, TOAST, "เปลี่ยนชื่อไม่สำเร็จ"},
-    {1, LINE, "เปลี่ยนชื่อสัตว์เลี้ยงแล้ว"},
-    {2, TOAST, "ไม่พบบัตรเปลี่ยนชื่อ"},
-    {3, TOAST, "บัตรนี้ใช้เปลี่ยนชื่อสัตว์เลี้ยงไม่ได้"},
-    {4, TOAST, "ชื่อสั้นเกินไปหรือมีช่องว่าง"},
-    {5, LINE, "เปลี่ยนชื่อสัตว์เลี้ยงแล้ว"},
-    {6, TOAST, "ชื่อนี้ถูกใช้แล้ว ลองชื่ออื่น"},
-    {7, TOAST, "ตัวอักษรไทยไม่ถูกต้อง (สระ/วรรณยุกต์วางผิดตำแหน่ง)"},
-    {9, TOAST, "ชื่อนี้ใช้ไม่ได้ (คำต้องห้าม/อักขระพิเศษ)"},
-    {TOAST, "เปลี่ยนชื่อไม่สำเร็จ (%d)"},
-};
-
 constexpr Answer RENT_STATS[] = {
     {1, LINE, "ใส่สเตตัสให้ชุดแล้ว 🎽"},        {2, TOAST, "ไม่พบไอเทม"},
     {3, TOAST, "ใช้สำหรับชุดแฟชั่นเท่านั้น"},      {4, TOAST, "ชุดมีวันหมดอายุน้อยกว่าบัตรเช่าสเตตัส"},
@@ -167,8 +146,6 @@ constexpr Kind KINDS[] = {
     {"expCapsule", EXP_CAPSULE},
     {"expCompressor", EXP_COMPRESSOR},
     {"storageCard", STORAGE_CARD},
-    {"petSkin", PET_SKIN},
-    {"petRename", PET_RENAME},
     {"cstat", RENT_STATS},
     {"csrel", RELEASE_STATS},
     {"tlGrind", ORE},
@@ -243,15 +220,9 @@ std::optional<CardOrders::Order> CardOrders::order_of(std::string_view kind) {
 }
 
 void CardOrders::take(const Value& m) {
-    constexpr int64_t DONE = 1, RENAMED = 5, NEW_SKIN = 2, OLD_SKIN = 3;
-    std::string_view kind = text(m, "k");
-    int64_t code = integer(m, "fb");
-    std::optional<Order> order = order_of(kind);
-    if (kind == "petRename" && (code == DONE || code == RENAMED)) {
-        change_pet(m, "name");
-    } else if (kind == "petSkin" && (code == NEW_SKIN || code == OLD_SKIN)) {
-        change_pet(m, "skin");
-    } else if (order && code == DONE) {
+    constexpr int64_t DONE = 1;
+    std::optional<Order> order = order_of(text(m, "k"));
+    if (order && integer(m, "fb") == DONE) {
         change_piece(*order);
         change_school(*order);
     }
@@ -304,12 +275,6 @@ void CardOrders::change_school(const Order& order) {
     }
 }
 
-void CardOrders::change_pet(const Value& m, std::string_view quality) {
-    if (World* world = _game.now.shown()) {
-        world->pets.change_look({{quality, at(m, quality)}});
-    }
-}
-
 bool send_card(GameHost& game, std::string_view op, const BagSpot& card, const Record& more) {
     std::optional<BagCell> cell = card.cell();
     if (!cell) {
@@ -319,7 +284,5 @@ bool send_card(GameHost& game, std::string_view op, const BagSpot& card, const R
     Record command = with({{"c", "x42"}, {"op", op}, {"x", cell->x}, {"y", cell->y}}, more);
     return spend(game, card, std::move(command), format("x42/%s", op));
 }
-
-void say_card_is_gone(GameHost& game) { game.notices.toast("ไอเทมนี้ไม่อยู่ในกระเป๋าแล้ว"); }
 
 }  // namespace velkor

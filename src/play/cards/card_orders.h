@@ -43,7 +43,6 @@ private:
     void take(const Value& m);
     std::optional<Order> order_of(std::string_view kind);
     void change_piece(const Order& order);
-    void change_pet(const Value& m, std::string_view quality);
     void change_school(const Order& order);
     static Task<> know_rent(GameHost& game, BagSpot garment, Value stats);
     bool missing();
@@ -56,6 +55,5 @@ private:
 // For cards that aren't laid on anything and whose answers are heard by those who use them. False when nothing was
 // sent, as above.
 bool send_card(GameHost& game, std::string_view op, const BagSpot& card, const Record& more = {});
-void say_card_is_gone(GameHost& game);
 
 }  // namespace velkor

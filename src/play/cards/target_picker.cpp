@@ -5,11 +5,11 @@
 #include "engine/base/text.h"
 #include "items/item_db.h"
 #include "looks/sizes.h"
-#include "play/cards/card_orders.h"
 #include "play/cards/card_tables.h"
 #include "windows/game_deed.h"
 #include "windows/item_controls.h"
 #include "windows/list_row.h"
+#include "windows/used_up.h"
 #include "windows/win_layer.h"
 
 #include <algorithm>

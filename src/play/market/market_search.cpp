@@ -14,6 +14,7 @@
 #include "service/replies.h"
 #include "windows/item_actions.h"
 #include "windows/paying.h"
+#include "windows/used_up.h"
 
 #include <algorithm>
 #include <utility>

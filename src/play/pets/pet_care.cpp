@@ -11,9 +11,7 @@
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "items/item_db.h"
-#include "play/pets/pet_colors.h"
 #include "service/net.h"
-#include "service/replies.h"
 #include "windows/choose_item.h"
 #include "windows/game_deed.h"
 #include "windows/kept_cell.h"
@@ -42,24 +40,10 @@ constexpr Answer DRESSED[] = {
     {3, TOAST, "ไอเทมนี้ไม่ใช่อุปกรณ์สัตว์เลี้ยง"},
     {TOAST, "ใส่/ถอดอุปกรณ์สัตว์เลี้ยงไม่สำเร็จ (%d)"},
 };
-constexpr Answer STYLED[] = {{1, CHAT, "เปลี่ยนลวดลายสัตว์เลี้ยงแล้ว"}, {TOAST, "เปลี่ยนลวดลายไม่สำเร็จ (%d)"}};
-constexpr Answer COLORED[] = {{2, CHAT, "เปลี่ยนสีสัตว์เลี้ยงแล้ว"}, {TOAST, "เปลี่ยนสีไม่สำเร็จ (%d)"}};
-constexpr Answer TWO_SLOTS[] = {{1, CHAT, "สัตว์เลี้ยงใช้สกิลคู่ได้แล้ว"}, {TOAST, "ใช้บัตรสกิลคู่ไม่สำเร็จ (%d)"}};
 
 // Which sort of pet is in a card: it decides what that eats. All others are the first.
 constexpr std::pair<Id, int> PETS_IN_CARDS[] = {{{142, 188}, 3}, {{143, 60}, 4},   {{143, 62}, 5},
                                                 {{143, 171}, 9}, {{143, 172}, 10}, {{143, 173}, 11}};
-
-std::string_view missing(int type) {
-    switch (type) {
-        case PetCare::TWO_SKILLS:
-            return "ไม่มีบัตรสกิลคู่สัตว์เลี้ยงในกระเป๋า";
-        case PetCare::PATTERNS:
-            return "ไม่มีบัตรเปลี่ยนลวดลายสัตว์เลี้ยงในกระเป๋า";
-        default:
-            return "ไม่มีบัตรเปลี่ยนสีสัตว์เลี้ยงในกระเป๋า";
-    }
-}
 
 }  // namespace
 
@@ -68,9 +52,6 @@ PetCare::PetCare(GameHost& game) : _game(game) {
     game.service_answers.pick_refused.connect(_life, [this](int64_t code, bool& kept) { kept |= keeps_refusal(code); });
     game.dispatcher.on(_life, "petSlot", this, &PetCare::take_dressing);
     game.dispatcher.on(_life, "petSkAct", this, &PetCare::take_skills);
-    game.replies.x44.on(_life, "petStyle", this, &PetCare::take_style);
-    game.replies.x44.on(_life, "petColor", this, &PetCare::take_color);
-    game.replies.x44.on(_life, "petDual", this, &PetCare::take_slots);
 }
 
 bool PetCare::keeps_refusal(int64_t code) {
@@ -307,98 +288,6 @@ void PetCare::take_dressing(const Value& m) {
     _game.notices.sys_line(item ? format("สัตว์เลี้ยงสวม %s แล้ว", item_db().name_of(item))
                                 : format("ถอดอุปกรณ์ช่อง %s ของสัตว์เลี้ยงแล้ว", suit == FIRST_SUIT ? "A" : "B"));
     _game.now.world->pets.dress(suit, item);
-}
-
-// ---- how it looks
-
-Task<> PetCare::decorate(int type) {
-    if (!is_out_or_say()) {
-        co_return;
-    }
-    if (spots_of(_game.bag, type).empty()) {
-        _game.notices.toast(std::string(missing(type)));
-    } else if (type == TWO_SKILLS) {
-        allow_two_skills();
-    } else if (type == PATTERNS) {
-        co_await choose_pattern();
-    } else if (std::optional<int> color = co_await choose_pet_color(_game, integer(*pet(), "color", -1))) {
-        co_await paint(*color);
-    }
-}
-
-void PetCare::allow_two_skills() {
-    if (slots_of(*pet()) > 1) {
-        return _game.notices.toast("สัตว์เลี้ยงใช้สกิลคู่ได้อยู่แล้ว");
-    }
-    std::string_view name = text(*pet(), "name");
-    std::string title =
-        format("ใช้บัตรสกิลคู่กับ %s? (ใช้สกิลได้พร้อมกัน 2 ช่อง)", name.empty() ? std::string_view("สัตว์เลี้ยง") : name);
-    _game.winl.confirm(std::move(title),
-                       {{"ใช้บัตร", [this] { start_flow(_game, use_deco(TWO_SKILLS, {{"op", "petDual"}})); }}});
-}
-
-Task<> PetCare::choose_pattern() {
-    const Value& all = at(tables().record("data/petpart.json"), "sty");
-    size_t count = list(all, std::to_string(integer(*pet(), "type"))).size();
-    if (count == 0) {
-        _game.notices.toast("สัตว์เลี้ยงนี้เปลี่ยนลวดลายไม่ได้");
-        co_return;
-    }
-    auto current = size_t(integer(*pet(), "style"));
-    std::vector<WinLayer::PickRow> rows;
-    rows.reserve(count);
-    for (size_t i = 0; i < count; ++i) {
-        rows.push_back({format("แบบ %s%s", std::string(1, char('A' + i)), i == current ? " (ปัจจุบัน)" : "")});
-    }
-    std::optional<size_t> chosen = co_await _game.winl.pick("เลือกลวดลาย", std::move(rows));
-    if (chosen && *chosen != current) {
-        co_await use_deco(PATTERNS, {{"op", "petStyle"}, {"style", *chosen}});
-    }
-}
-
-Task<> PetCare::paint(int color) { return use_deco(COLORS, {{"op", "petColor"}, {"color", color}}); }
-
-Task<> PetCare::use_deco(int type, Record command) {
-    std::vector<BagSpot> cards = spots_of(_game.bag, type);
-    if (cards.empty()) {
-        co_return;
-    }
-    std::optional<BagSpot> chosen = co_await choose_if_several(_game, "เลือกบัตร", std::move(cards));
-    if (std::optional<BagCell> cell = chosen ? chosen->cell() : std::nullopt) {
-        set(command, "c", "x44");
-        set(command, "x", cell->x);
-        set(command, "y", cell->y);
-        std::string answer = "x44/" + std::string(text(command, "op"));
-        co_await spend_and_hear(_game, *chosen, std::move(command), std::move(answer));
-    }
-}
-
-void PetCare::take_style(const Value& m) {
-    say(_game.notices, STYLED, integer(m, "fb"));
-    if (integer(m, "fb") == 1) {
-        change_look({{"style", at(m, "style")}, {"color", at(m, "color")}});
-    }
-}
-
-void PetCare::take_color(const Value& m) {
-    constexpr int64_t DONE = 2;
-    say(_game.notices, COLORED, integer(m, "fb"));
-    if (integer(m, "fb") == DONE) {
-        change_look({{"color", at(m, "color")}});
-    }
-}
-
-void PetCare::take_slots(const Value& m) {
-    say(_game.notices, TWO_SLOTS, integer(m, "fb"));
-    if (integer(m, "fb") == 1) {
-        change_look({{"maxSlot", std::max<int64_t>(2, integer(m, "maxSlot"))}});
-    }
-}
-
-void PetCare::change_look(const Record& news) {
-    if (World* world = _game.now.shown()) {
-        world->pets.change_look(news);
-    }
 }
 
 }  // namespace velkor

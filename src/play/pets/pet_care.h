@@ -1,5 +1,5 @@
-// What the player does for his pet: calls it out of its card and puts it back, feeds it, teaches it, dresses it and
-// changes its looks. Where several cards or foods would do, he is asked which.
+// What the player does for his pet: calls it out of its card and puts it back, feeds it, teaches it and dresses it.
+// Where several cards or foods would do, he is asked which. Cards that change the pet itself: pet_cards.h.
 //
 //     auto& care = game.part<PetCare>();
 //     if (const Record* pet = care.pet()) draw(*pet);          // null when it is in its card
@@ -26,7 +26,7 @@ class World;
 class PetCare {
 public:
     // Items by their type.
-    enum Type { CARD = 35, FOOD = 36, COLORS = 38, PATTERNS = 39, LESSON = 40, TWO_SKILLS = 59 };
+    enum Type { CARD = 35, FOOD = 36, LESSON = 40 };
     // What it wears, by the item's suit.
     static constexpr int FIRST_SUIT = 9, SECOND_SUIT = 10;
 
@@ -36,6 +36,7 @@ public:
 
     // The one that is out.
     const Record* pet() const;
+    bool is_out_or_say();
     // From 0 to 100.
     int full_percent() const;
     struct Skill {
@@ -73,27 +74,16 @@ public:
     Task<> teach(BagSpot lesson);
     Task<> choose_skill(int slot);
 
-    // ---- looks
+    // ---- clothes
     void put_on(const BagSpot& piece);
     static bool can_wear(const OwnedItem& item);
     void take_off(int suit);
-    // By a card of one of the last types. It says by itself when there is none.
-    Task<> decorate(int type);
-    Task<> paint(int color);
 
 private:
     Task<> give(BagSpot which, BagSpot food);
-    Task<> use_deco(int type, Record command);
-    Task<> choose_pattern();
-    void allow_two_skills();
 
     void take_dressing(const Value& m);
     void take_skills(const Value& m);
-    void take_style(const Value& m);
-    void take_color(const Value& m);
-    void take_slots(const Value& m);
-    void change_look(const Record& news);
-    bool is_out_or_say();
     // A pet tries again and again what it may not bring. Of a full bag the player hears once.
     bool keeps_refusal(int64_t code);
 

@@ -1,4 +1,5 @@
 // What the bag does with cards, food and clothes of pets.
+#include "play/pets/pet_cards.h"
 #include "play/pets/pet_care.h"
 #include "play/pets/pet_window.h"
 #include "windows/item_actions.h"
@@ -15,12 +16,15 @@ const ItemUse LESSON{"petlearn", [](GameHost& game, BagSpot lesson) { return gam
 template <int TYPE>
 Task<> decorate(GameHost& game, BagSpot) {
     game.winl.open(game.part<PetWindow>());
-    return game.part<PetCare>().decorate(TYPE);
+    return game.part<PetCards>().decorate(TYPE);
 }
 
-const ItemUse DECORATIONS[]{{"petdual", decorate<PetCare::TWO_SKILLS>},
-                            {"petstyle", decorate<PetCare::PATTERNS>},
-                            {"petcolor", decorate<PetCare::COLORS>}};
+const ItemUse CHANGES[]{
+    {"petdual", decorate<PetCards::TWO_SKILLS>},
+    {"petstyle", decorate<PetCards::PATTERNS>},
+    {"petcolor", decorate<PetCards::COLORS>},
+    {"petskin", [](GameHost& game, BagSpot card) { return game.part<PetCards>().change_skin(card); }},
+    {"x44:petname", [](GameHost& game, BagSpot card) { return game.part<PetCards>().rename(card); }}};
 
 const ItemAction WEAR{ItemAction::PET, "ใส่ให้สัตว์เลี้ยง",
                       [](GameHost&, const OwnedItem& item) { return PetCare::can_wear(item); },

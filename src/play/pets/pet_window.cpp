@@ -56,7 +56,7 @@ void add_bar(Column& to, int percent, Color color) {
 
 }  // namespace
 
-PetWindow::PetWindow(GameHost& game) : _game(game), _care(game.part<PetCare>()) {}
+PetWindow::PetWindow(GameHost& game) : _game(game), _care(game.part<PetCare>()), _cards(game.part<PetCards>()) {}
 
 GameWindow::Heading PetWindow::heading() const {
     const Record* pet = _care.pet();
@@ -199,10 +199,10 @@ void PetWindow::add_clothes(Column& list, const Record& pet) {
 void PetWindow::add_looks(Column& list, const Record& pet) {
     auto& card = add_card(list, "ตกแต่งสัตว์เลี้ยง", "🎨");
     auto& row = card.add<Row>(6);
-    auto add_one = [&](const char* label, PetCare::Type type) {
+    auto add_one = [&](const char* label, PetCards::Type type) {
         size_t held = spots_of(_game.bag, type).size();
         auto& button = row.add(deeds.btn(
-            format("%s (%d)", label, held), label, [this, type] { return _care.decorate(type); }, BoxKind::BTN));
+            format("%s (%d)", label, held), label, [this, type] { return _cards.decorate(type); }, BoxKind::BTN));
         button.set_share(1);
         if (held == 0) {
             ButtonLook look = button.look();
@@ -211,15 +211,15 @@ void PetWindow::add_looks(Column& list, const Record& pet) {
         }
         return held;
     };
-    add_one("ลวดลาย", PetCare::PATTERNS);
-    size_t colors = add_one("สี", PetCare::COLORS);
-    add_one("สกิลคู่", PetCare::TWO_SKILLS);
+    add_one("ลวดลาย", PetCards::PATTERNS);
+    size_t colors = add_one("สี", PetCards::COLORS);
+    add_one("สกิลคู่", PetCards::TWO_SKILLS);
     char pattern = char('A' + std::clamp<int64_t>(integer(pet, "style"), 0, 25));
     add_text(card, format("ลวดลาย %s · สกิลพร้อมกัน %d ช่อง", std::string(1, pattern), PetCare::slots_of(pet)), Sizes::NOTE,
              UiKit::DIM);
     if (colors > 0) {
         add_swatches(card, pet_swatches(), place_of_pet_color(integer(pet, "color", -1)), [this](int place) {
-            deeds.start("สี", [this, place] { return _care.paint(PET_COLORS[size_t(place)]); });
+            deeds.start("สี", [this, place] { return _cards.paint(PET_COLORS[size_t(place)]); });
         });
     }
 }

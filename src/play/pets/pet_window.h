@@ -2,6 +2,7 @@
 // cards with pets in them, to call one out, or to feed one that is too hungry to come.
 #pragma once
 
+#include "play/pets/pet_cards.h"
 #include "play/pets/pet_care.h"
 #include "windows/game_window.h"
 
@@ -28,6 +29,7 @@ private:
 
     GameHost& _game;
     PetCare& _care;
+    PetCards& _cards;
 };
 
 }  // namespace velkor

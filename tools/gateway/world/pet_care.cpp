@@ -1,15 +1,27 @@
 // What pets eat, learn and wear, and how they can be changed.
+#include "engine/base/bytes.h"
+#include "engine/base/text.h"
 #include "engine/files/tables.h"
 #include "gateway/world/bag.h"
 #include "gateway/world/pet.h"
 #include "gateway/world/world.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace gateway {
 namespace {
 
-enum Type : int64_t { CARD = 35, FOOD = 36, COLOURS = 38, PATTERNS = 39, LESSON = 40, TWO_SKILLS = 59 };
+enum Type : int64_t {
+    CARD = 35,
+    FOOD = 36,
+    NAME = 37,
+    COLOURS = 38,
+    PATTERNS = 39,
+    LESSON = 40,
+    SKIN = 52,
+    TWO_SKILLS = 59
+};
 
 constexpr int64_t NOBODY = 65535;
 
@@ -138,17 +150,20 @@ void undress(Hero& hero, const Value& command) {
 
 // ---- how it looks
 
+void refuse(Hero& hero, const Value& command, int code) {
+    hero.say({{"t", "x44"}, {"k", text(command, "op")}, {"fb", code}});
+}
+
 // One of the cards that change it. The answer has the qualities of the pet that it names.
 void change(Hero& hero, const Value& command, Type type, std::string_view quality, int64_t value) {
     constexpr int FAILED = 0, DONE = 1, COLOURED = 2;
     Pet* pet = pet_of(hero);
-    std::string_view what = text(command, "op");
     if (!pet || value < 0 || !thing_of(hero, cell_in(command), type)) {
-        return hero.say({{"t", "x44"}, {"k", what}, {"fb", FAILED}});
+        return refuse(hero, command, FAILED);
     }
     pet->kept()[quality] = value;
     Bag(hero).take(cell_in(command));
-    Record answer{{"t", "x44"}, {"k", what}, {"fb", type == COLOURS ? COLOURED : DONE}};
+    Record answer{{"t", "x44"}, {"k", text(command, "op")}, {"fb", type == COLOURS ? COLOURED : DONE}};
     Record look{{"t", "petLook"}, {"guid", pet->number}};
     for (std::string_view known : {"style", "color", "maxSlot"}) {
         answer[known] = look[known] = at(pet->kept(), known);
@@ -161,6 +176,55 @@ int64_t patterns(Hero& hero) {
     Pet* pet = pet_of(hero);
     std::string type = std::to_string(pet ? integer(pet->kept(), "type") : -1);
     return int64_t(list(at(tables().record("data/petpart.json"), "sty"), type).size());
+}
+
+void rename_pet(Hero& hero, const Value& command) {
+    constexpr int DONE = 1, NOT_FOUND = 2, TOO_SHORT = 4, FORBIDDEN = 9;
+    constexpr size_t SHORTEST = 4, LONGEST = 12;
+    Pet* pet = pet_of(hero);
+    std::string_view name = text(command, "name");
+    Cell cell = cell_in(command);
+    int code = !pet || !is_of(Bag(hero).at(cell), NAME)                                 ? NOT_FOUND
+               : name.size() < SHORTEST || name.size() > LONGEST || contains(name, " ") ? TOO_SHORT
+               : contains_letters(name, {"หยาบ", "admin"})                              ? FORBIDDEN
+                                                                                        : DONE;
+    if (code != DONE) {
+        return refuse(hero, command, code);
+    }
+    pet->kept()["name"] = name;
+    Bag(hero).take(cell);
+    hero.say({{"t", "x44"}, {"k", "petRename"}, {"fb", DONE}, {"name", name}});
+    pet->tell({{"t", "petLook"}, {"guid", pet->number}, {"name", name}});
+}
+
+// It becomes a ball of fluff, and with the next card an elephant again.
+void change_skin(Hero& hero, const Value& command) {
+    constexpr int FAILED = 0, NOT_OUT = 1, CHANGED = 2;
+    constexpr size_t LENGTH = 24, SCALE = 4, IN_USE = 12;
+    Pet* pet = pet_of(hero);
+    Bag bag(hero);
+    Cell from = cell_in(command, "hx", "hy");
+    const Record* card = bag.at(cell_in(command));
+    if (!is_of(bag.at(from), SKIN)) {
+        return refuse(hero, command, FAILED);
+    }
+    if (!pet || !card || key_of(at(*card, "id")) != pet->card_key) {
+        return refuse(hero, command, NOT_OUT);
+    }
+    std::string skin(LENGTH, '\0');
+    if (text(pet->kept(), "skin").empty()) {
+        constexpr float HALF_AS_LARGE = 0.5f;
+        auto creature = uint32_t(packed({0, 1}));
+        std::memcpy(skin.data(), &creature, sizeof creature);
+        std::memcpy(skin.data() + SCALE, &HALF_AS_LARGE, sizeof HALF_AS_LARGE);
+        skin[IN_USE] = 1;
+        pet->kept()["skin"] = to_hex(skin);
+    } else {
+        pet->kept()["skin"] = "";
+    }
+    bag.take(from);
+    hero.say({{"t", "x44"}, {"k", "petSkin"}, {"fb", CHANGED}, {"skin", to_hex(skin)}});
+    pet->tell({{"t", "petLook"}, {"guid", pet->number}, {"skin", to_hex(skin)}});
 }
 
 struct PetCare {
@@ -180,6 +244,8 @@ struct PetCare {
             change(hero, m, COLOURS, "color", colour <= MOST ? colour : -1);
         });
         world.on("x44/petDual", [](Hero& hero, const Value& m) { change(hero, m, TWO_SKILLS, "maxSlot", 2); });
+        world.on("x44/petRename", rename_pet);
+        world.on("x44/petSkin", change_skin);
     }
 };
 const WorldPart<PetCare> MADE;

@@ -1,13 +1,10 @@
-// Cards for what lies in the bag, for the pet, and for the hero's school. Clients hear only how it went: what a card
+// Cards for what lies in the bag, and for the hero's school. Clients hear only how it went: what a card
 // changes on a piece they know by themselves.
-#include "engine/base/bytes.h"
-#include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/files/tables.h"
 #include "gateway/characters.h"
 #include "gateway/world/bag.h"
 #include "gateway/world/clubs.h"
-#include "gateway/world/pet.h"
 #include "gateway/world/travel.h"
 #include "gateway/world/world.h"
 
@@ -24,10 +21,8 @@ enum Type : int64_t {
     LOCKER = 18,
     DISJUNCTION = 23,
     PET_CARD = 35,
-    PET_NAME = 37,
     VEHICLE = 45,
     BATTERY = 46,
-    PET_SKIN = 52,
     VEHICLE_PAINT = 62,
     DYE = 65,
     LOCKED_BOX = 79,
@@ -246,57 +241,6 @@ void change_school(World& world, Hero& hero, const Value& command) {
     }
 }
 
-// ---- pets
-
-void rename_pet(Hero& hero, const Value& command) {
-    constexpr int TOO_SHORT = 4, FORBIDDEN = 9;
-    constexpr size_t SHORTEST = 4, LONGEST = 12;
-    Pet* pet = pet_of(hero);
-    std::string_view name = text(command, "name");
-    Cell cell = cell_in(command);
-    int code = !pet || !is_of(Bag(hero).at(cell), PET_NAME)                             ? NOT_FOUND
-               : name.size() < SHORTEST || name.size() > LONGEST || contains(name, " ") ? TOO_SHORT
-               : contains_letters(name, {"หยาบ", "admin"})                              ? FORBIDDEN
-                                                                                        : DONE;
-    if (code != DONE) {
-        return answer(hero, "petRename", code);
-    }
-    pet->kept()["name"] = name;
-    Bag(hero).take(cell);
-    hero.say({{"t", "x44"}, {"k", "petRename"}, {"fb", DONE}, {"name", name}});
-    pet->tell({{"t", "petLook"}, {"guid", pet->number}, {"name", name}});
-}
-
-// It becomes a ball of fluff, and with the next card an elephant again.
-void change_skin(Hero& hero, const Value& command) {
-    constexpr int NOT_OUT = 1, CHANGED = 2;
-    constexpr size_t LENGTH = 24, SCALE = 4, IN_USE = 12;
-    Pet* pet = pet_of(hero);
-    Bag bag(hero);
-    Cell from = cell_in(command, "hx", "hy");
-    const Record* card = bag.at(cell_in(command));
-    if (!is_of(bag.at(from), PET_SKIN)) {
-        return answer(hero, "petSkin", FAILED);
-    }
-    if (!pet || !card || key_of(at(*card, "id")) != pet->card_key) {
-        return answer(hero, "petSkin", NOT_OUT);
-    }
-    std::string skin(LENGTH, '\0');
-    if (text(pet->kept(), "skin").empty()) {
-        constexpr float HALF_AS_LARGE = 0.5f;
-        auto creature = uint32_t(packed({0, 1}));
-        std::memcpy(skin.data(), &creature, sizeof creature);
-        std::memcpy(skin.data() + SCALE, &HALF_AS_LARGE, sizeof HALF_AS_LARGE);
-        skin[IN_USE] = 1;
-        pet->kept()["skin"] = to_hex(skin);
-    } else {
-        pet->kept()["skin"] = "";
-    }
-    bag.take(from);
-    hero.say({{"t", "x44"}, {"k", "petSkin"}, {"fb", CHANGED}, {"skin", to_hex(skin)}});
-    pet->tell({{"t", "petLook"}, {"guid", pet->number}, {"skin", to_hex(skin)}});
-}
-
 struct TargetCards {
     explicit TargetCards(World& world) {
         for (const Card& card : CARDS) {
@@ -315,8 +259,6 @@ struct TargetCards {
         on("expCompressor", PRESS, press_experience);
         on("expCapsule", CAPSULE, learn_from_capsule);
         world.on("x44/battery", charge);
-        world.on("x44/petRename", rename_pet);
-        world.on("x44/petSkin", change_skin);
         world.on("x44/school", change_school);
         world.on("invUse/unwrap", unwrap);
     }
