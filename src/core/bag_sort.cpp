@@ -125,8 +125,11 @@ std::optional<std::map<BagCell, Lying>> moved(const std::vector<Lying>& items,
 // ---- commands
 
 // Only cells have an x and a y of their own; where somebody walks is a list. One of the bag that is meant together with
-// another place is called hx and hy, and a letter holds that of its thing.
+// another place is called hx and hy, and a letter holds that of its thing. Game masters name squares of a map.
 bool names_cell(const Value& command) {
+    if (text(command, "c") == "gm") {
+        return false;
+    }
     return at(command, "x").is_number() || at(command, "hx").is_number() || at(at(command, "item"), "x").is_number();
 }
 
@@ -156,8 +159,11 @@ BagSort::Plan BagSort::plan() const {
 }
 
 void BagSort::sort() {
+    if (is_lost()) {
+        return missed();
+    }
     if (_request) {
-        return _request->is_trial ? _notices.say_sys(NO_ANSWER) : _notices.toast(SORTING);
+        return _request->state == State::TRIAL ? _notices.say_sys(NO_ANSWER) : _notices.toast(SORTING);
     }
     if (_bag.inv.empty()) {
         return _notices.say_sys("ไม่มีไอเทมให้เรียง");
@@ -174,7 +180,7 @@ void BagSort::sort() {
         moves.push_back({from, to});
     }
     net().send({{"c", "invSort"}, {"moves", std::move(moves)}, {"pile", wanted.pile}});
-    _request = Request{std::move(wanted.moves), _was_silent};
+    _request = Request{std::move(wanted.moves), _was_silent ? State::TRIAL : State::ASKED};
     _waiting.start(wait_for_answer());
 }
 
@@ -188,32 +194,47 @@ Task<> BagSort::wait_for_answer() {
         net().doubt();  // which ends a dead line
         co_await seconds(PATIENCE);
     }
-    if (_request->is_trial) {
+    if (_request->state == State::TRIAL) {
         _notices.say_sys(NO_ANSWER);
         co_return;
     }
     _was_silent = true;
-    co_await read_anew("เซิร์ฟเวอร์ไม่ตอบเรื่องเรียงไอเทม");
+    lose(State::UNANSWERED);
 }
 
-// Whoever enters the game is told the whole bag.
-Task<> BagSort::read_anew(std::string why) {
-    co_await next_frame();
-    _notices.say_sys(why + " กำลังกลับเข้าเกมใหม่เพื่อดูว่าของอยู่ช่องไหน");
-    net().give_up();
+void BagSort::lose(State state) {
+    _request->state = state;
+    lost();
 }
 
-bool BagSort::holds_back(const Value& command) const {
-    bool holds = _request && !_request->is_trial && names_cell(command);
-    if (holds) {
+void BagSort::come_back() {
+    if (is_lost() && _request->state != State::ON_A_NEW_LINE) {
+        _request->state = State::ON_A_NEW_LINE;
+        _notices.say_sys("กำลังกลับเข้าเกมใหม่เพื่อดูว่าของอยู่ช่องไหน");
+        net().give_up();
+    }
+}
+
+bool BagSort::holds_back(const Value& command) {
+    if (!_request || _request->state == State::TRIAL || !names_cell(command)) {
+        return false;
+    }
+    if (is_lost()) {
+        missed();
+    } else {
         _notices.toast("กำลังจัดเรียงกระเป๋า รอสักครู่แล้วลองใหม่");
     }
-    return holds;
+    return true;
 }
 
 std::optional<BagSort::Request> BagSort::take_request() {
     _waiting.cut();
-    return std::exchange(_request, std::nullopt);
+    bool was_lost = is_lost();
+    std::optional<Request> request = std::exchange(_request, std::nullopt);
+    if (was_lost) {
+        known();
+    }
+    return request;
 }
 
 void BagSort::fail() {
@@ -224,18 +245,21 @@ void BagSort::fail() {
 }
 
 void BagSort::finish(const Value& m) {
+    if (_request && _request->state > State::UNANSWERED) {
+        return;
+    }
     std::optional<Request> request = take_request();
     if (!request) {
         return;
     }
     _was_silent = false;
-    if (request->is_trial) {
+    if (request->state == State::TRIAL) {
         return sort();
     }
     std::optional<std::map<BagCell, Lying>> places = moved(_bag.in_order(), request->moves);
     if (!places) {
         _request = std::move(request);
-        return _waiting.start(read_anew("มีของเข้ากระเป๋าระหว่างจัดเรียง"));
+        return lose(State::MIXED_UP);
     }
     std::vector<Bag::Move> moves;
     moves.reserve(places->size());

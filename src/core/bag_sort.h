@@ -5,13 +5,15 @@
 //
 // Until the answer comes nobody here knows where anything lies: the server may have sorted already. No command that
 // names a cell leaves meanwhile, whoever sends it. When none comes, or something was found that lay in the way, only
-// the server can tell. It tells the whole bag to those who enter: so the game comes back on a new line.
+// the server can tell. It tells the whole bag to those who enter, so the game has to come back on a new line; when, is
+// for the player to say (play/attention/closed_bag.cpp). Until then the bag stays closed, and a late answer still opens
+// it.
 #pragma once
 
 #include "core/bag.h"
 
+#include <cstdint>
 #include <optional>
-#include <string>
 #include <utility>
 #include <vector>
 
@@ -26,6 +28,12 @@ public:
 
     void sort();
 
+    // On a new line, where the server tells the bag anew.
+    void come_back();
+    Event<> lost;    // where things lie
+    Event<> missed;  // somebody wants something of the bag all the same
+    Event<> known;   // again
+
     using Moves = std::vector<std::pair<int, int>>;  // from a cell to another, by their index
     struct Plan {
         Moves moves;
@@ -35,17 +43,26 @@ public:
     Plan plan() const;
 
 private:
+    enum class State : uint8_t {
+        TRIAL,  // it moves nothing, and only shows whether the server answers
+        ASKED,
+        // Nobody here knows where things lie ...
+        UNANSWERED,
+        MIXED_UP,      // ... though the server has answered
+        ON_A_NEW_LINE  // and is about to tell
+    };
     struct Request {
         Moves moves;
-        bool is_trial = false;  // it moves nothing, and only shows whether the server answers
+        State state;
     };
 
     Task<> wait_for_answer();
-    Task<> read_anew(std::string why);
+    bool is_lost() const { return _request && _request->state >= State::UNANSWERED; }
+    void lose(State state);
     std::optional<Request> take_request();
     void finish(const Value& m);
     void fail();
-    bool holds_back(const Value& command) const;
+    bool holds_back(const Value& command);
 
     Bag& _bag;
     Notices& _notices;

@@ -12,6 +12,7 @@
 #include "windows/dialog.h"
 #include "windows/free_place.h"
 #include "windows/hud_below.h"
+#include "windows/hurry.h"
 #include "windows/list_row.h"
 
 #include <algorithm>
@@ -235,7 +236,7 @@ void RequestCard::build() {
     shrink_to_content();
 }
 
-bool RequestCard::hurries() const { return _request.is_question() && _request.question.asker.kind == Asker::GAME; }
+bool RequestCard::hurries() const { return velkor::hurries(_request); }
 
 void RequestCard::build_high() {
     constexpr float WIDTH = 330, MOST_HEIGHT = 110, BAR = 10;
@@ -303,7 +304,7 @@ void RequestCard::add_answers(Row& row) {
     if (!_request.is_question()) {
         return add(_request.accept.label, YES, BoxKind::BTN);
     }
-    if (!hurries()) {
+    if (_request.question.asker.kind != Asker::GAME) {
         add("ยกเลิก", NONE, BoxKind::BTN);
     }
     add(_request.refuse.label, NO, BoxKind::BTN);

@@ -3,6 +3,7 @@
 #include "engine/base/time.h"
 #include "items/shield.h"
 #include "windows/hud_below.h"
+#include "windows/hurry.h"
 
 #include <tuple>
 #include <utility>
@@ -17,9 +18,6 @@ bool is_about(const Question& question, std::string_view kind, const Asker* aske
 }
 
 bool is_of_game(const Prompts::Request& request) { return request.question.asker.kind == Asker::GAME; }
-
-// Others in the match wait for it.
-bool must_be_answered(const Prompts::Request& request) { return is_of_game(request) && request.is_question(); }
 
 bool is_same(const Prompts::Request& one, const Prompts::Request& other) {
     return one.question.kind == other.question.kind &&
@@ -181,7 +179,7 @@ void Requests::clear() {
 
 bool Requests::leave() {
     auto shown = _card && _card->is_awake() ? find(_card->number) : _pending.end();
-    if (shown == _pending.end() || must_be_answered(shown->request)) {
+    if (shown == _pending.end() || hurries(shown->request)) {
         return false;
     }
     _card->answered(RequestCard::NONE);
@@ -191,8 +189,8 @@ bool Requests::leave() {
 // What the game asks comes first, and of that whatever ends first.
 void Requests::show() {
     auto next = std::ranges::min_element(_pending, {}, [](const Pending& pending) {
-        bool hurries = must_be_answered(pending.request);
-        return std::tuple(!hurries, !pending.request.is_question(), hurries ? pending.ends : 0);
+        bool is_first = hurries(pending.request);
+        return std::tuple(!is_first, !pending.request.is_question(), is_first ? pending.ends : 0);
     });
     bool shows = _card && next != _pending.end() && _card->number == next->id;
     if (_card && !shows) {

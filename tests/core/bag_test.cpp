@@ -171,30 +171,49 @@ TEST_F(BagTest, no_command_names_a_cell_until_a_sort_is_answered) {
     }
 }
 
-TEST_F(BagTest, a_server_that_is_silent_about_sorting_is_left_once_and_then_only_tried) {
-    Life life;
+struct LostBagTest : BagTest {
     int returns = 0;
-    net().disconnected.connect(life, [&returns](int, const std::string&) { ++returns; });
+    Life life;
     const Value drug{{"c", "drug"}, {"x", 0}, {"y", 0}};
-    auto sort = [this] {
+
+    LostBagTest() {
+        net().disconnected.connect(life, [this](int, const std::string&) { ++returns; });
+    }
+    std::vector<std::string> sort() {
         take_sent();
         app.bag_sort.sort();
         return take_sent();
-    };
+    }
+    static bool is_asked() { return screen().find("กลับเข้าเกมใหม่") != std::string::npos; }
+    // What the player wants, and not the bot.
+    static void touch() { Ui::main().take_input({KeyPress{.key = Key::SHIFT}}); }
+};
+
+TEST_F(LostBagTest, a_bag_that_nobody_knows_is_closed_until_the_player_comes_back) {
     fill("0,0 0,1 | 1,0 1,18");
     EXPECT_THAT(sort(), ElementsAre(R"({"c":"invSort","moves":[[1,0],[0,1]],"pile":false})"));
-    wait(6.1);
-    EXPECT_EQ(returns, 1);
+    wait(7);
+    EXPECT_TRUE(is_asked());
     EXPECT_FALSE(net().send(drug)) << "nobody knows yet what lies there";
+    EXPECT_TRUE(net().send({{"c", "gm"}, {"op", "mobGen"}, {"x", 3}, {"y", 4}}));
+    press("ไว้ทีหลัง");
+    EXPECT_FALSE(is_asked());
+    touch();
+    EXPECT_FALSE(net().send(drug));
+    wait(1);
+    EXPECT_TRUE(is_asked()) << "whoever wants to use it is asked again";
+    EXPECT_EQ(returns, 0);
+    press("กลับเข้าเกมใหม่");
+    EXPECT_EQ(returns, 1);
+    take(R"({"t":"invSortEnd"})");
+    EXPECT_FALSE(net().send(drug)) << "that is old";
     fill("0,0 0,1 | 1,0 1,18");
     EXPECT_TRUE(net().send(drug));
-    take(R"({"t":"invSortEnd"})");
-    EXPECT_EQ(shown(), "0,0 0,1 1 | 1,0 1,18 1") << "that came too late";
 
     EXPECT_THAT(sort(), ElementsAre(R"({"c":"invSort","moves":[],"pile":false})"));
     EXPECT_TRUE(net().send(drug)) << "nothing moves";
     wait(13);
-    EXPECT_EQ(returns, 1);
+    EXPECT_FALSE(is_asked());
     EXPECT_THAT(sort(), IsEmpty());
     take(R"({"t":"invSortEnd"})");
     EXPECT_FALSE(net().send(drug)) << "it does answer, and so it sorts";
@@ -204,21 +223,33 @@ TEST_F(BagTest, a_server_that_is_silent_about_sorting_is_left_once_and_then_only
     EXPECT_THAT(sort(), ElementsAre(HasSubstr("[1,0]")));
 }
 
-TEST_F(BagTest, what_is_found_where_something_else_should_go_is_asked_of_the_server) {
-    Life life;
-    int returns = 0;
-    net().disconnected.connect(life, [&returns](int, const std::string&) { ++returns; });
+TEST_F(LostBagTest, an_answer_that_comes_late_opens_the_bag) {
+    fill("0,0 0,1 | 1,0 1,18");
+    sort();
+    wait(20);
+    EXPECT_TRUE(is_asked());
+    take(R"({"t":"invSortEnd"})");
+    wait(0.1);
+    EXPECT_FALSE(is_asked());
+    EXPECT_EQ(shown(), "0,0 1,18 1 | 1,0 0,1 1");
+    EXPECT_TRUE(net().send(drug));
+    EXPECT_EQ(returns, 0);
+}
+
+TEST_F(LostBagTest, what_is_found_where_something_else_should_go_closes_it_too) {
     fill("1,0 1,18 | 2,0 0,1");
-    app.bag_sort.sort();
+    sort();
     add("0,0 0,14");
     take(R"({"t":"invSortEnd","pile":false})");
-    wait(0.1);
-    EXPECT_EQ(returns, 1);
-    EXPECT_FALSE(net().send({{"c", "garbage"}, {"x", 0}, {"y", 0}}));
+    wait(1);
+    EXPECT_TRUE(is_asked());
+    take(R"({"t":"invSortEnd","pile":false})");
+    EXPECT_FALSE(net().send(drug));
     fill("0,0 1,18 | 1,0 0,1 | 2,0 0,14");
-    EXPECT_TRUE(net().send({{"c", "garbage"}, {"x", 0}, {"y", 0}}));
-    wait(13);
-    EXPECT_EQ(returns, 1);
+    wait(0.1);
+    EXPECT_FALSE(is_asked());
+    EXPECT_TRUE(net().send(drug));
+    EXPECT_EQ(returns, 0);
 }
 
 TEST_F(BagTest, stacks_close_up_when_they_are_put_together) {
