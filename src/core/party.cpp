@@ -179,6 +179,15 @@ void Party::take_master(const Value& m) {
     changed();
 }
 
+void Party::rename(const std::string& before, const std::string& now) {
+    for (Value& member : members()) {
+        if (text(member, "name") == before) {
+            set(member.as_object(), "name", Value(now));
+            changed();
+        }
+    }
+}
+
 void Party::take_hp(const Value& m) {
     for (Value& member : members()) {
         if (!is_member(integer(m, "gaea", -1))(member)) {

@@ -43,6 +43,9 @@ public:
     bool leads() const;
     bool has(int64_t gaea) const;
 
+    // A member is called otherwise now.
+    void rename(const std::string& before, const std::string& now);
+
     // The server tells anew whether there is one.
     void forget();
 

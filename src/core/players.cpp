@@ -41,6 +41,17 @@ Players::Players(const Neighbours& neighbours) : _at(neighbours) {
     dispatcher.on(_life, "friendAddFb", this, &Players::take_added);
     dispatcher.on(_life, "friendDelFb", this, &Players::take_removed);
     dispatcher.on(_life, "friendBlockFb", this, &Players::take_blocked);
+    for (const char* type : {"me", "pc"}) {
+        dispatcher.watch(_life, type, [this](const Value& m) { meet(integer(m, "id"), text(m, "name")); });
+    }
+    dispatcher.watch(_life, "clubMembers", [this](const Value& m) {
+        for (const Value& one : list(m, "list")) {
+            meet(integer(one, "db"), text(one, "name"));
+        }
+    });
+    dispatcher.watch(_life, "lookFb", [this](const Value&) {
+        meet(_at.own_character.cha(), _at.own_character.name());  // it has been taken by now
+    });
 }
 
 void Players::forget() {
@@ -135,26 +146,34 @@ void Players::make_leader(int64_t gaea) {
 
 void Players::leave_party(int64_t gaea) { net().send({{"c", "partyLeave"}, {"pid", _at.party.id()}, {"gaea", gaea}}); }
 
+void Players::meet(int64_t character, std::string_view name) {
+    if (character <= 0 || name.empty() || _names[character] == name) {
+        return;
+    }
+    std::string before = std::exchange(_names[character], std::string(name));
+    if (before.empty()) {
+        return;
+    }
+    if (friends.contains(before)) {
+        Record known = friends[before].as_object();
+        remove(friends, before);
+        set(known, "name", Value(name));
+        set(friends, name, std::move(known));
+        changed();
+    }
+    renamed(before, std::string(name));
+}
+
 // ---- friends
 
 void Players::take_friends(const Value& m) {
     for (const Value& one : list(m, "list")) {
         if (std::string_view name = text(one, "name"); !name.empty()) {
-            forget_old_name(integer(one, "db", -1), name);
+            meet(integer(one, "db"), name);
             set(friends, name, keep(one));
         }
     }
     changed();
-}
-
-// Whoever changed his name is still the same friend.
-void Players::forget_old_name(int64_t character, std::string_view name) {
-    auto same = std::ranges::find_if(friends, [&](const auto& known) {
-        return character >= 0 && integer(known.value(), "db", -1) == character && known.key() != name;
-    });
-    if (same != friends.end()) {
-        remove(friends, std::string(same->key()));
-    }
 }
 
 void Players::take_state(const Value& m) {

@@ -15,6 +15,7 @@
 #include "engine/net/dispatcher.h"
 
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -87,12 +88,15 @@ public:
     // The server tells anew who they are.
     void forget();
 
-    Event<> changed;                      // the friends
+    Event<> changed;  // the friends
+    // Somebody is called otherwise now: the old name and the new one. Nobody says so, but those who are told with their
+    // character are known by it. Whoever keeps names follows this.
+    Event<const std::string&, const std::string&> renamed;
     Event<const std::string&> addressed;  // the player wants to write to him
 
 private:
+    void meet(int64_t character, std::string_view name);
     void take_friends(const Value& m);
-    void forget_old_name(int64_t character, std::string_view name);
     void take_state(const Value& m);
     void ask_player(const Value& m);
     void take_added(const Value& m);
@@ -104,6 +108,7 @@ private:
     void leave_party(int64_t gaea);
 
     Neighbours _at;
+    std::map<int64_t, std::string> _names;  // of all characters of whom one has heard
     Life _life;
 };
 

@@ -40,6 +40,8 @@ public:
     // Somebody whispered: he hears the next answer, but not the one that is being written to somebody else. So does
     // whoever the player has just whispered to by his name.
     void whispered(std::string_view name);
+    // He is called otherwise now.
+    void rename(std::string_view before, std::string_view now);
     // Raises "chat_send_text" with what was written, and what sends it to the chosen channel in front of it. It stays
     // in its line until it was sent, and a whisper also shows then.
     void send();

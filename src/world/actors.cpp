@@ -115,6 +115,8 @@ void Actors::pc(const Value& m) {
     actor.info = as_record(keep(m));
     if (!known) {
         _looks.set_pc_model(actor);
+    } else if (std::string_view name = text(m, "name"); !name.empty() && actor.label) {
+        actor.label->set_text(std::string(name));
     }
     Vec3 here = _map.scene_point(at(m, "pos"));
     actor.hp = health(at(m, "hp"));

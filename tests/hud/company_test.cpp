@@ -13,6 +13,7 @@
 #include "hud/chat.h"
 #include "hud/phone.h"
 #include "play/bag/bag_window.h"
+#include "play/clubs/club.h"
 #include "windows/win_layer.h"
 #include "world/actors.h"
 #include "world/targeting.h"
@@ -142,6 +143,32 @@ TEST_F(CompanyTest, a_line_without_a_listener_stays_here) {
     take(R"({"t":"chat","type":3,"name":"ฝน","text":"มานี่"})");
     app.chat.chat_send("/r ไปแล้ว");
     EXPECT_EQ(take_sent(), R"({"c":"chat","text":"ไปแล้ว","type":3,"to":"ฝน"})");
+}
+
+TEST_F(CompanyTest, who_changes_his_name_is_followed_everywhere) {
+    take(R"({"t":"me","gaea":7,"id":70,"name":"ลม"})");
+    take(R"({"t":"pc","gaea":8,"id":80,"name":"ไหมทอง"})");
+    take(R"({"t":"party","pid":5,"master":7,"members":[{"gaea":7,"name":"ลม"},{"gaea":8,"name":"ไหมทอง"}]})");
+    take(R"({"t":"friends","list":[{"name":"ไหมทอง","db":80,"online":true,"map":[1,2]}]})");
+    take(R"({"t":"club","id":3,"name":"ดาว","master":80,"masterName":"ไหมทอง"})");
+    take(R"({"t":"clubMembers","list":[{"db":80,"name":"ไหมทอง"}]})");
+    take(R"({"t":"chat","type":3,"name":"ไหมทอง","text":"หวัดดี"})");
+    take(R"({"t":"pc","gaea":8,"id":80,"name":"ไหมเงิน"})");
+    wait(0.1);
+    take_sent();
+    app.chat.chat_send("/r อยู่ไหน");
+    EXPECT_THAT(take_sent(), HasSubstr(R"("to":"ไหมเงิน")"));
+    EXPECT_EQ(text(at(list(app.party.party, "members"), 1), "name"), "ไหมเงิน");
+    EXPECT_FALSE(app.players.friends.contains("ไหมทอง"));
+    EXPECT_TRUE(truth(record(app.players.friends, "ไหมเงิน"), "online"));
+    EXPECT_EQ(text(app.part<Club>().members.at(80), "name"), "ไหมเงิน");
+    EXPECT_EQ(text(app.part<Club>().club, "masterName"), "ไหมเงิน");
+
+    // Somebody else takes the old name, and is nobody's friend.
+    take(R"({"t":"pc","gaea":9,"id":90,"name":"ไหมทอง"})");
+    EXPECT_FALSE(app.players.friends.contains("ไหมทอง"));
+    take(R"({"t":"lookFb","fb":1,"what":"rename","name":"พายุ"})");
+    EXPECT_EQ(text(at(list(app.party.party, "members"), size_t(0)), "name"), "พายุ");
 }
 
 TEST_F(CompanyTest, what_was_not_said_stays_in_its_line_and_whispers_show) {

@@ -18,8 +18,8 @@ using testing::Not;
 struct RecordsTest : EventGame {
     RecordsTest() { arrive("น้ำผึ้ง ป่า"); }
 
-    void arrive(const std::string& name) {
-        app.dispatcher.take({{"t", "me"}, {"gaea", 7}, {"id", 70}, {"name", name}, {"level", 12}});
+    void arrive(const std::string& name, int character = 70) {
+        app.dispatcher.take({{"t", "me"}, {"gaea", 7}, {"id", character}, {"name", name}, {"level", 12}});
     }
     static void write(std::string_view field, std::string words) {
         auto* found = dynamic_cast<TextField*>(Hand::find(field));
@@ -166,7 +166,7 @@ TEST_F(RecordsTest, no_title_is_a_choice_too_and_everybody_has_his_own) {
 
     app.own_character.replace();
     EXPECT_THAT(titles.owned(), IsEmpty());
-    arrive("สายฝน");
+    arrive("สายฝน", 71);
     own({{2, 1, 1, "ACTIVITY_REWARDTITLE_0_0"}});
     EXPECT_THAT(take_sent(), IsEmpty());
     EXPECT_EQ(own_title(), "รุ่นพี่ใจดี");

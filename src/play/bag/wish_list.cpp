@@ -3,6 +3,7 @@
 #include "core/bag.h"
 #include "core/notices.h"
 #include "core/own_character.h"
+#include "core/players.h"
 #include "engine/base/bytes.h"
 #include "engine/base/text.h"
 #include "engine/crypto/digest.h"
@@ -31,17 +32,22 @@ WishList::WishList(GameHost& game) : _game(game) {
             _dialog->soon();
         }
     });
+    game.players.renamed.connect(_life, [this](const std::string& before, const std::string& name) {
+        if (name == _game.own_character.name()) {
+            user_files().rename(file_of(before), file_of(name));
+        }
+    });
 }
 
 // ---- the list
 
-std::string WishList::file_name() const {
+std::string WishList::file_of(std::string_view character) {
     constexpr size_t DIGITS = 12;
-    return "wish_" + to_hex(md5(text(_game.own_character.me, "name", "-"))).substr(0, DIGITS) + ".json";
+    return "wish_" + to_hex(md5(character)).substr(0, DIGITS) + ".json";
 }
 
 void WishList::load() {
-    std::string name = file_name();
+    std::string name = file_of(text(_game.own_character.me, "name", "-"));
     if (_loaded == name) {
         return;
     }

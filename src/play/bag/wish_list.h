@@ -13,6 +13,7 @@
 
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace velkor {
@@ -35,7 +36,7 @@ private:
         int64_t time = 0;
     };
 
-    std::string file_name() const;
+    static std::string file_of(std::string_view character);
     void load();
     void save() const;
     void build(Column& body);

@@ -4,6 +4,7 @@
 #include "core/game_texts.h"
 #include "core/notices.h"
 #include "core/own_character.h"
+#include "core/players.h"
 #include "core/sys_info.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
@@ -49,6 +50,11 @@ Titles::Titles(GameHost& game) : _game(game) {
     net().ended.connect(_life, [this] {
         if (std::optional<Change> lost = std::exchange(_change, std::nullopt)) {
             remember(own_name(), lost->key);
+        }
+    });
+    game.players.renamed.connect(_life, [this](const std::string& before, const std::string& name) {
+        if (std::string key = remembered(before); name == own_name() && !key.empty()) {
+            remember(name, key);
         }
     });
     // The new record may lack the title.
