@@ -49,9 +49,11 @@ const Standing* uppermost_at(Vec2 place, const std::vector<Standing>& all) {
 Task<> cover_others(Control& layer, std::vector<Standing> before) {
     co_await next_frame();
     Rect all = layer.screen_rect();
-    for (const Standing& button : buttons_below(layer)) {
+    std::vector<Standing> after = buttons_below(layer);
+    for (const Standing& button : after) {
         const Standing* old = uppermost_at(button.place.centre(), before);
-        if (old && old->meaning != button.meaning) {
+        bool can_be_pressed = uppermost_at(button.place.centre(), after) == &button;
+        if (can_be_pressed && old && old->meaning != button.meaning) {
             float scale = layer.screen_scale();
             Rect place = button.place.moved(-all.position());
             add_shield(layer, ON_ITS_WAY)

@@ -88,6 +88,21 @@ TEST_F(UnaskedTest, who_leads_no_longer_doesnt_leave_his_party_for_it) {
     EXPECT_EQ(tap(rule).size(), 1u);
 }
 
+TEST_F(UnaskedTest, a_question_is_awake_while_the_window_below_follows_what_it_shows) {
+    app.hud_actions.open("MENU_SKILL_BUTTON");
+    pass(1);
+    app.winl.confirm("ทิ้งของ?", {{"ใช่เลย", [] {}}});
+    pass(1);
+    Vec2 answer = place_of("ใช่เลย");
+    int frames_asleep = 0;
+    for (int i = 0; i < 60; ++i) {
+        take(R"({"t":"mystate","hp":[49,50]})");
+        pass(0.03);
+        frames_asleep += Ui::main().at(answer)->name == "shield";
+    }
+    EXPECT_EQ(frames_asleep, 0);
+}
+
 TEST_F(UnaskedTest, the_friend_who_offers_to_help_moves_no_button_under_the_finger) {
     take(R"({"t":"resState","state":5,"time":60})");
     app.revive.die();
