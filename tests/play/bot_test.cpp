@@ -373,6 +373,23 @@ TEST_F(BotTest, leaves_the_character_where_it_stands) {
     EXPECT_FALSE(world->targeting.auto_attack);
 }
 
+TEST_F(BotTest, leaves_the_stick_to_the_player) {
+    monster(1, 40);
+    start();
+    world->movement.joy = {-1, 0};
+    pass(0.5);
+    count("");
+    for (int i = 0; i < 6; ++i) {
+        world->movement.joy = {i % 2 ? -1.f : 1.f, 0};
+        pass(0.5);
+        EXPECT_EQ(target(), 0);
+    }
+    EXPECT_EQ(count("attack"), 0);
+    world->movement.joy = {};
+    pass(2);
+    EXPECT_EQ(target(), 1) << "and hunts on";
+}
+
 TEST_F(BotTest, takes_nobody_away_from_a_conversation) {
     monster(1, 100);
     app.dispatcher.take({{"t", "crow"}, {"gid", 3}, {"cid", {8, 2}}, {"pos", {-60, 0, 0}}});

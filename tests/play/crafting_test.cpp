@@ -175,6 +175,15 @@ TEST_F(RebuildTest, options_are_thrown_anew_and_taken_back) {
     press("ยืนยัน");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"rebuildResult","result":15})"));
 
+    answer(R"({"t":"rebuildResult","result":14,"item":{"id":[0,1],"ro":[[4,1],[5,1]]}})");
+    press("ปรับเรท");
+    wait(0.8);
+    answer(R"({"t":"rebuildResult","result":2,"item":{"id":[0,1],"ro":[[7,1]]}})");
+    take_sent();
+    press("ปรับเรท");
+    EXPECT_THAT(take_sent(), IsEmpty()) << "he hasn't seen yet what the slow answer gave him";
+    wait(0.5);
+
     take_lines();
     press("ปรับเรท");
     wait(7);

@@ -65,6 +65,19 @@ TEST_F(RidesTest, a_booster_hastens_and_rests) {
     EXPECT_EQ(use(), "บอร์ดใช้บูสต์ไม่ได้ (ใช้ได้เฉพาะมอเตอร์ไซค์/รถ)");
 }
 
+TEST_F(RidesTest, who_taps_again_right_after_a_slow_answer_keeps_his_seat) {
+    auto ride = [this] {
+        app.hud_actions.open("VEHICLE");
+        wait(0.8);
+        return take_sent({"vehicle"});
+    };
+    EXPECT_THAT(ride(), ElementsAre(R"({"c":"vehicle","on":false})"));
+    world.actors.player->riding = false;
+    wait(0.1);
+    EXPECT_THAT(ride(), IsEmpty()) << "he hasn't seen yet that he stands";
+    EXPECT_THAT(ride(), ElementsAre(R"({"c":"vehicle","on":true})"));
+}
+
 TEST_F(RidesTest, two_ride_together) {
     world.signals.pc_tapped(*world.actors.pcs.find(8));
     press("ชวนนั่งรถ");

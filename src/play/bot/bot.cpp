@@ -89,7 +89,7 @@ void Bot::join(World& world) {
     world.host.qlock = [this] { return s.qlock; };
     world.host.bot_q_ok = [this](const Drop& drop) { return !_on || (s.pick_q && q_box_ok(s.q_off, drop.item)); };
     world.signals.killed.connect(_life, [this](Actor& prey) { _kills += _on && _hunt.killed(prey); });
-    world.movement.steered.connect(_life, [this] { _obeys = true; });
+    world.movement.steered.connect(_life, [this] { _told_at = now(); });
     world.errands.reached.connect(_life, [this] { _met_at = now(); });
     world.signals.shop_tapped.connect(_life, [this](Actor&) { _met_at = now(); });
     world.skills.refused.connect(_life, [this](const std::string& skill) { _hunt.rest_skill(skill); });
@@ -153,7 +153,8 @@ void Bot::start() {
     _kills = _deaths = 0;
     _death_times.clear();
     _death.reset();
-    _on_its_way_back = _obeys = false;
+    _on_its_way_back = false;
+    _told_at.reset();
     _met_at.reset();
     s.save();
     _game.notices.say_sys(format("เริ่มบอท — ล่ามอนในรัศมี %d รอบจุดนี้", s.radius) +
@@ -239,15 +240,17 @@ void Bot::tick() {
 // Nobody is taken away from a duel, a trade or from what he makes, nor from a conversation, unless he has put the phone
 // down. The window comes with the server's answer.
 bool Bot::serves_player(const World& world) {
-    constexpr double FOR_THE_ANSWER = 4, PUT_DOWN = 90;
-    _obeys &= !world.movement.path().empty();
+    constexpr double FOR_THE_ANSWER = 4, PUT_DOWN = 90, LIFTS_THE_THUMB = 1;
+    if (_told_at && now() - *_told_at > LIFTS_THE_THUMB && world.movement.path().empty()) {
+        _told_at.reset();
+    }
     if (_met_at && _game.winl.is_open()) {
         _met_at = std::max(*_met_at, _game.part<Presence>().seen_at());
     }
     if (_met_at && now() - *_met_at > (_game.winl.is_open() ? PUT_DOWN : FOR_THE_ANSWER)) {
         _met_at.reset();
     }
-    return _obeys || _met_at || _game.duel.runs() || _game.part<Trade>().is_open() || _game.part<Batch>().run();
+    return _told_at || _met_at || _game.duel.runs() || _game.part<Trade>().is_open() || _game.part<Batch>().run();
 }
 
 // ---- death, and back

@@ -92,9 +92,9 @@ private:
         bool asked = false;  // to get up
     };
     std::optional<Death> _death;
-    bool _on_its_way_back = false;  // from another map
-    bool _obeys = false;            // the player sent the character somewhere, and there it goes first
-    std::optional<double> _met_at;  // the last touch of a player who talks or shops
+    bool _on_its_way_back = false;   // from another map
+    std::optional<double> _told_at;  // the player steers the character, or sent it somewhere: that goes first
+    std::optional<double> _met_at;   // the last touch of a player who talks or shops
 
     Life _thinking;
     Life _life;

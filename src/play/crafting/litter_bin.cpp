@@ -1,6 +1,7 @@
 // A card that destroys a piece of the bag.
 #include "core/bag.h"
 #include "core/notices.h"
+#include "play/attention/free_moment.h"
 #include "play/bag/parting.h"
 #include "windows/choose_item.h"
 #include "windows/item_actions.h"
@@ -15,6 +16,7 @@ Task<> open_bin(GameHost& game, BagSpot card) {
     if (!cell) {
         co_return;
     }
+    std::string asked_in = window_name(game);
     std::optional<Value> answer =
         co_await spend_and_hear(game, card, {{"c", "garbageOpen"}, {"x", cell->x}, {"y", cell->y}}, "garbageOpenFb");
     if (!answer) {
@@ -24,6 +26,7 @@ Task<> open_bin(GameHost& game, BagSpot card) {
         game.notices.say_sys("ใช้การ์ดถังขยะไม่สำเร็จ");
         co_return;
     }
+    co_await free_moment(game, std::move(asked_in));
     std::vector<BagSpot> pieces = spots_of(game.bag, [](const OwnedItem&) { return true; });
     std::erase_if(pieces, [own = card.cell()](const BagSpot& piece) { return piece.cell() == own; });
     if (pieces.empty()) {

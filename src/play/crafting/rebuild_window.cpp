@@ -18,6 +18,7 @@ const GamePart<RebuildWindow> MADE;
 
 constexpr std::string_view BAG = "inv";
 constexpr const char* NO_OPTIONS = "ไม่มีค่าออปชั่นสุ่ม";
+constexpr const char* ROLL = "roll";
 
 }  // namespace
 
@@ -25,6 +26,7 @@ RebuildWindow::RebuildWindow(GameHost& game) : _game(game), _rebuild(game.part<R
     _rebuild.shown.connect(_life, [this] { _game.winl.open_when_free(*this, BAG); });
     _rebuild.changed.connect(_life, [this] { _game.winl.soon(*this); });
     _rebuild.ended.connect(_life, [this] { _game.winl.leave(*this); });
+    deeds.changed.connect(_life, [this] { _game.winl.soon(*this); });
 }
 
 GameWindow::Heading RebuildWindow::heading() const {
@@ -141,11 +143,12 @@ void RebuildWindow::add_foot(Column& body) {
     if (_rebuild.can_go_back()) {
         buttons.push_back({"ใช้ค่าเดิม", BoxKind::WARN, false, [this] { _life.start(go_back()); }});
     }
-    std::string label = _rebuild.is_busy()    ? "กำลังปรับ…"
+    bool is_busy = deeds.running(ROLL) || _rebuild.is_busy();
+    std::string label = is_busy               ? "กำลังปรับ…"
                         : !_rebuild.can_pay() ? format("เงินไม่พอ (%s)", with_commas(_rebuild.cost()))
                                               : format("ปรับเรท (%s)", with_commas(_rebuild.cost()));
-    buttons.push_back({std::move(label), BoxKind::MAIN, _rebuild.is_busy() || !_rebuild.can_pay(),
-                       [this] { _life.start(_rebuild.roll()); }, "ปรับเรท"});
+    buttons.push_back({std::move(label), BoxKind::MAIN, is_busy || !_rebuild.can_pay(),
+                       [this] { deeds.start(ROLL, [this] { return _rebuild.roll(); }); }, "ปรับเรท"});
     add_buttons(body, buttons);
 }
 

@@ -3,8 +3,10 @@
 #include "core/notices.h"
 #include "core/own_character.h"
 #include "engine/base/flow.h"
+#include "engine/base/time.h"
 #include "items/worn.h"
 #include "service/net.h"
+#include "windows/deeds.h"
 #include "windows/menu_entry.h"
 #include "world/actors.h"
 #include "world/world.h"
@@ -23,8 +25,7 @@ public:
             _game.notices.toast("ไม่ได้สวมใส่ยานพาหนะ (ช่องยานพาหนะในหน้าต่างตัวละคร)");
             return;
         }
-        _toggling.cut();
-        _toggling.start(toggle_vehicle());
+        _deeds.start("ride", [this] { return toggle_vehicle(); });
     }
 
 private:
@@ -47,7 +48,9 @@ private:
                 co_return;
             }
             net().send({{"c", "vehicle"}, {"on", wanted}});
-            co_await seconds(TO_ANSWER);
+            for (double end = now() + TO_ANSWER; here && here->actors.riding() != wanted && now() < end;) {
+                co_await next_frame();
+            }
             if (!here || here->actors.riding() == wanted || !worn_vehicle()) {
                 co_return;
             }
@@ -57,7 +60,7 @@ private:
 
     GameHost& _game;
     std::string _told;  // the vehicle that the server was last told about
-    Life _toggling;
+    Deeds _deeds;
     Life _life;
 };
 
