@@ -84,6 +84,9 @@ bool TouchInput::take(const PointerEvent& event) {
         }
         return false;
     }
+    if (event.left_press() && !on_control(event.screen_position)) {
+        Ui::main().set_focus(nullptr);  // who touches the world writes no longer
+    }
     if (event.device == PointerDevice::MOUSE && held == _fingers.end()) {
         return take_mouse(event, *world);
     }

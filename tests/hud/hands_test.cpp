@@ -531,8 +531,8 @@ TEST_F(HandsTest, a_vehicle_is_announced_before_it_is_mounted) {
     phone.act("veh", nullptr);
     phone.act("veh", nullptr);
     wait(5);
-    EXPECT_THAT(commands(), ElementsAre("vehicle true", "vehicle true", "getVehicle 20 1", "vehicle true"))
-        << "an impatient thumb begins anew, and doubles nothing";
+    EXPECT_THAT(commands(), ElementsAre("vehicle true", "getVehicle 20 1", "vehicle true"))
+        << "an impatient thumb doubles nothing";
 }
 
 TEST_F(HandsTest, the_menu_changes_the_picture_and_leads_out) {

@@ -63,6 +63,25 @@ TEST_F(ChatExtensionsTest, closing_it_keeps_a_quick_second_tap_off_what_lies_bel
     EXPECT_FALSE(Ui::main().at(finger));
 }
 
+TEST_F(ChatExtensionsTest, villagers_talk_to_who_has_said_something) {
+    auto tap = [](Vec2 place) {
+        for (Touch::Phase phase : {Touch::PRESS, Touch::RELEASE}) {
+            Ui::main().take_input({Touch{.phase = phase, .position = place}, now()});
+            wait(0.05);
+        }
+    };
+    app.phone->sheet.open();
+    wait(1);
+    tap(Hand::find("chat_line")->screen_rect().centre());
+    ASSERT_TRUE(Ui::main().typing());
+    Ui::main().take_input({TypedText{"ดีจ้า"}, now()});
+    press("ส่ง");
+    tap({1100, 300});
+    app.now.npc_near = &world.actors.make_actor(Actor::NPC, 77);
+    take(R"({"t":"npcfb","fb":1,"npc":[8,4]})");
+    EXPECT_TRUE(app.winl.is_open());
+}
+
 TEST_F(ItemLinksTest, go_out_by_where_the_pieces_lie_and_can_be_tapped_in_the_own_line) {
     app.winl.confirm("ออกจากปาร์ตี้?", {});
     link({0, 0});
