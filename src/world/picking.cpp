@@ -1,6 +1,7 @@
 #include "world/picking.h"
 
 #include "engine/base/prof.h"
+#include "engine/base/time.h"
 
 namespace velkor {
 namespace {
@@ -67,12 +68,23 @@ float Picking::slack() const {
     return SLACK * std::max(LEAST_PIXELS, OF_HEIGHT * _rooms.camera.cam.view_size().y);
 }
 
+// Whoever strikes again and again where other players stand means none of them.
 Actor* Picking::actor_near(Vec2 pixel) const {
+    constexpr double STRIKES_ON = 1.5;
+    bool has_just_struck = now() - _tapped_foe_at < STRIKES_ON;
+    auto is_foe = [this](const Actor& actor) { return _rooms.targeting.may_attack(actor); };
+    Actor* foe = has_just_struck || _rooms.targeting.auto_attack ? nearest_to(pixel, is_foe) : nullptr;
+    return foe ? foe
+               : nearest_to(pixel, [&](const Actor& actor) { return !has_just_struck || actor.kind != Actor::PC; });
+}
+
+Actor* Picking::nearest_to(Vec2 pixel, const std::function<bool(const Actor&)>& may_be_meant) const {
     Actor* best = nullptr;
     float best_miss = 0;
     for (const Roster* roster : {&_rooms.actors.crows, &_rooms.actors.pcs}) {
         for (Actor* actor : roster->all()) {
-            std::optional<float> missed = can_be_met(*actor) ? miss(*actor, pixel) : std::nullopt;
+            bool is_there = can_be_met(*actor) && may_be_meant(*actor);
+            std::optional<float> missed = is_there ? miss(*actor, pixel) : std::nullopt;
             if (missed && (!best || *missed < best_miss)) {
                 best = actor;
                 best_miss = *missed;
@@ -116,6 +128,7 @@ void Picking::meet(Actor& actor) {
     if (actor.kind == Actor::NPC) {
         _rooms.talk.talk_npc(actor);
     } else if (_rooms.targeting.may_attack(actor)) {
+        _tapped_foe_at = now();
         _rooms.combat.start_attack();
     } else if (_rooms.actors.pm_titles.contains(actor.id)) {
         _base.signals.shop_tapped(actor);

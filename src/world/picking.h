@@ -10,6 +10,8 @@
 #include "world/drops.h"
 #include "world/npc_talk.h"
 
+#include <functional>
+
 namespace velkor {
 
 class Picking {
@@ -31,6 +33,7 @@ public:
 private:
     Actor* villager_at(Vec2 pixel) const;
     Actor* actor_near(Vec2 pixel) const;
+    Actor* nearest_to(Vec2 pixel, const std::function<bool(const Actor&)>& may_be_meant) const;
     // Or the sign above its head.
     bool is_own_stall(Vec2 pixel) const;
     // How badly the tap missed an actor; none when it meant somebody or something else.
@@ -42,6 +45,7 @@ private:
 
     WorldBase& _base;
     Rooms _rooms;
+    double _tapped_foe_at = -1000;
 };
 
 }  // namespace velkor

@@ -81,6 +81,22 @@ TEST_F(PickingTest, PlayersByWhatTheyAreToEachOther) {
     EXPECT_TRUE(world.targeting.auto_attack);
 }
 
+TEST_F(PickingTest, WhoFightsTapsPastThoseWhoStandBy) {
+    Actor& monster = crow(1, {0, 1}, 20, 0);
+    hear({{"t", "pc"}, {"gaea", 9}, {"pos", {20, 0, 0}}});
+    Vec2 there = pixel({20, monster.height / 2, 0});
+    monster.unseen = true;
+    EXPECT_EQ(tap(there), 9);
+    monster.unseen = false;
+    world.targeting.auto_attack = true;
+    world.picking.tap(there);
+    EXPECT_EQ(world.targeting.target->id, 1);
+    monster.kill();
+    EXPECT_EQ(tap(there), 0) << "the last blow comes late";
+    pass(2);
+    EXPECT_EQ(tap(pixel({20, 5, 0})), 9);
+}
+
 TEST_F(PickingTest, WhoSellsReachesHisStallAndStays) {
     Vec2 body = pixel({0, 9, 0}), sign = pixel({0, player().height + 12, 0});
     tap(body);
