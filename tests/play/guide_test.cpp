@@ -98,6 +98,19 @@ TEST_F(GuideTest, a_fight_on_the_way_is_no_obstacle_but_a_wall_is) {
     EXPECT_THAT(take_lines(), ElementsAre("[นำทาง] เดินไป ทุ่ง ไม่ได้ (ทางถูกบล็อก)"));
 }
 
+TEST_F(GuideTest, whoever_has_the_feet_for_a_moment_is_no_wall) {
+    lead({{1400, 0}});
+    for (float x = 10; x < 100; x += 10) {
+        stand_at(x, 0);
+        world.movement.joy = {0.2f, 0};
+        world.movement.steer(0.01);
+        world.movement.joy = {};
+        world.movement.steer(0.01);
+        wait(1.1);
+        EXPECT_TRUE(guide.leads()) << x;
+    }
+}
+
 TEST_F(GuideTest, ends_where_it_did_not_lead) {
     // On the way to the next map the server calls the character to a third one.
     guide.lead_to({.label = "ป่า", .places = {{Id{2, 0}, {{0, 0}}}}});

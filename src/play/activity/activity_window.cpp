@@ -1,4 +1,5 @@
 // What the server tells about an activity, with its buttons below.
+#include "core/own_character.h"
 #include "engine/base/text.h"
 #include "looks/sizes.h"
 #include "looks/ui_kit.h"
@@ -15,6 +16,7 @@ class ActivityWindow final : public GameWindow {
 public:
     explicit ActivityWindow(GameHost& game) : _game(game), _activity(game.part<Activity>()) {
         deeds.changed.connect(_life, [this] { _game.winl.soon(*this); });
+        game.own_character.replaced.connect(_life, [this] { _typed.clear(); });
     }
 
     std::string_view name() const override { return "act"; }

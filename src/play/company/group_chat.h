@@ -75,6 +75,7 @@ private:
     bool is_busy() const;
     void changed();
     void send();
+    Task<> speak(int64_t key, std::string said);
     void build_head(Column& head);
     void build_lines(Column& body);
     void build_field(Column& foot);

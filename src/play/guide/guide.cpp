@@ -198,6 +198,7 @@ void Guide::look(World& world) {
     }
     if (is_new) {
         _way = _failed = 0;
+        _failed_at = 0;
         _through = LONG_AGO;
     }
     if (is_new || has_ended || now() - _acted >= PAUSE) {
@@ -225,7 +226,12 @@ bool Guide::walk(World& world, Vec2 place, int tries) {
     if (fate == Movement::WALKS) {
         return true;
     }
-    _failed += _way && fate != Movement::STOPPED;
+    if (_way && fate != Movement::STOPPED) {
+        constexpr float STEP = 2;
+        float far = distance(place_of(world), place);
+        _failed = far < _failed_at - STEP ? 1 : _failed + 1;
+        _failed_at = far;
+    }
     if (_failed >= tries) {
         return false;
     }

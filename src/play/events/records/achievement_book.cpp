@@ -19,7 +19,9 @@ namespace {
 class AchievementBook final : public EventWindow {
 public:
     explicit AchievementBook(GameHost& g)
-        : EventWindow(g), _achievements(g.part<Achievements>()), _titles(g.part<Titles>()) {}
+        : EventWindow(g), _achievements(g.part<Achievements>()), _titles(g.part<Titles>()) {
+        g.own_character.replaced.connect(_life, [this] { _wanted.clear(); });
+    }
 
     std::string_view name() const override { return "rec"; }
     Heading heading() const override { return {"🏅 สมุดความสำเร็จ"}; }
@@ -158,6 +160,7 @@ private:
     Achievements& _achievements;
     Titles& _titles;
     std::string _tab = "all", _wanted;
+    Life _life;
 };
 
 const WindowEntry<AchievementBook> ENTRY{"RECORD"};
