@@ -119,7 +119,7 @@ TEST_F(TradeTest, whatever_changes_takes_both_agreements_back) {
     lock_both();
     for (std::string_view change :
          {R"({"t":"tradeMoney","gaea":9,"money":5})", R"({"t":"tradeItem","gaea":9,"x":0,"y":0,"id":[1,18],"n":3})",
-          R"({"t":"tradeItemDel","x":0,"y":0})"}) {
+          R"({"t":"tradeItemDel","gaea":7,"x":0,"y":0})"}) {
         take(R"({"t":"tradeAgree","gaea":7,"fb":0})");
         take(R"({"t":"tradeAgree","gaea":9,"fb":0})");
         EXPECT_TRUE(trade.mine().agrees && trade.theirs().agrees);
@@ -162,6 +162,57 @@ TEST_F(TradeTest, what_the_other_one_takes_back_is_told) {
     take(R"({"t":"tradeMoney","gaea":7,"money":50})");
     take(R"({"t":"tradeMoney","gaea":7,"money":5})");
     EXPECT_THAT(take_lines(), IsEmpty()) << "he did that himself";
+}
+
+// The other one locks last, so the button lights up under a finger that has tapped it all along.
+TEST_F(TradeTest, nobody_agrees_to_what_was_taken_away_before_he_has_seen_it) {
+    struct Case {
+        const char* change;
+        const char* told;
+    };
+    for (const Case& one : {Case{R"({"t":"tradeMoney","gaea":9,"money":50})", "เหลือ 50 (ลดลง 4,950)"},
+                            {R"({"t":"tradeItemDel","gaea":9,"x":0,"y":0})", "×20"},
+                            {R"({"t":"tradeItem","gaea":9,"x":0,"y":0,"id":[1,18],"n":2})", "×20"}}) {
+        SCOPED_TRACE(one.change);
+        begin();
+        take(R"({"t":"tradeMoney","gaea":9,"money":5000})");
+        take(R"({"t":"tradeItem","gaea":9,"x":0,"y":0,"id":[1,18],"n":20})");
+        wait(0.05);
+        press("ล็อก");
+        take(R"({"t":"tradeLock","gaea":7})");
+        take(one.change);
+        take(R"({"t":"tradeLock","gaea":9})");
+        wait(1);
+        take_sent();
+        Vec2 place = Hand::find("ตกลงเทรด")->screen_rect().centre();
+        for (int i = 0; i < 6; ++i) {
+            for (Touch::Phase phase : {Touch::PRESS, Touch::RELEASE}) {
+                Ui::main().take_input({Touch{.phase = phase, .position = place}, now()});
+            }
+            wait(0.45);
+        }
+        EXPECT_THAT(take_sent(), IsEmpty());
+        EXPECT_THAT(screen(), HasSubstr(one.told));
+        press("ตกลงเท่านี้");
+        EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"tradeAgree"})"));
+    }
+}
+
+TEST_F(TradeTest, what_he_has_only_moved_or_gives_again_is_no_loss) {
+    begin();
+    take(R"({"t":"tradeMoney","gaea":9,"money":900})");
+    take(R"({"t":"tradeItem","gaea":9,"x":0,"y":0,"id":[1,18],"n":20})");
+    take(R"({"t":"tradeMoney","gaea":9,"money":500})");
+    wait(0.05);
+    press("ล็อก");
+    take(R"({"t":"tradeMoney","gaea":9,"money":0})");
+    take(R"({"t":"tradeMoney","gaea":9,"money":500})");
+    take(R"({"t":"tradeItemDel","gaea":9,"x":0,"y":0})");
+    take(R"({"t":"tradeItem","gaea":9,"x":3,"y":1,"id":[1,18],"n":25})");
+    lock_both();
+    take_sent();
+    press("ตกลงเทรด");
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"tradeAgree"})"));
 }
 
 TEST_F(TradeTest, who_has_left_the_window_sees_that_the_trade_goes_on) {

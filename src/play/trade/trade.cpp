@@ -137,8 +137,14 @@ void Trade::offer_money(int64_t money) {
 
 void Trade::lock() {
     if (may_change()) {
+        do_without_missing();
         net().send({{"c", "tradeLock"}});
     }
+}
+
+void Trade::do_without_missing() {
+    _missing.clear();
+    _most_money = _theirs.money;
 }
 
 void Trade::agree() {
@@ -210,6 +216,7 @@ void Trade::open(const std::string& partner) {
 
 void Trade::reset() {
     _mine = _theirs = {};
+    do_without_missing();
     _sent.clear();
     _free.forget();
     if (std::exchange(_is_open, false)) {
@@ -251,6 +258,10 @@ void Trade::take_piece(const Value& m) {
         piece.from = sent->second.piece;
         _sent.erase(sent);
     }
+    if (auto before = side.pieces.find(*cell); before != side.pieces.end()) {
+        miss(side, before->second.item);
+    }
+    find_again(side, piece.item);
     side.pieces[*cell] = std::move(piece);
     side.news = cell;
     side.is_money_new = false;
@@ -262,6 +273,7 @@ void Trade::take_removal(const Value& m) {
         Side& side = side_of(m);
         if (auto piece = side.pieces.find(*cell); piece != side.pieces.end()) {
             tell_taken_back(side, "เอา " + item_title(piece->second.item) + " คืนไป");
+            miss(side, piece->second.item);
             side.pieces.erase(piece);
         }
         side.news = cell;
@@ -276,9 +288,25 @@ void Trade::take_money(const Value& m) {
     if (side.money < before) {
         tell_taken_back(side, format("ลดเงินเหลือ %s", with_commas(side.money)));
     }
+    _most_money = std::max(_most_money, _theirs.money);
     side.news.reset();
     side.is_money_new = true;
     withdraw_agreements();
+}
+
+void Trade::miss(const Side& side, const OwnedItem& piece) {
+    if (&side == &_theirs) {
+        _missing.push_back(piece);
+    }
+}
+
+// He may only have laid it elsewhere.
+void Trade::find_again(const Side& side, const OwnedItem& piece) {
+    auto found = std::ranges::find_if(
+        _missing, [&](const OwnedItem& missing) { return piece.is_piece(missing) && piece.n >= missing.n; });
+    if (&side == &_theirs && found != _missing.end()) {
+        _missing.erase(found);
+    }
 }
 
 void Trade::tell_taken_back(const Side& side, const std::string& what) const {

@@ -13,8 +13,10 @@
 #include "core/game_host.h"
 #include "engine/base/event.h"
 
+#include <algorithm>
 #include <map>
 #include <string>
+#include <vector>
 
 namespace velkor {
 
@@ -44,6 +46,15 @@ public:
     const Side& mine() const { return _mine; }
     const Side& theirs() const { return _theirs; }
 
+    // What the other one offered since the player locked his side, and has taken away again. From then on one may look
+    // only at the button that agrees.
+    struct Missing {
+        std::vector<OwnedItem> pieces;
+        int64_t money = 0;
+        bool any() const { return money > 0 || !pieces.empty(); }
+    };
+    Missing missing() const { return {_missing, std::max<int64_t>(_most_money - _theirs.money, 0)}; }
+
     // ---- the player's wishes
     void ask(int64_t gaea, const std::string& name);
     void put(const BagSpot& piece);
@@ -51,6 +62,7 @@ public:
     // At most what the player has.
     void offer_money(int64_t money);
     void lock();
+    void do_without_missing();
     void agree();
     void cancel();
 
@@ -72,7 +84,8 @@ private:
     void reset();
     bool may_change() const { return _is_open && !_mine.is_locked; }
     Side& side_of(const Value& m);
-    // The player may have locked his side already, and looks only at the button.
+    void miss(const Side& side, const OwnedItem& piece);
+    void find_again(const Side& side, const OwnedItem& piece);
     void tell_taken_back(const Side& side, const std::string& what) const;
     // Nobody has agreed to what is new.
     void withdraw_agreements();
@@ -82,6 +95,8 @@ private:
     std::string _partner;
     std::string _asked_by;
     Side _mine, _theirs;
+    std::vector<OwnedItem> _missing;
+    int64_t _most_money = 0;
     // Sent and not yet confirmed, by the cell of the table.
     struct Sent {
         BagSpot piece;

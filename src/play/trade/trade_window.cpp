@@ -131,8 +131,30 @@ void TradeWindow::add_deeds(Column& to) {
     };
     add_one("ใส่เงิน", BoxKind::BTN, locked, [this] { ask_for_money(); });
     add_one("ล็อก", BoxKind::BTN, locked, [this] { _trade.lock(); });
-    add_one("ตกลงเทรด", BoxKind::MAIN, !both || _trade.mine().agrees, [this] { _trade.agree(); });
+    add_one("ตกลงเทรด", BoxKind::MAIN, !both || _trade.mine().agrees, [this] { _life.start(agree()); });
     add_one("ยกเลิก", BoxKind::WARN, false, [this] { _trade.cancel(); });
+}
+
+// A finger that taps until the button lights up means what lay there before.
+Task<> TradeWindow::agree() {
+    if (_trade.missing().any()) {
+        auto show = [this](Column& body) {
+            Trade::Missing missing = _trade.missing();
+            if (missing.money > 0) {
+                add_fact(body, "เงิน",
+                         format("เหลือ %s (ลดลง %s)", with_commas(_trade.theirs().money), with_commas(missing.money)),
+                         "#ff8a7a"_color);
+            }
+            for (const OwnedItem& piece : missing.pieces) {
+                add_item_head(body, piece, "เอาคืนไปแล้ว");
+            }
+        };
+        if (!co_await _game.winl.sure(format("%s ให้น้อยลงแล้ว ยังตกลงเทรดไหม?", _trade.partner()), "ตกลงเท่านี้", show)) {
+            co_return;
+        }
+        _trade.do_without_missing();
+    }
+    _trade.agree();
 }
 
 void TradeWindow::ask_for_money() {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "core/game_host.h"
+#include "engine/base/flow.h"
 #include "play/trade/trade.h"
 #include "windows/game_window.h"
 
@@ -22,6 +23,7 @@ private:
     void add_bag(Column& to);
     void tap(const Trade::Side& side, BagCell cell);
     void ask_for_money();
+    Task<> agree();
     // The way back, on the HUD: the other one waits while the window is closed.
     void show_way_back();
 
