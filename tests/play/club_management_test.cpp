@@ -307,6 +307,12 @@ TEST_F(ClubManagementTest, wars_are_seen_as_they_go) {
     EXPECT_THAT(screen(), HasSubstr("สิ้นสุด 15/11 05:13 · ฆ่า 1 ตาย 1"));
     EXPECT_EQ(app.part<ClubWars>().battles.size(), 1U);
 
+    take(R"({"t":"friends","list":[{"name":"เมฆ","db":88,"flag":-1}]})");
+    hear(R"("k":"armAsk","club":9,"req":88)");
+    EXPECT_THAT(screen(), HasSubstr("พายุ ขอสงบศึก")) << "it is about all who fight, though he is blocked";
+    press("ยอมสงบศึก");
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"x43","op":"armAns","club":9,"req":88,"ok":true,"ally":0})"));
+
     press("war 9 ขอสงบศึก");
     press("ส่งคำขอสงบศึก");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"x43","op":"arm","club":9,"ally":0})"));
@@ -365,14 +371,16 @@ TEST_F(ClubManagementTest, masters_of_other_clubs_are_challenged_and_asked_to_st
     EXPECT_THAT(offers(R"({"club":5})"), IsEmpty());
     EXPECT_THAT(offers(R"({"club":9,"cmaster":1})"), ElementsAre("ขอเป็นพันธมิตร"));
     EXPECT_THAT(offers(R"({"club":9,"cmaster":88})"), ElementsAre("ท้าดวลแบบคลับแบทเทิล", "ขอเป็นพันธมิตร"));
-    hear(R"("k":"allyAdd","chief":5,"chiefName":"ว่าวลม","club":9,"name":"พายุ","master":"เมฆ")");
+    auto ally = [this](int club, const char* name) {
+        hear(format(R"("k":"allyAdd","chief":5,"chiefName":"ว่าวลม","club":%d,"name":"%s","master":"เมฆ")", club, name));
+    };
+    ally(9, "พายุ");
     EXPECT_EQ(app.part<Alliance>().allies.size(), 2U);
-    EXPECT_THAT(screen(), HasSubstr("พายุ เข้าร่วมพันธมิตร"));
-    app.chat.forget();
-    lose_line();
-    join();
-    hear(R"("k":"allyAdd","chief":5,"chiefName":"ว่าวลม","club":9,"name":"พายุ","master":"เมฆ")");
-    EXPECT_THAT(screen(), Not(HasSubstr("เข้าร่วมพันธมิตร"))) << "old news";
+    EXPECT_THAT(screen(), Not(HasSubstr("เข้าร่วมพันธมิตร"))) << "they came with the club: old news";
+    wait(6);
+    ally(8, "สายรุ้ง");
+    EXPECT_THAT(screen(), HasSubstr("สายรุ้ง เข้าร่วมพันธมิตร"));
+    hear(R"("k":"allyDel","club":8)");
     EXPECT_THAT(offers(R"({"club":9})"), ElementsAre("ท้าดวลแบบคลับแบทเทิล", "ท้าดวลแบบ Alliance Battle"));
     open("ally");
     press("ally 9 ปลดออก");

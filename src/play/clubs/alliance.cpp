@@ -2,6 +2,7 @@
 
 #include "core/players.h"
 #include "engine/base/text.h"
+#include "engine/base/time.h"
 #include "play/clubs/club_talk.h"
 #include "service/net.h"
 #include "service/replies.h"
@@ -65,6 +66,7 @@ Alliance::Alliance(GameHost& game) : _game(game) {
     on_club(game, _life, "allyDel", this, &Alliance::remove);
     on_club(game, _life, "allyDis", this, &Alliance::dissolve);
     on_club(game, _life, "allySecFb", this, &Alliance::take_leave);
+    game.dispatcher.watch(_life, "club", [this](const Value&) { _club_came = now(); });
     game.replies.x43.on(_life, "allyAsk", this, &Alliance::ask_to_join);
     say_answers(game, _life, "allyFb", ASKED_FB);
     say_answers(game, _life, "allyDelFb", REMOVED_FB);
@@ -88,7 +90,6 @@ bool Alliance::leads() const { return chief != 0 && chief == _game.part<Club>().
 void Alliance::forget() {
     allies.clear();
     chief = 0;
-    _told.clear();
 }
 
 void Alliance::ask(int64_t character, const std::string& name) {
@@ -128,7 +129,8 @@ void Alliance::add(const Value& m) {
     }
     put(Club::real_id(integer(m, "club")), text(m, "name"), text(m, "master"));
     _game.winl.take_back(QUESTION);  // there is only one for each club
-    if (_told.insert(Club::real_id(integer(m, "club"))).second) {
+    constexpr double WITH_THE_CLUB = 5;
+    if (now() - _club_came > WITH_THE_CLUB) {
         club_line(_game, format("[คลับ] 🤝 %s เข้าร่วมพันธมิตร", text(m, "name")));
     }
 }
@@ -136,7 +138,6 @@ void Alliance::add(const Value& m) {
 void Alliance::remove(const Value& m) {
     uint32_t gone = Club::real_id(integer(m, "club"));
     std::erase_if(allies, [gone](const Ally& ally) { return ally.id == gone; });
-    _told.erase(gone);
     if (gone == _game.part<Club>().id()) {
         forget();
     }

@@ -6,7 +6,6 @@
 #include "engine/base/value.h"
 
 #include <cstdint>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -41,7 +40,7 @@ private:
     void forget();
 
     GameHost& _game;
-    std::set<uint32_t> _told;  // clubs of which the player knows that they are in it, also while the line is lost
+    double _club_came = 0;  // told by the server, which then names all who were in the alliance before
     Life _life;
 };
 

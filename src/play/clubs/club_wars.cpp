@@ -103,10 +103,9 @@ ClubWars::Battle read_battle(const Value& m) {
             .ally = integer(m, "ally")};
 }
 
-// Who wants peace. The name may not be known.
-Asker enemy(const Value& m) {
-    return {Asker::CLUB, std::to_string(Club::real_id(integer(m, "club"))), integer(m, "req")};
-}
+// Who wants peace. The name may not be known. It is about all who fight, so it is heard also from a master whom the
+// player has blocked.
+Asker enemy(const Value& m) { return {Asker::CLUB, std::to_string(Club::real_id(integer(m, "club")))}; }
 
 std::string length_text(int64_t minutes) {
     constexpr int64_t HOUR = 60;

@@ -1,6 +1,5 @@
 #include "play/clubs/club_window.h"
 
-#include "core/own_character.h"
 #include "core/players.h"
 #include "core/tables.h"
 #include "engine/base/text.h"
@@ -127,7 +126,7 @@ void ClubWindow::add_member(Column& to, int64_t id) {
                                 .about = about(member),
                                 .title_color = online ? Color{1, 1, 1} : UiKit::DIM,
                                 .lit = online});
-    if (online && name != _game.own_character.name()) {
+    if (online && id != _club.me()) {
         for (const MemberAction* action : in_order<MemberAction>()) {
             auto act = [this, action, member = keep(member)] { action->act(_game, member); };
             row.add(UiKit::btn(std::string(action->label), act, BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));
