@@ -35,7 +35,13 @@ std::optional<Vec3> Errands::goal_of(const Errand& errand) {
     return actor ? std::optional(actor->position()) : std::nullopt;
 }
 
+bool Errands::is_under_way() const {
+    Movement::Fate fate = _movement.fate_of(_way);
+    return fate == Movement::WALKS || fate == Movement::STOPPED;
+}
+
 void Errands::finish(const Errand& errand) {
+    _way = 0;
     _movement.stop_here();
     errand.then();
     reached();
@@ -45,12 +51,12 @@ Task<> Errands::walk(Errand errand) {
     constexpr double PATIENCE = 15, PAUSE = 0.2;
     constexpr float CLOSER = 0.6f, MOVED = 8;
     Vec3 walks_to = *goal_of(errand);
-    int way = _movement.walk_near(walks_to, errand.near * CLOSER);
+    _way = _movement.walk_near(walks_to, errand.near * CLOSER);
     Progress progress(PATIENCE);
     while (true) {
         co_await seconds(PAUSE);
         std::optional<Vec3> goal = goal_of(errand);
-        Movement::Fate fate = _movement.fate_of(way);
+        Movement::Fate fate = _movement.fate_of(_way);
         if (!goal || _actors.dead() || fate == Movement::LOST) {
             co_return;
         }
@@ -63,12 +69,13 @@ Task<> Errands::walk(Errand errand) {
             co_return;
         }
         if (!progress.goes_on(far)) {
+            _way = 0;
             errand.given_up();
             co_return;
         }
         if (fate == Movement::STOPPED || flat(*goal, walks_to) > MOVED) {
             walks_to = *goal;
-            way = _movement.walk_near(walks_to, errand.near * CLOSER);
+            _way = _movement.walk_near(walks_to, errand.near * CLOSER);
         }
     }
 }

@@ -23,6 +23,8 @@ public:
     void go(Actor& whom, float near, std::function<void(Actor&)> then, std::function<void()> given_up = [] {});
     void go(Vec3 place, float near, std::function<void()> then);
 
+    // Also while something holds it on its way.
+    bool is_under_way() const;
     // It is there, and does what it came for.
     Event<> reached;
 
@@ -44,6 +46,7 @@ private:
 
     Movement& _movement;
     const Actors& _actors;
+    int _way = 0;  // that of the errand, 0 without one
     Life _walking;
 };
 

@@ -48,6 +48,7 @@ Vec3 Movement::steered_direction() const {
 
 bool Movement::steer(double seconds) {
     Vec3 direction = steered_direction();
+    _steers_since = direction == Vec3{} ? std::nullopt : std::optional(_steers_since.value_or(now()));
     if (held()) {
         _was_moving = false;
         return direction != Vec3{};

@@ -30,6 +30,9 @@ public:
     // The player sends the character elsewhere, by stick, key or finger: whatever it was about to do by itself ends.
     Event<> steered;
 
+    // When the stick, or a key, was pushed that is still held.
+    std::optional<double> steers_since() const { return _steers_since; }
+
     // The player sends it to a place, by a tap on the ground, on a map or in a list. False when it stays where it is.
     bool send_to(Vec3 place);
     // Shows where the finger meant; it goes with the walk.
@@ -127,6 +130,7 @@ private:
     double _refused_at = -1e9;   // when the player was last told why the character stays
     double _send_t = 0;          // until the next message while steering
     bool _was_moving = false;    // steered in the last frame
+    std::optional<double> _steers_since;
 };
 
 }  // namespace velkor

@@ -54,6 +54,12 @@ Skills::Skills(WorldBase& base, Movement& movement, Targeting& targeting, const 
     base.on("skillfb", this, &Skills::answered);
     base.on("skillDelay", this, &Skills::change_waits);
     base.events.on(base.life, "skills", [this](const Value&) { prepare(); });
+    // Who goes elsewhere after he pressed it means it no longer; who steers and presses it does.
+    movement.steered.connect(base.life, [this] {
+        if (_movement.steers_since().value_or(now()) >= _queued_at) {
+            _sk_q.clear();
+        }
+    });
 }
 
 void Skills::prepare() const {
@@ -132,6 +138,7 @@ void Skills::use_skill(const std::string& key, bool quietly) {
 void Skills::queue(const std::string& key) {
     bool waits = !_sk_q.empty();
     _sk_q = key;
+    _queued_at = now();
     if (!waits) {
         _base.life.start(run_queue());
     }
@@ -143,7 +150,9 @@ Task<> Skills::run_queue() {
     do {
         co_await seconds(AFTER);
     } while (is_locked());
-    use_skill(std::exchange(_sk_q, {}), _quiet);
+    if (!_sk_q.empty()) {
+        use_skill(std::exchange(_sk_q, {}), _quiet);
+    }
 }
 
 // ---- whom it reaches

@@ -122,6 +122,7 @@ private:
     SkillTargets _reached{_base, _targeting, _actors};
 
     std::string _sk_pend, _sk_walk, _sk_q;
+    double _queued_at = 0;
     double _sk_pend_t = 0;  // when it was sent
     double _sk_walk_t = 0;  // when it began
     int _attempt = 0;       // an approach ends when this is no longer its own number

@@ -390,6 +390,24 @@ TEST_F(BotTest, leaves_the_stick_to_the_player) {
     EXPECT_EQ(target(), 1) << "and hunts on";
 }
 
+TEST_F(BotTest, does_first_what_the_player_asked_for) {
+    monster(1, 100);
+    app.dispatcher.take({{"t", "crow"}, {"gid", 3}, {"cid", {8, 2}}, {"pos", {-60, 0, 0}}});
+    start();
+    world->talk.talk_npc(*world->actors.crows.find(3));
+    pass(0.5);
+    take(R"({"t":"blow","blow":2,"crow":0,"id":7,"age":2})");
+    pass(6);
+    EXPECT_EQ(count("npc"), 1) << "a stun on the way ends nothing";
+    pass(6);
+    EXPECT_EQ(target(), 1);
+    app.dispatcher.take({{"t", "pc"}, {"gaea", 8}, {"pos", {0, 0, 9}}});
+    take(R"({"t":"rideActive","on":true,"ids":[8,7]})");
+    count("");
+    pass(5);
+    EXPECT_EQ(count("move"), 0) << "who rides along stays where he sits";
+}
+
 TEST_F(BotTest, takes_nobody_away_from_a_conversation) {
     monster(1, 100);
     app.dispatcher.take({{"t", "crow"}, {"gid", 3}, {"cid", {8, 2}}, {"pos", {-60, 0, 0}}});

@@ -178,6 +178,37 @@ TEST_F(SkillsTest, TheLastOnePressedFollowsTheCast) {
     EXPECT_EQ(skills.sk_q(), "");
 }
 
+TEST_F(SkillsTest, WhoFleesMeansNoSkillThatStillWaited) {
+    auto casts_after = [this](auto wish) {
+        pass(9);
+        skills.use_skill("1,5");
+        pass(0.3);
+        wish();
+        casts();
+        pass(1.5);
+        world.movement.joy = {};
+        return casts().size();
+    };
+    EXPECT_EQ(casts_after([this] {
+                  skills.use_skill("1,6");
+                  world.movement.send_to({0, 0, 90});
+              }),
+              0u);
+    EXPECT_EQ(casts_after([this] {
+                  skills.use_skill("1,6");
+                  pass(0.1);
+                  world.movement.joy = {1, 0};
+              }),
+              0u);
+    EXPECT_EQ(casts_after([this] {
+                  world.movement.joy = {1, 0};
+                  pass(0.1);
+                  skills.use_skill("1,6");
+              }),
+              1u)
+        << "he pressed it while he ran";
+}
+
 TEST_F(SkillsTest, WhatWaitsForTheEndOfAStunIsCastWhenThatIsCured) {
     hear({{"t", "blow"}, {"blow", 2}, {"crow", 0}, {"id", 1}, {"age", 9}});
     skills.use_skill("1,5");

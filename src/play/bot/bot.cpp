@@ -17,6 +17,7 @@
 #include "play/bot/q_boxes.h"
 #include "play/company/duel.h"
 #include "play/crafting/batch.h"
+#include "play/rides/ride_together.h"
 #include "play/trade/trade.h"
 #include "service/net.h"
 #include "windows/features.h"
@@ -241,7 +242,8 @@ void Bot::tick() {
 // down. The window comes with the server's answer.
 bool Bot::serves_player(const World& world) {
     constexpr double FOR_THE_ANSWER = 4, PUT_DOWN = 90, LIFTS_THE_THUMB = 1;
-    if (_told_at && now() - *_told_at > LIFTS_THE_THUMB && world.movement.path().empty()) {
+    bool walks = !world.movement.path().empty() || world.errands.is_under_way();
+    if (_told_at && now() - *_told_at > LIFTS_THE_THUMB && !walks) {
         _told_at.reset();
     }
     if (_met_at && _game.winl.is_open()) {
@@ -250,7 +252,9 @@ bool Bot::serves_player(const World& world) {
     if (_met_at && now() - *_met_at > (_game.winl.is_open() ? PUT_DOWN : FOR_THE_ANSWER)) {
         _met_at.reset();
     }
-    return _told_at || _met_at || _game.duel.runs() || _game.part<Trade>().is_open() || _game.part<Batch>().run();
+    bool rides_along = _game.part<RideTogether>().ride_driver != 0;
+    return _told_at || _met_at || rides_along || _game.duel.runs() || _game.part<Trade>().is_open() ||
+           _game.part<Batch>().run();
 }
 
 // ---- death, and back
