@@ -171,8 +171,7 @@ void WinLayer::open_when_free(GameWindow& window, std::string_view asked_in) {
 
 bool WinLayer::is_free_for(GameWindow& window, std::string_view asked_in) const {
     bool gives_way = !_cur || _cur == &window || _cur->name() == asked_in;
-    bool writes = Ui::main().typing() || _hud->is_written_into();
-    return gives_way && !writes && !top_dialog();
+    return gives_way && !Ui::main().typing() && !top_dialog();
 }
 
 void WinLayer::open_waiting() {

@@ -80,6 +80,12 @@ TEST_F(ChatExtensionsTest, villagers_talk_to_who_has_said_something) {
     app.now.npc_near = &world.actors.make_actor(Actor::NPC, 77);
     take(R"({"t":"npcfb","fb":1,"npc":[8,4]})");
     EXPECT_TRUE(app.winl.is_open());
+    app.winl.close();
+    app.phone->sheet.insert("เดี๋ยวมา");
+    take(R"({"t":"storageCardFb","fb":1})");
+    EXPECT_TRUE(app.winl.is_open());
+    app.winl.close();
+    EXPECT_EQ(app.phone->sheet.written(), "เดี๋ยวมา") << "the line waits";
 }
 
 TEST_F(ItemLinksTest, go_out_by_where_the_pieces_lie_and_can_be_tapped_in_the_own_line) {

@@ -1,5 +1,6 @@
 #include "play/company/friend_window.h"
 
+#include "core/notices.h"
 #include "core/own_character.h"
 #include "core/players.h"
 #include "core/tables.h"
@@ -108,11 +109,12 @@ void FriendWindow::add_name_field(Column& to) {
         button.name = label + " name";
         button.pressed.connect([this, &field, act = std::move(act)] {
             std::string name(trimmed(_written));
-            if (!name.empty()) {
-                act(name);
-                _written.clear();
-                field.set_text("");
+            if (name.empty()) {
+                return _game.notices.toast("พิมพ์ชื่อตัวละครก่อน");
             }
+            act(name);
+            _written.clear();
+            field.set_text("");
         });
     };
     add_deed("เพิ่มเพื่อน", [this](const std::string& name) { _game.players.add_friend(name, ""); });
