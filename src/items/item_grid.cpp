@@ -22,6 +22,7 @@ constexpr float PAD = 8;
 constexpr float ICON = 43;
 constexpr double DOUBLE_TAP = 0.45;
 constexpr double TO_SEE_IT = 0.25;  // what has come to lie there
+constexpr double BRIGHTENS = 0.1;   // after that
 constexpr double HAMMERING = 0.3;   // between two taps of a finger that doesn't look
 constexpr float EMPTY_HEIGHT = 60;
 
@@ -84,7 +85,15 @@ protected:
         int across = columns_in(size().x), end = std::min(count(), _drawn.end * across);
         for (int i = _drawn.begin * across; i < end; ++i) {
             draw_cell(canvas, cell(size_t(i), _cells), place_of(i), i == selected);
+            if (float darkness = darkness_of(size_t(i)); darkness > 0) {
+                canvas.fill(place_of(i), VkTheme::map("#1a1a1a"_color).faded(darkness));
+            }
         }
+    }
+
+    void update(double) override {
+        redraw();
+        set_updating(std::ranges::any_of(_awake_from, [](double time) { return now() < time + BRIGHTENS; }));
     }
 
     void pointer(PointerEvent& event) override {
@@ -104,6 +113,7 @@ protected:
         _pressed = other._pressed;
         _last = other._last;
         _awake_from = other._awake_from;
+        set_updating(other.updating());
         keep_off_what_came(other._cells);
     }
 
@@ -129,8 +139,19 @@ private:
             next_has_changed = moves_along || !are_alike(old, cell(i, _cells));
             if (next_has_changed) {
                 _awake_from[i] = now() + TO_SEE_IT;
+                set_updating(true);
             }
         }
+    }
+
+    // What has come to lie there comes out of the dark: until then it takes no tap.
+    float darkness_of(size_t index) const {
+        constexpr float DARKEST = 0.6f;
+        if (!cell(index, _cells).id || index >= _awake_from.size()) {
+            return 0;
+        }
+        double left = (_awake_from[index] + BRIGHTENS - now()) / (TO_SEE_IT + BRIGHTENS);
+        return DARKEST * float(std::clamp(left, 0.0, 1.0));
     }
 
     struct Rows {
