@@ -30,7 +30,7 @@ public:
     void keep_off() const;
     // At the next tick. Answers of the server take longer than frames, and the player may still be tapping.
     void look_again() { _looks_again = true; }
-    // What this tap asks for is only to be looked at, such as the next page of a list.
+    // What this tap asks for may be wanted again at once, such as the next page of a list.
     void let_through() { _is_let_through = true; }
 
 private:

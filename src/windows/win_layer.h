@@ -71,7 +71,7 @@ public:
     void keep_off_second_tap() const { _second_tap.keep_off(); }
     // A list that it doesn't know has been made anew.
     void look_again_for_second_tap() { _second_tap.look_again(); }
-    // What the player taps there is only to be looked at, however quickly he goes on.
+    // What the player taps there he may want again at once: the next page, or another potion.
     void let_second_tap_through() { _second_tap.let_through(); }
 
     // ---- windows

@@ -11,6 +11,7 @@
 #include "gateway/characters.h"
 #include "hud/hud_actions.h"
 #include "items/id.h"
+#include "items/item_db.h"
 #include "items/item_grid.h"
 #include "world/actors.h"
 #include "world/world.h"
@@ -212,6 +213,11 @@ struct Walker : Played {
         return from.empty() ? "" : from[dice() % from.size()].name;
     }
 
+    static bool drinks(std::string_view button) {
+        constexpr std::string_view USE = "ใช้ ";
+        return button.starts_with(USE) && item_db().filter_kind(Id::from_key(button.substr(USE.size())), {}) == "drug";
+    }
+
     // A way that is new is chosen step by step.
     void walk(Way& way, std::mt19937_64& dice, bool is_hasty) {
         constexpr size_t STEPS = 7;
@@ -237,7 +243,7 @@ struct Walker : Played {
                 pass(QUICK);
                 tap(*target);
             }
-            bool adds = contains_letters(target->name, {"+", "−"});  // two taps add two
+            bool adds = contains_letters(target->name, {"+", "−"}) || drinks(target->name);  // two taps add two
             if (is_hasty && (uses || !target->knows_two_taps) && !adds) {
                 tap_again(*target);
             }

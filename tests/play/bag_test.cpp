@@ -18,7 +18,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
-constexpr Id UNKNOWN{999, 9}, SWORD{0, 1}, POTION{1, 18}, RARE{0, 14}, QBOX{9, 1}, WOOL{300, 1};
+constexpr Id UNKNOWN{999, 9}, SWORD{0, 1}, POTION{1, 18}, BIG_POTION{1, 19}, RARE{0, 14}, QBOX{9, 1}, WOOL{300, 1};
 
 struct BagWindowTest : Played {
     BagWindowTest() { take(R"({"t":"me","gaea":7,"name":"น้ำผึ้ง","level":40,"hp":[50,50],"money":1234,"invLine":0})"); }
@@ -168,29 +168,47 @@ TEST_F(BagWindowTest, a_box_says_what_fell_onto_piles_or_that_there_is_no_room) 
     EXPECT_THAT(toast(), HasSubstr("กระเป๋าเต็ม"));
 }
 
-TEST_F(BagWindowTest, a_potion_is_drunk_again_once_the_last_one_has_shown) {
-    constexpr Id BIG_POTION{1, 19};
-    fill({{BIG_POTION, 12}, {POTION, 12}});
+TEST_F(BagWindowTest, potions_are_drunk_as_quickly_as_one_taps_and_nothing_that_takes_their_place) {
+    constexpr Id EXP{200, 90};
+    fill({{POTION, 12}, {EXP, 12}, {POTION, 3}});
     open();
-    auto uses = [this](int index) {
+    app.winl.tick();
+    Vec2 place;
+    // Quicker than the server answers.
+    auto hammers = [&](int times) {
         sent.clear();
-        grid().double_tapped(index);
-        wait(0.05);
+        for (int i = 0; i < times; ++i) {
+            for (Touch::Phase phase : {Touch::PRESS, Touch::RELEASE}) {
+                Ui::main().take_input({Touch{.phase = phase, .position = place}, now()});
+                for (int frame = 0; frame < 4; ++frame) {
+                    app.winl.tick();
+                    wait(1.0 / 60);
+                }
+            }
+        }
         return take_sent().size();
     };
-    EXPECT_EQ(uses(0), 1u);
-    EXPECT_EQ(uses(0), 0u);
-    EXPECT_EQ(uses(1), 1u) << "another one";
-    take(R"({"t":"money","money":7})");
-    EXPECT_EQ(uses(0), 0u) << "that was no answer";
+    auto show_use = [&](int cell) {
+        wait(1);
+        choose(cell);
+        place = Hand::find("ใช้ " + app.bag.item({0, cell}).id.key())->screen_rect().centre();
+    };
+    show_use(0);
+    EXPECT_EQ(hammers(6), 6u);
+    show_use(1);
+    EXPECT_EQ(hammers(6), 1u) << "a card";
+
+    show_use(2);
+    EXPECT_EQ(hammers(6), 3u) << "there are no more";
+    take(R"({"t":"invdel","x":2,"y":0})");
+    take(R"({"t":"invadd","item":{"x":2,"y":0,"id":[1,19],"n":9}})");
+    EXPECT_EQ(hammers(12), 0u);
+
     wait(1);
-    take(R"({"t":"invnum","x":0,"y":0,"n":11})");
-    wait(0.05);
-    EXPECT_EQ(uses(0), 0u) << "he taps for what he hasn't seen yet";
-    wait(0.4);
-    EXPECT_EQ(uses(0), 1u);
-    wait(2.4);
-    EXPECT_EQ(uses(0), 1u) << "nothing came of it";
+    place = grid().cell_on_screen(0).centre();
+    EXPECT_EQ(hammers(6), 3u) << "two taps drink one";
+    fill({{BIG_POTION, 12}, {EXP, 12}});
+    EXPECT_EQ(hammers(6), 0u);
 }
 
 // Neither two quick taps nor a slow line use up another one, wherever he taps.

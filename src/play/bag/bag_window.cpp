@@ -143,7 +143,7 @@ void BagWindow::add_items(Row& to) {
     });
     grid.double_tapped.connect([this, places](int i) {
         _chosen = BagSpot(_game.bag, places[size_t(i)]);
-        act(_chosen, [this, spot = _chosen] { use_item(_game, spot); });
+        deeds.start(deed_of(_chosen), [this, spot = _chosen] { return use(_game, spot); });
         _game.winl.soon(*this);
     });
 }
@@ -191,7 +191,9 @@ void BagWindow::add_actions(Column& to, const BagSpot& spot) {
         std::string label(action.label.empty() ? use_of(_game, spot.item()).label : action.label);
         label += action.names ? action.names(spot.item()) : std::string_view();
         auto deed = [this, &action, spot] {
-            return change(_game, spot, [this, &action, spot] { action.deed(_game, spot); });
+            return action.place == ItemAction::USE
+                       ? use(_game, spot)
+                       : change(_game, spot, [this, &action, spot] { action.deed(_game, spot); });
         };
         auto& button = where.add(deeds.btn(label, deed_of(spot), deed, kind, Sizes::SMALL, Sizes::BUTTON));
         button.name = label + " " + spot.item().id.key();
@@ -224,8 +226,12 @@ std::string BagWindow::deed_of(const BagSpot& spot) {
     return "change " + spot.cell(BagSpot::Same::KIND).value_or(BagCell{}).key();
 }
 
-void BagWindow::act(const BagSpot& spot, std::function<void()> deed) {
-    deeds.start(deed_of(spot), [this, spot, deed = std::move(deed)] { return change(_game, spot, deed); });
+Task<> BagWindow::use(GameHost& game, BagSpot spot) {
+    if (use_of(game, spot.item()).kind == "drug") {
+        use_item(game, spot);
+        co_return;
+    }
+    co_await change(game, spot, [&game, spot] { use_item(game, spot); });
 }
 
 Task<> BagWindow::change(GameHost& game, BagSpot spot, std::function<void()> deed) {

@@ -4,14 +4,17 @@
 #include "core/notices.h"
 #include "core/own_character.h"
 #include "engine/base/text.h"
+#include "engine/base/time.h"
 #include "service/net.h"
 #include "windows/item_actions.h"
 #include "windows/used_up.h"
+#include "windows/win_layer.h"
 #include "world/actors.h"
 #include "world/world.h"
 #include "world/world_map.h"
 
 #include <algorithm>
+#include <vector>
 
 namespace velkor {
 namespace {
@@ -30,6 +33,38 @@ void put_on(GameHost& game, const BagSpot& spot) {
     }
 }
 
+// Potions go out as quickly as one taps, but no more of them than there are: whatever comes to lie there after the last
+// one isn't meant.
+class Sips {
+public:
+    explicit Sips(GameHost& game) : _bag(game.bag) {}
+
+    bool begin(const BagSpot& potion) {
+        constexpr double PATIENCE = 1;  // the server takes none from who may not drink, and doesn't say so
+        std::erase_if(_all, [this](const Sip& sip) { return now() >= sip.until || count(sip.from) <= sip.leaves; });
+        int64_t leaves =
+            count(potion) - 1 - std::ranges::count(_all, potion.cell(), [](const Sip& sip) { return sip.from.cell(); });
+        if (leaves >= 0) {
+            _all.push_back({potion, leaves, now() + PATIENCE});
+        }
+        return leaves >= 0;
+    }
+
+private:
+    struct Sip {
+        BagSpot from;
+        int64_t leaves;
+        double until;
+    };
+    int64_t count(const BagSpot& potion) const {
+        std::optional<BagCell> cell = potion.cell();
+        return cell ? std::max<int64_t>(1, _bag.item(*cell).n) : 0;
+    }
+
+    const Bag& _bag;
+    std::vector<Sip> _all;  // on their way
+};
+
 void drink(GameHost& game, const BagSpot& spot) {
     constexpr int DRUG = 2;
     const Item& item = item_db().get_def(spot.item().id);
@@ -43,8 +78,9 @@ void drink(GameHost& game, const BagSpot& spot) {
     if (full && item.type == DRUG && contains_letters(item.name, {"HP", "ขนม", "ยา"})) {
         game.notices.say_sys(item.name + ": HP เต็มอยู่แล้ว");
     }
-    if (spot) {
+    if (game.part<Sips>().begin(spot)) {
         net().send(std::move(command));
+        game.winl.let_second_tap_through();
     }
 }
 

@@ -7,6 +7,7 @@
 #include "service/net.h"
 #include "windows/kept_cell.h"
 #include "windows/look_after.h"
+#include "windows/win_layer.h"
 
 namespace velkor {
 namespace {
@@ -119,6 +120,7 @@ void Locker::move(bool goes_in, int channel, BagCell from, BagCell to) const {
                 {"y", to.y},
                 {"hx", from.x},
                 {"hy", from.y}});
+    _game.winl.let_second_tap_through();  // the next one moves up to where the finger is
 }
 
 void Locker::split(int number, BagCell cell, int64_t taken) {
