@@ -51,12 +51,13 @@ void Chat::hear(const Value& m) {
             found.push_back(Value{{"s", integer(link, "s")}, {"e", integer(link, "e")}, {"it", at(link, "item")}});
         }
     }
-    write(name.empty() ? "" : name + ": ", said, kind_of(type), found, name);
+    write(name.empty() ? "" : name + ": ", said, kind_of(type), found, name,
+          type == int64_t(ChatType::WHISPER) ? name : "");
 }
 
 // Links count from the first character of what was said.
 void Chat::write(const std::string& begin, const std::string& said, std::string_view kind, const List& found,
-                 const std::string& sender) {
+                 const std::string& sender, const std::string& whispers_with) {
     List moved;
     auto before = int64_t(text_length(begin)), length = int64_t(text_length(said));
     for (const Value& link : found) {
@@ -65,8 +66,8 @@ void Chat::write(const std::string& begin, const std::string& said, std::string_
             moved.push_back(Value{{"s", from + before}, {"e", to + before}, {"it", at(link, "it")}});
         }
     }
-    _phone->add_chat(begin + said, std::string(kind),
-                     links.wrap && !moved.empty() ? links.wrap(moved, sender) : List());
+    _phone->add_chat(begin + said, std::string(kind), links.wrap && !moved.empty() ? links.wrap(moved, sender) : List(),
+                     whispers_with);
 }
 
 void Chat::rename(const std::string& before, const std::string& now) {
@@ -112,7 +113,7 @@ bool Chat::chat_send(std::string_view line) {
     }
     ChatTypeLook look = look_of(typed.type);
     std::string begin = typed.to.empty() ? std::string(look.tag) + name + ": " : format("[ถึง %s] ", typed.to);
-    write(begin, typed.text, look.kind, taken.shown, name);
+    write(begin, typed.text, look.kind, taken.shown, name, typed.to);
     return true;
 }
 

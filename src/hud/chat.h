@@ -78,7 +78,7 @@ public:
 private:
     void hear(const Value& m);
     void write(const std::string& begin, const std::string& said, std::string_view kind, const List& found,
-               const std::string& sender);
+               const std::string& sender, const std::string& whispers_with);
     bool is_game_master() const;
 
     Neighbours _at;

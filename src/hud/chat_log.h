@@ -6,6 +6,7 @@
 
 #include <deque>
 #include <string>
+#include <string_view>
 
 namespace velkor {
 
@@ -15,6 +16,7 @@ struct ChatLine {
     std::string text;
     std::string kind;  // "chat", "party", "club", "whisper" or "sys"
     List links;        // to items in it, made by those who can open them
+    std::string with;  // of a whisper: the other one
 };
 
 class ChatLog {
@@ -24,6 +26,8 @@ public:
     // In one line, and no longer than anyone would read, whatever somebody wrote.
     void add(ChatLine line);
     void clear();
+    // With whom the player has whispered, and what he is called now.
+    void rename(std::string_view before, std::string_view now);
     const std::deque<ChatLine>& lines() const { return _lines; }
 
     Event<> added;  // it is the last one

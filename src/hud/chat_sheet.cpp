@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/text/rich.h"
+#include "engine/tree/tree.h"
 #include "engine/ui/drop_down.h"
 #include "engine/ui/rich_label.h"
 #include "engine/ui/scroll.h"
@@ -70,12 +71,12 @@ SharedLook<FieldLook> field_look() {
     return look;
 }
 
-SharedLook<ButtonLook> channel_look() {
+SharedLook<ButtonLook> channel_look(Color ink) {
     StyleBox box{.margins = {7, 5, 5, 5}};
     box.fill = VkTheme::map("#3a3a3a"_color);
     box.set_border(VkTheme::map(EDGE), 1);
     box.radius = 3;
-    return ButtonLook(box, UiKit::INK);
+    return ButtonLook(box, ink);
 }
 
 }  // namespace
@@ -106,6 +107,7 @@ void ChatSheet::open() {
 
 void ChatSheet::close() {
     _left = written();
+    _is_chosen = false;
     if (_input) {
         _input->release_focus();
     }
@@ -160,17 +162,16 @@ std::vector<std::string> ChatSheet::channels() const {
 
 void ChatSheet::add_writing_line(Control& sheet, float width) {
     _to = &sheet.add<DropDown>(channels(), int(_channel));
-    _to->set_look(channel_look());
+    _to->set_look(channel_look(UiKit::INK));
     _to->set_font_size(13);
     _to->set_overflow(Overflow::ELLIPSIS);
     _to->set_rect({8, 42, 84, 34});
     _to->chosen.connect(life, [this](int channel) {
-        bool is_latest = size_t(channel) >= CHANNELS.size();
-        _channel = is_latest ? channel_of("whisper") : size_t(channel);
-        if (is_latest) {
-            _latest.with = _answered.with = _latest.from;
-            _to->set_entries(channels(), int(_channel));
-            place_input();
+        if (size_t(channel) >= CHANNELS.size()) {
+            talk_with(_latest.from);
+        } else {
+            _channel = size_t(channel);
+            show_listener();
         }
     });
 
@@ -193,6 +194,7 @@ void ChatSheet::add_writing_line(Control& sheet, float width) {
     auto& send = sheet.add(UiKit::btn("ส่ง", BoxKind::MAIN, 13, 34));
     send.set_rect({width - 60, 42, 52, 34});
     send.pressed.connect(life, [this] { frame().act("chat_send", {}); });
+    defer(life, [this] { show_listener(); });  // what stood in the last one is taken over by then
 }
 
 void ChatSheet::place_input() {
@@ -239,7 +241,7 @@ void ChatSheet::show_whispers() {
 
 void ChatSheet::whispered(std::string_view name) {
     // Who sits over the line, and is about to begin it, has seen whom it is for.
-    bool is_about_to_write = _input && Ui::main().focus() == _input.get();
+    bool is_about_to_write = _is_chosen || (_input && Ui::main().focus() == _input.get());
     _latest.from = name;
     if (!is_about_to_write || _latest.with.empty()) {
         _latest.with = name;
@@ -253,6 +255,7 @@ void ChatSheet::rename(std::string_view before, std::string_view now) {
             *name = now;
         }
     }
+    _log.rename(before, now);
     choose_listener();
 }
 
@@ -265,10 +268,39 @@ void ChatSheet::choose_listener() {
     if (!is_begun || _answered.with.empty()) {
         _answered.with = _latest.with;
     }
-    if (_to && _to->entries() != channels()) {
+    show_listener();
+}
+
+void ChatSheet::answer(std::string_view name) {
+    open();
+    show_whispers();
+    talk_with(std::string(name));
+}
+
+void ChatSheet::talk_with(const std::string& name) {
+    _channel = channel_of("whisper");
+    _latest.with = _answered.with = name;
+    _is_chosen = true;
+    show_listener();
+}
+
+void ChatSheet::show_listener() {
+    if (!_to) {
+        return;
+    }
+    if (_to->entries() != channels()) {
         _to->set_entries(channels(), int(_channel));
         place_input();
     }
+    std::string line = written(), prefix = names_its_listeners(line) ? "" : CHANNELS[_channel].prefix;
+    TypedLine typed = read_typed_line(prefix + line);
+    bool is_as_chosen = prefix == CHANNELS[_channel].prefix && typed.type == read_typed_line(prefix).type;
+    const std::string& name = typed.is_reply ? _answered.from : typed.to;
+    _to->set_placeholder(!name.empty()                  ? "ถึง " + name
+                         : typed.type == ChatType::NEAR ? CHANNELS[0].title
+                                                        : trimmed(look_of(typed.type).tag));
+    _to->select(is_as_chosen ? int(_channel) : -1);
+    _to->set_look(channel_look(color_of_chat(look_of(typed.type).kind)));
 }
 
 bool ChatSheet::shows(const ChatLine& line) const { return _tab == "all" || line.kind == _tab; }
@@ -356,6 +388,7 @@ void ChatSheet::write_to(std::string_view text) {
     open();
     _input->set_text(text);
     _input->grab_focus();
+    choose_listener();
 }
 
 void ChatSheet::insert(std::string_view text) {

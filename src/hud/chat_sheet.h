@@ -42,6 +42,8 @@ public:
     void whispered(std::string_view name);
     // He is called otherwise now.
     void rename(std::string_view before, std::string_view now);
+    // Opens the sheet, where the next line goes to him, whoever else whispers meanwhile.
+    void answer(std::string_view name);
     // Raises "chat_send_text" with what was written, and what sends it to the chosen channel in front of it. It stays
     // in its line until it was sent, and a whisper also shows then.
     void send();
@@ -63,6 +65,9 @@ private:
     void add_line(const ChatLine& line);
     void take_last_line();
     void choose_listener();
+    // Who hears the line as it stands there, in the colour that it will have.
+    void show_listener();
+    void talk_with(const std::string& name);
     std::vector<std::string> channels() const;
     // Beside it, however long a name is.
     void place_input();
@@ -81,7 +86,8 @@ private:
         std::string with;  // he, or whoever the player has named since
     };
     Whispers _latest;
-    Whispers _answered;  // as it was when the line was begun: who hears it doesn't change while it is written
+    Whispers _answered;       // as it was when the line was begun: who hears it doesn't change while it is written
+    bool _is_chosen = false;  // the player has chosen him since the sheet was opened
 };
 
 }  // namespace velkor

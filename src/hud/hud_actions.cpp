@@ -153,6 +153,14 @@ void HudActions::run(const Value&) {
 
 // ---- chat
 
+void HudActions::open_chat(const Value& line) {
+    std::string whisperer = line.is_number() ? _phone->mini_chat.whisperer(size_t(as_integer(line))) : "";
+    open("CHAT");
+    if (!whisperer.empty()) {
+        _phone->sheet.answer(whisperer);
+    }
+}
+
 void HudActions::close_chat(const Value&) {
     _phone->sheet.close();
     _game->winl.keep_off_second_tap();

@@ -64,7 +64,7 @@ private:
     void vehicle(const Value&) { open("VEHICLE"); }
     void pk(const Value&);
     void peace(const Value&);
-    void open_chat(const Value&) { open("CHAT"); }
+    void open_chat(const Value& line);
     void close_chat(const Value&);
     void show_chat_tab(const Value& tab);
     void send_chat(const Value&);

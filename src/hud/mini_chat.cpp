@@ -1,7 +1,9 @@
 #include "hud/mini_chat.h"
 
+#include "engine/base/time.h"
 #include "engine/ui/label.h"
 #include "hud/chat_colors.h"
+#include "items/shield.h"
 #include "looks/fit_text.h"
 
 #include <algorithm>
@@ -15,7 +17,10 @@ constexpr float HEIGHT = 76, BELOW_STATUS = 150;
 }  // namespace
 
 MiniChat::MiniChat(HudFrame& frame, ChatLog& log) : HudPart(frame, "mchat"), _log(log) {
-    log.added.connect(life, [this] { show_lines(); });
+    log.added.connect(life, [this] {
+        _moved = now();
+        show_lines();
+    });
     log.cleared.connect(life, [this] { show_lines(); });
 }
 
@@ -37,7 +42,13 @@ void MiniChat::build() {
     auto& box = add<Panel>(style);
     box.set_pointer_mode(PointerMode::IGNORE);
     box.set_rect({0, 0, width, 50});
-    add_hit(box, "chat");
+    for (size_t i = 0; i < SHOWN_LINES; ++i) {
+        constexpr float HIGH = 50.f / SHOWN_LINES, GAP = 0.5f;
+        auto& line = add<Control>();
+        line.set_pointer_mode(PointerMode::IGNORE);
+        line.set_rect({0, HIGH * float(i), width, HIGH - GAP});
+        add_hit(line, "chat", i);
+    }
 
     _lines = &add<Control>();
     _lines->set_pointer_mode(PointerMode::IGNORE);
@@ -54,6 +65,12 @@ void MiniChat::stand_below(float y) {
         _top = y;
         build_anew();
     }
+}
+
+std::string MiniChat::whisperer(size_t line) const {
+    const auto& lines = _log.lines();
+    size_t from_end = SHOWN_LINES - line + (now() < _moved + ON_ITS_WAY);  // it has moved up under the finger
+    return line < SHOWN_LINES && from_end <= lines.size() ? lines[lines.size() - from_end].with : "";
 }
 
 void MiniChat::show_lines() {

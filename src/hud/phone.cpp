@@ -161,8 +161,8 @@ void Phone::arrange_edge() {
 
 // ---- the chat and fingers
 
-void Phone::add_chat(std::string text, std::string kind, const List& links) {
-    _chat.add({std::move(text), std::move(kind), as_list(keep(links))});
+void Phone::add_chat(std::string text, std::string kind, const List& links, std::string with) {
+    _chat.add({std::move(text), std::move(kind), as_list(keep(links)), std::move(with)});
 }
 
 bool Phone::takes_finger(Vec2 pixel) const {

@@ -82,7 +82,7 @@ public:
     std::vector<Rect> hurried() const override { return edge.hurried(); }
 
     // `kind` is "chat", "party", "club", "whisper" or "sys".
-    void add_chat(std::string text, std::string kind, const List& links = {});
+    void add_chat(std::string text, std::string kind, const List& links = {}, std::string with = {});
     void clear_chat() { _chat.clear(); }
 
     // ---- for whoever reads the touches; positions in pixels of the screen

@@ -272,6 +272,56 @@ TEST_F(CompanyTest, who_was_named_in_a_whisper_hears_the_next_line) {
     EXPECT_EQ(to->entries().size(), 7U);
 }
 
+TEST_F(CompanyTest, a_tap_on_a_whisper_answers_it_and_one_beside_it_keeps_the_channel) {
+    enter_green(app);
+    ChatSheet& sheet = app.phone->sheet;
+    auto hear = [this](int type, const char* name) {
+        app.dispatcher.take({{"t", "chat"}, {"type", type}, {"name", name}, {"text", "หวัดดี"}});
+    };
+    auto tap = [&](std::string_view what) {
+        sheet.close();
+        std::optional<HudHit> hit = app.phone->hit_at(Hand::find(what)->screen_rect().centre());
+        ASSERT_TRUE(hit);
+        app.phone->press(*hit);
+        wait(0.1);
+    };
+    auto shown = [&] { return std::string(sheet.first<DropDown>()->text()); };
+    auto say = [&](std::string_view line) {
+        sheet.insert(line);
+        sheet.send();
+        wait(0.1);
+        return take_sent();
+    };
+    hear(3, "ฝน");
+    hear(2, "ดาว");
+    wait(0.5);
+    tap("ดาว: หวัดดี");
+    EXPECT_EQ(shown(), "ทั่วไป");
+    tap("ฝน: หวัดดี");
+    EXPECT_EQ(shown(), "ถึง ฝน");
+    hear(3, "ใบเตย");
+    EXPECT_EQ(say("ว่าไง"), R"({"c":"chat","text":"ว่าไง","type":3,"to":"ฝน"})") << "whom he has tapped";
+
+    // What is written may say by itself who hears it.
+    sheet.first<DropDown>()->chosen(0);
+    for (auto [line, listener] :
+         {std::pair("@ดาว ไป", "ถึง ดาว"), {"/r ไป", "ถึง ใบเตย"}, {"#ไป", "[ปาร์ตี้]"}, {"ไป", "ทั่วไป"}}) {
+        sheet.write_to(line);
+        EXPECT_EQ(shown(), listener) << line;
+    }
+    sheet.write_to("");
+
+    hear(2, "ดาว");
+    wait(0.5);
+    hear(3, "ปลา");
+    tap("ปลา: หวัดดี");
+    EXPECT_EQ(shown(), "ทั่วไป") << "he can't have seen it yet";
+    wait(0.5);
+    app.players.renamed("ปลา", "ปลาทอง");
+    tap("ปลา: หวัดดี");
+    EXPECT_EQ(shown(), "ถึง ปลาทอง");
+}
+
 TEST_F(CompanyTest, a_line_begun_before_any_whisper_is_for_the_first_who_whispers) {
     enter_green(app);
     ChatSheet& sheet = app.phone->sheet;

@@ -204,7 +204,7 @@ TEST_F(NamePlatesTest, names_and_bubbles_make_room_for_each_other) {
             all.emplace_back(shown->all<Label>().back()->text(), shown->screen_rect().grown(-1));
         }
     }
-    EXPECT_EQ(all.size(), 11);
+    EXPECT_EQ(all.size(), 13);
     for (size_t i = 0; i < all.size(); ++i) {
         for (size_t k = 0; k < i; ++k) {
             EXPECT_FALSE(all[i].second.overlaps(all[k].second)) << all[i].first << " and " << all[k].first;
