@@ -4,6 +4,7 @@
 #include "core/players.h"
 #include "core/service_answers.h"
 #include "engine/base/text.h"
+#include "hud/phone.h"
 #include "items/item_grid.h"
 #include "play/bag/locker.h"
 #include "windows/item_actions.h"
@@ -224,6 +225,23 @@ TEST_F(TradeTest, who_has_left_the_window_sees_that_the_trade_goes_on) {
     take(R"({"t":"tradeCancel","why":0})");
     wait(0.1);
     EXPECT_FALSE(Hand::find("back to trade"));
+}
+
+// He may be touching it in that very moment, and tap elsewhere right afterwards.
+TEST_F(TradeTest, a_partner_who_cancels_leaves_nothing_of_the_hud_under_the_next_taps) {
+    begin();
+    wait(1);
+    Vec2 potion = app.phone->potions.screen_rect().centre();
+    for (Touch::Phase phase : {Touch::PRESS, Touch::RELEASE}) {
+        Ui::main().take_input({Touch{.phase = phase, .position = {300, 560}}, now()});
+    }
+    take(R"({"t":"tradeCancel","why":1})");
+    for (bool is_covered : {true, true, false}) {
+        for (double end = now() + 0.3; now() < end; wait(1.0 / 60)) {
+            app.winl.tick();
+        }
+        EXPECT_EQ(Ui::main().at(potion) != nullptr, is_covered);
+    }
 }
 
 TEST_F(TradeTest, ends_with_the_connection_and_says_what_came_of_it) {
