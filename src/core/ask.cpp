@@ -1,5 +1,6 @@
 #include "core/ask.h"
 
+#include "engine/base/patience.h"
 #include "service/net.h"
 #include "service/replies.h"
 
@@ -32,7 +33,7 @@ Task<std::optional<Value>> ask(Value command, std::string type, std::function<bo
         Flow::current()->end();
     }
     if (!answer) {
-        co_await within(came, patience);
+        co_await patiently(came, patience);
     }
     co_return answer;
 }

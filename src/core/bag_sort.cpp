@@ -1,7 +1,7 @@
 #include "core/bag_sort.h"
 
 #include "core/notices.h"
-#include "engine/base/time.h"
+#include "engine/base/patience.h"
 #include "items/item_db.h"
 #include "service/net.h"
 
@@ -189,10 +189,10 @@ Task<> BagSort::wait_for_answer() {
     double sent = net().now_ms();
     co_await seconds(USUAL);
     _notices.toast(SORTING);
-    co_await seconds(PATIENCE - USUAL);
+    co_await awake_seconds(PATIENCE - USUAL);
     if (!net().has_heard(sent)) {
         net().doubt();  // which ends a dead line
-        co_await seconds(PATIENCE);
+        co_await awake_seconds(PATIENCE);
     }
     if (_request->state == State::TRIAL) {
         _notices.say_sys(NO_ANSWER);

@@ -3,6 +3,7 @@
 #include "core/current_world.h"
 #include "core/notices.h"
 #include "core/tables.h"
+#include "engine/base/patience.h"
 #include "engine/base/text.h"
 #include "hud/hud_overlay.h"
 #include "hud/upper_edge.h"
@@ -114,7 +115,7 @@ bool GateCard::go(const Ref<World>& world, const Value& gate, size_t destination
 
 Task<> GateCard::wait_beyond(Value gate) {
     constexpr double PATIENCE = 8;
-    co_await within(_refused, PATIENCE);
+    co_await patiently(_refused, PATIENCE);
     const World* world = _at.now.shown();
     if (world && world->gates.gate_pick_id == integer(gate, "id")) {
         _at.notices.toast("ผ่านประตูไม่สำเร็จ ลองกดอีกครั้ง");

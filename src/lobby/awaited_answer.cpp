@@ -1,5 +1,7 @@
 #include "lobby/awaited_answer.h"
 
+#include "engine/base/patience.h"
+
 #include <utility>
 
 namespace velkor {
@@ -11,7 +13,7 @@ void AwaitedAnswer::expect(Awaited answer, double patience) {
 }
 
 Task<> AwaitedAnswer::wait(double patience) {
-    co_await seconds(patience);
+    co_await awake_seconds(patience);
     missing(std::exchange(_awaited, Awaited::NOTHING), std::exchange(_was_silent, true));
 }
 

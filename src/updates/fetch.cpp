@@ -2,7 +2,7 @@
 
 #include "engine/base/bytes.h"
 #include "engine/base/event.h"
-#include "engine/base/time.h"
+#include "engine/base/patience.h"
 #include "engine/base/workers.h"
 #include "engine/crypto/digest.h"
 #include "engine/net/http_download.h"
@@ -67,7 +67,7 @@ Task<bool> take_doubtful(FileToFetch file) {
 }
 
 Task<Transfer> transfer(FileToFetch file, int64_t from, std::function<void(int64_t)> on_bytes, double longest) {
-    double began = now();
+    double began = awake_time();
     int64_t have = from;
     std::string place = file.part();
     HttpDownload download;
@@ -75,10 +75,10 @@ Task<Transfer> transfer(FileToFetch file, int64_t from, std::function<void(int64
     download.start(file.address, uint64_t(from), {{"User-Agent", DOWNLOAD_AGENT}});
     HttpDownload::State state = download.state();
     int64_t had = have;
-    for (double alive = now(); download.running(); co_await next_frame()) {
+    for (double alive = awake_time(); download.running(); co_await next_frame()) {
         if (download.state() != state) {
             state = download.state();
-            alive = now();
+            alive = awake_time();
             if (state == HttpDownload::State::BODY) {
                 if (!can_be_our_file(download, file, from)) {
                     co_return Transfer::BROKEN;
@@ -103,13 +103,13 @@ Task<Transfer> transfer(FileToFetch file, int64_t from, std::function<void(int64
             break;
         }
         if (have - had >= LEAST) {
-            alive = now();
+            alive = awake_time();
             had = have;
         }
-        if (now() - alive > LONGEST_SILENCE) {
+        if (awake_time() - alive > LONGEST_SILENCE) {
             co_return Transfer::BROKEN;
         }
-        if (now() - began > longest) {
+        if (awake_time() - began > longest) {
             co_return Transfer::TOO_SLOW;
         }
     }

@@ -1,7 +1,7 @@
 #include "windows/look_after.h"
 
 #include "core/ask.h"
-#include "engine/base/time.h"
+#include "engine/base/patience.h"
 #include "engine/net/dispatcher.h"
 #include "windows/game_deed.h"
 
@@ -19,8 +19,8 @@ Task<> wait_and_tell(GameHost& game, std::function<bool()> is_done, std::string 
 Task<bool> comes_true(GameHost& game, std::function<bool()> is_done) {
     constexpr double PATIENCE = 4;
     NeedsLine line;
-    for (double end = now() + PATIENCE; !is_done();) {
-        if (now() >= end || !co_await within(game.dispatcher.taken, end - now())) {
+    for (double end = awake_time() + PATIENCE; !is_done();) {
+        if (awake_time() >= end || !co_await within(game.dispatcher.taken, end - awake_time())) {
             co_return false;
         }
     }

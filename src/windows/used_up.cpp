@@ -3,8 +3,8 @@
 #include "core/ask.h"
 #include "core/bag.h"
 #include "core/notices.h"
+#include "engine/base/patience.h"
 #include "engine/base/text.h"
-#include "engine/base/time.h"
 #include "items/item_db.h"
 #include "service/net.h"
 #include "windows/game_deed.h"
@@ -25,16 +25,16 @@ constexpr double PATIENCE = 8, TO_SEE_IT = 0.3;
 struct Spent {
     BagSpot thing;
     int64_t left = 0;  // as the bag showed it last
-    double sent = now();
+    double sent = awake_time();
     // Who taps before this doesn't mean another one: he taps twice, or hasn't seen yet what came.
     double taken_in_at = sent + 0.5;
     bool is_over = false;
 
-    bool waits() const { return !is_over && now() < sent + PATIENCE; }
+    bool waits() const { return !is_over && awake_time() < sent + PATIENCE; }
     void end() {
         constexpr double LET_WAIT = 0.2;
-        if (!std::exchange(is_over, true) && now() - sent > LET_WAIT) {
-            taken_in_at = std::max(taken_in_at, now() + TO_SEE_IT);
+        if (!std::exchange(is_over, true) && awake_time() - sent > LET_WAIT) {
+            taken_in_at = std::max(taken_in_at, awake_time() + TO_SEE_IT);
         }
     }
 };
@@ -57,8 +57,9 @@ public:
             return nullptr;
         }
         forget_old();
-        bool is_second_tap = std::ranges::any_of(
-            _all, [&](const auto& one) { return one->thing.item().id == thing.item().id && now() < one->taken_in_at; });
+        bool is_second_tap = std::ranges::any_of(_all, [&](const auto& one) {
+            return one->thing.item().id == thing.item().id && awake_time() < one->taken_in_at;
+        });
         return is_second_tap ? nullptr : begin_at_once(thing, command);
     }
     std::shared_ptr<Spent> begin_at_once(const BagSpot& thing, const Value& command) {
@@ -82,7 +83,7 @@ public:
 
 private:
     void forget_old() {
-        std::erase_if(_all, [](const auto& one) { return !one->waits() && now() >= one->taken_in_at; });
+        std::erase_if(_all, [](const auto& one) { return !one->waits() && awake_time() >= one->taken_in_at; });
     }
     // More of them may fall onto the pile meanwhile.
     void look_into_bag() {
@@ -116,7 +117,7 @@ Task<> only_hear(GameHost& game, std::shared_ptr<Spent> spent, Value command, st
 Task<> watch_bag(GameHost& game, std::shared_ptr<Spent> spent, Tell tell) {
     NeedsLine line;
     while (spent->waits()) {
-        co_await within(game.bag.changed, spent->sent + PATIENCE - now());
+        co_await within(game.bag.changed, spent->sent + PATIENCE - awake_time());
     }
     int64_t left = spent->left;
     if (spent->is_over && tell == Tell::FAILURE) {

@@ -9,6 +9,7 @@
 #include <curl/curl.h>
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 namespace engine {
@@ -71,8 +72,8 @@ HttpTransfer::HttpTransfer(Query query, Address address, Listener& listener)
       _address(std::move(address)),
       _listener(listener),
       _curl(curl_easy_init()),
-      _self(std::make_shared<HttpTransfer*>(this)),
-      _asked(real_now()) {
+      _looked(real_now()),
+      _self(std::make_shared<HttpTransfer*>(this)) {
     set_up();
     listen();
     running.push_back(this);
@@ -111,19 +112,12 @@ void HttpTransfer::begin() {
     _has_begun = true;
     _places = curl_slist_append(nullptr, format("%s:%d:%s", _address.host, _address.port, _known_places).c_str());
     curl_easy_setopt(_curl, CURLOPT_RESOLVE, _places);
-    if (_query.time_limit > 0) {
-        double left = _query.time_limit - (real_now() - _asked);
-        curl_easy_setopt(_curl, CURLOPT_TIMEOUT_MS, std::max(1L, long(left * 1000)));
-    }
     curl_multi_add_handle(multi(), _curl);
 }
 
 int HttpTransfer::problem() const {
-    if (_has_begun) {
-        return CURLE_OK;
-    }
-    bool is_late = _query.time_limit > 0 && real_now() - _asked > _query.time_limit;
-    bool found_nothing = _begins && _known_places.empty();
+    bool is_late = _query.time_limit > 0 && _waited > _query.time_limit;
+    bool found_nothing = !_has_begun && _begins && _known_places.empty();
     return found_nothing ? CURLE_COULDNT_RESOLVE_HOST : is_late ? CURLE_OPERATION_TIMEDOUT : CURLE_OK;
 }
 
@@ -217,6 +211,9 @@ size_t HttpTransfer::take_body(std::string_view part) {
 }
 
 void HttpTransfer::go_on() {
+    constexpr double LONGEST_FRAME = 1;
+    double before = std::exchange(_looked, real_now());
+    _waited += std::min(_looked - before, LONGEST_FRAME);
     if (!_has_begun && _begins && real_now() >= *_begins && !_known_places.empty()) {
         begin();
     }

@@ -65,7 +65,7 @@ private:
     void find_host();
     // With the addresses that are known by now.
     void begin();
-    // Why it ends before it has begun; 0 while it may still begin.
+    // Why it ends by itself; 0 while it may go on.
     int problem() const;
     size_t take_header(std::string_view line);
     size_t take_body(std::string_view part);
@@ -77,11 +77,12 @@ private:
     Listener& _listener;
     void* _curl;
     curl_slist* _lines = nullptr;
+    double _looked;  // at the clock last: what this program sleeps between two frames doesn't count as waiting
+    double _waited = 0;
     // ---- until it begins; times are those of `real_now()`
     std::shared_ptr<HttpTransfer*> _self;  // for who looks up the host: null when this is gone
     curl_slist* _places = nullptr;
     std::string _known_places;
-    double _asked;
     std::optional<double> _begins;  // once the host was found, or can't be
     bool _has_begun = false;
     char _problem[256] = "";

@@ -239,12 +239,14 @@ private:
         _stream->async_close(_goodbye, Done([self = shared_from_this()](const Error&) { self->drop(); }));
     }
 
-    void limit_time(double seconds) {
-        _deadline.expires_after(duration(seconds));
-        _deadline.async_wait([self = shared_from_this(), state = _state](const Error& e) {
-            if (!e && self->_state == state) {
-                self->fail("no answer in time");
+    // Looks are counted here too, see `watch`.
+    void limit_time(double seconds, int looks = LOOKS) {
+        _deadline.expires_after(duration(seconds / LOOKS));
+        _deadline.async_wait([self = shared_from_this(), state = _state, seconds, looks](const Error& e) {
+            if (e || self->_state != state) {
+                return;
             }
+            looks > 1 ? self->limit_time(seconds, looks - 1) : self->fail("no answer in time");
         });
     }
 

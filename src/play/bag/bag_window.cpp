@@ -3,8 +3,8 @@
 #include "core/ask.h"
 #include "core/bag_sort.h"
 #include "core/own_character.h"
+#include "engine/base/patience.h"
 #include "engine/base/text.h"
-#include "engine/base/time.h"
 #include "engine/ui/scroll.h"
 #include "hud/hud_actions.h"
 #include "items/item_db.h"
@@ -241,8 +241,8 @@ Task<> BagWindow::change(GameHost& game, BagSpot spot, std::function<void()> dee
     deed();
     NeedsLine line;
     bool is_on_its_way = net().has_just_sent();
-    for (double end = now() + PATIENCE; is_on_its_way && now() < end;) {
-        co_await within(game.bag.changed, end - now());
+    for (double end = awake_time() + PATIENCE; is_on_its_way && awake_time() < end;) {
+        co_await within(game.bag.changed, end - awake_time());
         is_on_its_way = same(at(game.bag.inv, cell), before);
     }
 }

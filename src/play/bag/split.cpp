@@ -3,8 +3,8 @@
 #include "core/ask.h"
 #include "core/bag.h"
 #include "core/notices.h"
+#include "engine/base/patience.h"
 #include "engine/base/text.h"
-#include "engine/base/time.h"
 #include "engine/ui/slider.h"
 #include "looks/sizes.h"
 #include "looks/ui_kit.h"
@@ -62,8 +62,8 @@ Task<> split_stack(GameHost& game, BagSpot spot) {
     }
     NeedsLine line;
     net().send({{"c", "x42"}, {"op", "split"}, {"x", cell->x}, {"y", cell->y}, {"n", *taken}});
-    for (double end = now() + PATIENCE; now() < end;) {
-        co_await within(game.bag.changed, end - now());
+    for (double end = awake_time() + PATIENCE; awake_time() < end;) {
+        co_await within(game.bag.changed, end - awake_time());
         cell = spot.cell();
         if (!cell) {
             co_return;

@@ -6,6 +6,7 @@
 #include "core/notices.h"
 #include "core/own_character.h"
 #include "core/prompts.h"
+#include "engine/base/patience.h"
 #include "engine/base/text.h"
 #include "engine/net/dispatcher.h"
 #include "items/item_db.h"
@@ -54,8 +55,9 @@ private:
                 int64_t before = _game.bag.count_of(ticket);
                 NeedsLine line;
                 use_item(_game, BagSpot(_game.bag, lying.cell));
-                for (double end = now() + PATIENCE; now() < end && _game.bag.count_of(ticket) == before;) {
-                    co_await within(_game.bag.changed, end - now());
+                for (double end = awake_time() + PATIENCE;
+                     awake_time() < end && _game.bag.count_of(ticket) == before;) {
+                    co_await within(_game.bag.changed, end - awake_time());
                 }
                 if (_game.bag.count_of(ticket) < before) {
                     _game.notices.sys_line("ใช้บัตรกลับเมืองแล้ว");

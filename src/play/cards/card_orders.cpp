@@ -4,8 +4,8 @@
 #include "core/bag.h"
 #include "core/notices.h"
 #include "core/own_character.h"
+#include "engine/base/patience.h"
 #include "engine/base/text.h"
-#include "engine/base/time.h"
 #include "service/net.h"
 #include "service/replies.h"
 #include "windows/game_deed.h"
@@ -199,7 +199,7 @@ bool CardOrders::send(std::string_view op, const BagSpot& card, Record command, 
     }
     // What comes now is about the new kind, or comes too late.
     std::erase_if(_orders, [op](const Order& order) { return order.answered || text(order.command, "op") != op; });
-    _orders.push_back({std::move(whole), piece, now()});
+    _orders.push_back({std::move(whole), piece, awake_time()});
     return true;
 }
 
@@ -209,7 +209,7 @@ bool CardOrders::send(std::string_view op, const BagSpot& card, Record command, 
 // long.
 std::optional<CardOrders::Order> CardOrders::order_of(std::string_view kind) {
     constexpr double PATIENCE = 10;
-    while (_orders.size() > 1 && (_orders.front().answered || now() - _orders.front().sent > PATIENCE)) {
+    while (_orders.size() > 1 && (_orders.front().answered || awake_time() - _orders.front().sent > PATIENCE)) {
         _orders.pop_front();
     }
     if (_orders.empty() || text(_orders.front().command, "op") != kind) {

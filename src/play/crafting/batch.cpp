@@ -5,6 +5,7 @@
 #include "core/game_texts.h"
 #include "core/notices.h"
 #include "core/own_character.h"
+#include "engine/base/patience.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
@@ -224,7 +225,7 @@ void Batch::wait_for_answer() {
 }
 
 Task<> Batch::lose_patience(double seconds_later) {
-    co_await seconds(seconds_later);
+    co_await awake_seconds(seconds_later);
     end("เซิร์ฟเวอร์ไม่ตอบคำขอผลิต ลองใหม่อีกครั้ง");
 }
 

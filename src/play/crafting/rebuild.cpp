@@ -5,6 +5,7 @@
 #include "core/bag.h"
 #include "core/current_world.h"
 #include "core/notices.h"
+#include "engine/base/patience.h"
 #include "engine/base/text.h"
 #include "engine/base/timers.h"
 #include "engine/files/tables.h"
@@ -297,7 +298,7 @@ Task<> Rebuild::roll() {
     _state.kept = locks;
     net().send({{"c", "rebuildResult"}, {"result", int(ROLL)}, {"fix", std::move(fix)}});
     changed();
-    if (_state.is_busy && !co_await within(_answered, PATIENCE)) {
+    if (_state.is_busy && !co_await patiently(_answered, PATIENCE)) {
         _state.is_busy = false;
         changed();
         say_no_answer(_game);

@@ -2,8 +2,8 @@
 #include "core/bag.h"
 #include "core/current_world.h"
 #include "core/notices.h"
+#include "engine/base/patience.h"
 #include "engine/base/text.h"
-#include "engine/base/time.h"
 #include "items/item_db.h"
 #include "models/effects/fx_space.h"
 #include "play/bag/parting.h"
@@ -32,7 +32,7 @@ public:
         });
     }
 
-    void expect(Id piece) { _waiting.push_back({piece, now()}); }
+    void expect(Id piece) { _waiting.push_back({piece, awake_time()}); }
 
 private:
     struct Piece {
@@ -43,7 +43,7 @@ private:
     // An answer that was lost must not name all that follow.
     void go_on() {
         constexpr double PATIENCE = 10;
-        while (_waiting.size() > 1 && now() - _waiting.front().since > PATIENCE) {
+        while (_waiting.size() > 1 && awake_time() - _waiting.front().since > PATIENCE) {
             _waiting.pop_front();
         }
         if (!_waiting.empty()) {

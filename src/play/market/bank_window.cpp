@@ -2,6 +2,7 @@
 
 #include "core/answers.h"
 #include "core/notices.h"
+#include "engine/base/patience.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/net/dispatcher.h"
@@ -129,8 +130,8 @@ Task<> BankWindow::take(BagCell cell) {
     entry->second.state = Entry::ASKED;
     _asked.push_back(cell);
     net().send({{"c", "itemBankGet"}, {"x", cell.x}, {"y", cell.y}, {"key", entry->second.key}});
-    for (double end = now() + PATIENCE; is_on_its_way(cell) && now() < end;) {
-        co_await within(_news, end - now());
+    for (double end = awake_time() + PATIENCE; is_on_its_way(cell) && awake_time() < end;) {
+        co_await within(_news, end - awake_time());
     }
     if (is_on_its_way(cell)) {
         _bank[cell].state = Entry::LIES;

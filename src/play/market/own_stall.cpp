@@ -6,8 +6,8 @@
 #include "core/current_world.h"
 #include "core/notices.h"
 #include "core/own_character.h"
+#include "engine/base/patience.h"
 #include "engine/base/text.h"
-#include "engine/base/time.h"
 #include "items/item_db.h"
 #include "play/bag/parting.h"
 #include "service/net.h"
@@ -209,8 +209,8 @@ void OwnStall::offer(Offer offer) {
 
 Task<> OwnStall::wait_for_answers() {
     constexpr double PATIENCE = 8;
-    for (double end = now() + PATIENCE; !_offers.empty() && now() < end;) {
-        co_await within(_answered, end - now());
+    for (double end = awake_time() + PATIENCE; !_offers.empty() && awake_time() < end;) {
+        co_await within(_answered, end - awake_time());
     }
 }
 

@@ -4,6 +4,7 @@
 #include "core/game_texts.h"
 #include "core/notices.h"
 #include "core/own_character.h"
+#include "engine/base/patience.h"
 #include "engine/base/text.h"
 #include "engine/files/tables.h"
 #include "items/item_db.h"
@@ -169,7 +170,7 @@ Task<std::optional<PointShopWindow::Offer>> PointShopWindow::newest(Offer offer)
     constexpr double PATIENCE = 8;
     NeedsLine line;
     if (!_is_fresh) {
-        co_await within(_came, PATIENCE);
+        co_await patiently(_came, PATIENCE);
     }
     if (!_is_fresh) {
         _game.notices.toast(std::string(ASK_AGAIN));

@@ -4,6 +4,7 @@
 #include "core/current_world.h"
 #include "core/notices.h"
 #include "core/own_character.h"
+#include "engine/base/patience.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
@@ -89,7 +90,7 @@ Task<> PetAuto::keep_watch() {
 void PetAuto::look_after() {
     constexpr double AFTER_A_SERIES = 60;
     World* world = _game.now.shown();
-    if (world && _request && now() >= _request->until) {
+    if (world && _request && awake_time() >= _request->until) {
         give_up_waiting();
     }
     if (!notes.on) {
@@ -227,7 +228,7 @@ void PetAuto::feed(double full, bool hungry, const std::optional<BagSpot>& card,
     count_foods();
     bool measured = how == BY_ITSELF || (how == IN_CARD && _in_card->portions > 0);
     Id id = food->item().id;
-    _request = Request{now() + PATIENCE, id, name_of(id), measured ? full : -1, how};
+    _request = Request{awake_time() + PATIENCE, id, name_of(id), measured ? full : -1, how};
     set_quiet(true);
     say_status(format("กำลังให้ %s…", _request->name));
     BagCell from = *food->cell();

@@ -6,8 +6,8 @@
 #include "core/notices.h"
 #include "core/own_character.h"
 #include "core/players.h"
+#include "engine/base/patience.h"
 #include "engine/base/text.h"
-#include "engine/base/time.h"
 #include "play/bag/parting.h"
 #include "play/company/duel.h"
 #include "service/net.h"
@@ -103,8 +103,9 @@ void Trade::ask(int64_t gaea, const std::string& name) {
 
 bool Trade::offers(BagCell cell) const {
     return std::ranges::any_of(_mine.pieces, [&](const auto& one) { return one.second.from.cell() == cell; }) ||
-           std::ranges::any_of(
-               _sent, [&](const auto& one) { return one.second.until > now() && one.second.piece.cell() == cell; });
+           std::ranges::any_of(_sent, [&](const auto& one) {
+               return one.second.until > awake_time() && one.second.piece.cell() == cell;
+           });
 }
 
 void Trade::put(const BagSpot& piece) {
@@ -118,7 +119,7 @@ void Trade::put(const BagSpot& piece) {
         return;
     }
     constexpr double PATIENCE = 2;
-    _sent[*to] = {piece, now() + PATIENCE};
+    _sent[*to] = {piece, awake_time() + PATIENCE};
     net().send({{"c", "tradePut"}, {"x", to->x}, {"y", to->y}, {"ix", from->x}, {"iy", from->y}});
     wanted();
 }

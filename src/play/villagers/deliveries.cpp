@@ -2,8 +2,8 @@
 
 #include "core/bag.h"
 #include "core/notices.h"
+#include "engine/base/patience.h"
 #include "engine/base/text.h"
-#include "engine/base/time.h"
 #include "engine/base/timers.h"
 #include "items/item_db.h"
 #include "service/net.h"
@@ -22,12 +22,12 @@ void Deliveries::expect(Id item, int64_t pieces, std::string said) {
     if (std::ranges::find(_orders, item, &Order::item) == _orders.end()) {
         _counted[item] = _game.bag.count_of(item);
     }
-    _orders.push_back({item, pieces, std::move(said), now() + PATIENCE});
+    _orders.push_back({item, pieces, std::move(said), awake_time() + PATIENCE});
     _life.start(look_later(PATIENCE + 0.1));
 }
 
 Task<> Deliveries::look_later(double seconds_later) {
-    co_await seconds(seconds_later);
+    co_await awake_seconds(seconds_later);
     look();
 }
 
@@ -45,10 +45,10 @@ void Deliveries::look() {
         order.missing -= part;
         if (order.missing <= 0) {
             told.push_back(order.said);
-        } else if (now() >= order.until) {
+        } else if (awake_time() >= order.until) {
             told.push_back(format("ร้านค้ายังไม่ตอบเรื่อง %s ดูในกระเป๋าก่อนซื้ออีกครั้ง", item_db().name_of(order.item)));
         }
-        return order.missing <= 0 || now() >= order.until;
+        return order.missing <= 0 || awake_time() >= order.until;
     });
     std::erase_if(_counted, [this](const auto& entry) {
         return std::ranges::find(_orders, entry.first, &Order::item) == _orders.end();

@@ -1,11 +1,12 @@
 #include "engine/base/flow.h"
 #include "engine/base/call.h"
 #include "engine/base/event.h"
+#include "engine/base/patience.h"
 #include "engine/base/ref.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <cmath>
 #include <memory>
@@ -27,6 +28,24 @@ using Steps = std::vector<std::string>;
 Task<int> answer(int value) {
     co_await seconds(0.1);
     co_return value;
+}
+
+TEST(Flow, patience_outlasts_a_sleep) {
+    Event<int> answered;
+    std::vector<std::optional<int>> heard;
+    Life life;
+    auto ask = [&] {
+        life.start(
+            [](Event<int>& from, auto& to) -> Task<> { to.push_back(co_await patiently(from, 8)); }(answered, heard));
+    };
+    ask();
+    pass(3600, 3600);
+    answered(7);
+    ask();
+    pass(7.9);
+    EXPECT_EQ(heard.size(), 1u);
+    pass(0.2);
+    EXPECT_THAT(heard, testing::ElementsAre(7, std::nullopt));
 }
 
 TEST(Flow, waits_for_time_frames_and_results_in_order) {

@@ -105,6 +105,26 @@ TEST(Network, gives_up_on_whoever_speaks_no_tls) {
     EXPECT_FALSE(any_connection_open());
 }
 
+// The system may stop a program between two frames for as long as it likes.
+TEST(Network, time_without_frames_counts_as_no_waiting) {
+    constexpr double LIMIT = 1.5;
+    TestServer server;
+    std::unique_ptr<WebSocket> other;
+    server.called.connect([&](const std::shared_ptr<HttpCall>& call) {
+        if (call->header("Upgrade").empty()) {
+            call->answer(200, "late");
+        } else {
+            other = call->accept_socket();
+        }
+    });
+    Attempt attempt("localhost:" + std::to_string(server.port()), LIMIT);
+    run_frame();
+    std::this_thread::sleep_for(std::chrono::duration<double>(LIMIT + 0.3));
+    EXPECT_TRUE(run_until([&] { return !attempt.request.running() && attempt.socket.is_open(); }));
+    EXPECT_EQ(attempt.error, NetError::NONE);
+    EXPECT_EQ(attempt.code, 0);
+}
+
 TEST(Network, does_without_tls_only_when_told_to) {
     BarePort port;
     std::string address = "http://localhost:" + std::to_string(port.number);

@@ -1,6 +1,7 @@
 #include "play/events/match/matches.h"
 
 #include "core/notices.h"
+#include "engine/base/patience.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
@@ -228,10 +229,10 @@ void Matches::join(int64_t id) {
 // The answer may be lost, but not the state of all matches too.
 Task<> Matches::wait_for_answer(int64_t id, double since) {
     constexpr double ASKS_AGAIN = 1.5, PATIENCE = 8;
-    co_await seconds(ASKS_AGAIN);
+    co_await awake_seconds(ASKS_AGAIN);
     _asked.reset();
     ask();
-    co_await seconds(PATIENCE - ASKS_AGAIN);
+    co_await awake_seconds(PATIENCE - ASKS_AGAIN);
     auto waits = _joining.find(id);
     if (waits != _joining.end() && waits->second == since) {
         _joining.erase(waits);

@@ -6,8 +6,8 @@
 #include "core/own_character.h"
 #include "core/players.h"
 #include "core/sys_info.h"
+#include "engine/base/patience.h"
 #include "engine/base/text.h"
-#include "engine/base/time.h"
 #include "engine/files/ini_file.h"
 #include "engine/files/tables.h"
 #include "play/clubs/player_plates.h"
@@ -99,11 +99,11 @@ std::optional<Titles::Title> Titles::current() const {
 
 // ---- choosing one
 
-bool Titles::changing() const { return _change && now() - _change->since < PATIENCE; }
+bool Titles::changing() const { return _change && awake_time() - _change->since < PATIENCE; }
 
 void Titles::change(const Title* title, Way way) {
     constexpr int CHOOSE = 1411;
-    _change = Change{title ? title->index : NONE, title ? title->key : "", way, now()};
+    _change = Change{title ? title->index : NONE, title ? title->key : "", way, awake_time()};
     _game.part<Relayed>().send(CHOOSE, u32_bytes(uint32_t(_change->index)));
     _life.start(give_up());
     changed();
@@ -111,7 +111,7 @@ void Titles::change(const Title* title, Way way) {
 
 // So that the player can try again. The answer counts whenever it comes.
 Task<> Titles::give_up() {
-    co_await seconds(PATIENCE);
+    co_await awake_seconds(PATIENCE);
     changed();
 }
 

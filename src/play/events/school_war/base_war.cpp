@@ -5,6 +5,7 @@
 #include "core/own_character.h"
 #include "core/sys_info.h"
 #include "core/tables.h"
+#include "engine/base/patience.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
@@ -219,16 +220,16 @@ size_t BaseWar::own_school() const { return size_t(_game.own_character.school())
 
 bool BaseWar::waits_for_answer() const {
     constexpr double PATIENCE = 8;
-    return _asked && now() - *_asked < PATIENCE;
+    return _asked && awake_time() - *_asked < PATIENCE;
 }
 
 void BaseWar::ask(uint32_t wish) {
     constexpr int REGISTER = 1418;
     constexpr double PAUSE = 3;
-    if (_asked && now() - *_asked < PAUSE) {
+    if (_asked && awake_time() - *_asked < PAUSE) {
         return _game.notices.say_sys("กรุณาลองใหม่ภายหลัง");
     }
-    _asked = now();
+    _asked = awake_time();
     _relayed.send(REGISTER, u32_bytes(wish));
     _relayed.changed();
 }
