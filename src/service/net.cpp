@@ -9,6 +9,7 @@
 #include "engine/files/ini_file.h"
 #include "engine/os/device.h"
 #include "engine/render/graphics.h"
+#include "service/sent.h"
 #include "service/server_time.h"
 #include "service/service.h"
 
@@ -159,7 +160,15 @@ bool Net::send(const Value& command) {
     if (goes && is_open()) {
         _socket.send(write_json(command));
     }
+    if (goes) {
+        sent_command()(command);
+    }
     return true;
+}
+
+Event<const Value&>& sent_command() {
+    static auto& the_one = *new Event<const Value&>;
+    return the_one;
 }
 
 bool Net::has_just_sent() const { return _last_sent == frame_number(); }

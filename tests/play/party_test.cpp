@@ -59,6 +59,14 @@ TEST_F(DiceTest, one_rolls_or_passes_and_hears_who_got_it) {
     EXPECT_FALSE(Hand::find("dice rolls"));
 }
 
+TEST_F(DiceTest, a_roll_that_got_lost_can_be_repeated) {
+    offer(1);
+    press("ทอย 1");
+    EXPECT_FALSE(Hand::find("ทอย 1"));
+    wait(9);
+    EXPECT_TRUE(Hand::find("ทอย 1"));
+}
+
 TEST_F(DiceTest, who_leads_throws_things_away) {
     offer(1);
     join(7);

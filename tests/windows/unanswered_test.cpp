@@ -3,6 +3,7 @@
 #include "items/item_grid.h"
 #include "play/bag/locker.h"
 #include "play/clubs/club_storage.h"
+#include "service/net.h"
 #include "windows/item_actions.h"
 
 namespace velkor {
@@ -23,6 +24,7 @@ struct UnansweredTest : Played {
         take(R"({"t":"me","gaea":7,"id":31,"name":"น้ำผึ้ง","level":40,"money":1000})");
         take(R"({"t":"club","id":5,"name":"ว่าวลม","master":31})");
         app.part<ClubStorage>().open();
+        take(R"({"t":"cstReset"})");
         lay_out();
     }
     void lay_out() {
@@ -75,6 +77,41 @@ TEST_F(UnansweredTest, nobody_is_told_of_a_failure_that_may_be_none) {
         EXPECT_THAT(told_after(deed, 0.1, {deed.done, deed.undone}), Not(HasSubstr("ไม่"))) << "it was undone at once";
         EXPECT_THAT(told_after(deed, 0.1, {}), testing::AllOf(HasSubstr("ยังไม่ตอบ"), Not(HasSubstr("ไม่สำเร็จ"))));
     }
+}
+
+TEST_F(UnansweredTest, an_answer_that_never_comes_is_told) {
+    auto send = [this](Value command) {
+        take_sent();
+        app.notices.toast("-");
+        net().send(command);
+        wait(5);
+        EXPECT_EQ(toast(), "-") << "it may still come";
+    };
+    const Value nick{{"c", "x43"}, {"op", "nick"}, {"nick", "ลม"}}, ranks{{"c", "rankings"}},
+        friends{{"c", "friendList"}};
+    send(nick);
+    take(R"({"t":"x43","k":"nickFb","fb":1})");
+    wait(3);
+    EXPECT_THAT(toast(), Not(HasSubstr("ไม่ตอบ")));
+    send(nick);
+    wait(3);
+    EXPECT_THAT(toast(), HasSubstr("ไม่ตอบ"));
+    EXPECT_THAT(take_sent(), testing::SizeIs(1)) << "only the player does it again";
+
+    send(ranks);
+    wait(3);
+    EXPECT_EQ(toast(), "-");
+    EXPECT_THAT(take_sent(), testing::SizeIs(2)) << "what changes nothing is asked once more";
+    wait(5);
+    EXPECT_THAT(toast(), HasSubstr("ไม่ตอบ"));
+
+    send(friends);
+    wait(10);
+    EXPECT_EQ(toast(), "-") << "he may have none";
+    send(nick);
+    lose_line();
+    wait(5);
+    EXPECT_EQ(toast(), "-") << "nobody will answer any more";
 }
 
 }  // namespace

@@ -14,7 +14,6 @@
 #include "items/shield.h"
 #include "looks/sizes.h"
 #include "looks/ui_kit.h"
-#include "service/net.h"
 #include "service/replies.h"
 #include "windows/item_controls.h"
 #include "windows/win_layer.h"
@@ -167,9 +166,27 @@ void DiceRolls::choose(int64_t id, bool rolls) {
     }
     roll->own = rolls ? Roll::ROLLED : Roll::PASSED;
     if (rolls) {
-        net().send({{"c", "x45"}, {"op", "tender"}, {"pid", _game.party.id()}, {"ids", List{id}}});
+        _life.start(roll_it(id));
     }
     draw();
+}
+
+// Whoever believes that he has rolled, and hasn't, loses it to the others.
+Task<> DiceRolls::roll_it(int64_t id) {
+    auto is_own = [me = _game.own_character.gaea(), id](const Value& m) {
+        bool is_it = std::ranges::any_of(list(m, "ids"), [id](const Value& one) { return as_integer(one) == id; });
+        return is_it && integer(m, "gaea", -1) == me;
+    };
+    if (co_await ask({{"c", "x45"}, {"op", "tender"}, {"pid", _game.party.id()}, {"ids", List{id}}}, "x45/tenderBid",
+                     is_own)) {
+        co_return;
+    }
+    auto open = std::ranges::find(_rolls, id, &Roll::id);
+    if (open != _rolls.end()) {
+        open->own = Roll::OPEN;
+        _game.notices.toast(std::string(ASK_AGAIN));
+        draw();
+    }
 }
 
 Task<> DiceRolls::throw_away(int64_t id) const {

@@ -37,6 +37,7 @@ private:
     std::string name_of(int64_t player) const;
 
     void choose(int64_t id, bool rolls);
+    Task<> roll_it(int64_t id);
     Task<> throw_away(int64_t id) const;
 
     void draw();

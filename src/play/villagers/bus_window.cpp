@@ -8,9 +8,9 @@
 #include "engine/base/text.h"
 #include "items/item_db.h"
 #include "looks/sizes.h"
-#include "service/net.h"
 #include "windows/form.h"
 #include "windows/list_row.h"
+#include "windows/used_up.h"
 #include "windows/win_layer.h"
 #include "world/actors.h"
 #include "world/errands.h"
@@ -132,10 +132,12 @@ void BusWindow::ride(const Station& station) {
     if (all.empty()) {
         return say_no_ticket();
     }
-    BagCell ticket = *all.front().cell();
     std::string said = format("กำลังขึ้นรถไป %s ... (ใช้ %s)", station.name, item_db().name_of(all.front().item().id));
-    net().send(
-        {{"c", "bus"}, {"x", ticket.x}, {"y", ticket.y}, {"npc", _stop ? _stop->id : 0}, {"station", station.id}});
+    BagCell cell = *all.front().cell();
+    Record command{{"c", "bus"}, {"x", cell.x}, {"y", cell.y}, {"npc", _stop ? _stop->id : 0}, {"station", station.id}};
+    if (!spend(_game, all.front(), std::move(command), "busFb")) {
+        return;
+    }
     if (_game.winl.cur() == this) {
         _game.winl.close();
     }
