@@ -93,6 +93,7 @@ TEST_F(BagFlowTest, after_a_sort_without_an_answer_the_bag_is_read_anew_and_only
         co_await t.hand.press("sort");
         co_await seconds(1);
         EXPECT_FALSE(is_as_the_server_has_it());
+        co_await t.hand.press("กลับเข้าเกมใหม่");
         co_await t.wait_for(Screen::LOGIN);
         co_await t.hand.see("กำลังกลับเข้าเกมใหม่เพื่อดูว่าของอยู่ช่องไหน");
         co_await t.wait_for(Screen::GAME);
