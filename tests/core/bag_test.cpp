@@ -1,4 +1,4 @@
-#include "../app/played.h"
+#include "../app/on_the_green.h"
 #include "core/bag_sort.h"
 #include "core/bag_spot.h"
 #include "engine/base/text.h"
@@ -234,6 +234,23 @@ TEST_F(LostBagTest, an_answer_that_comes_late_opens_the_bag) {
     EXPECT_EQ(shown(), "0,0 1,18 1 | 1,0 0,1 1");
     EXPECT_TRUE(net().send(drug));
     EXPECT_EQ(returns, 0);
+}
+
+TEST_F(LostBagTest, a_bot_whose_player_has_gone_decides_for_him) {
+    enter_green(app);
+    app.now.world->host.bot_on = [] { return true; };
+    fill("0,0 0,1 | 1,0 1,18");
+    touch();
+    sort();
+    wait(20);
+    EXPECT_FALSE(net().send(drug));
+    wait(0.1);
+    EXPECT_EQ(returns, 0) << "he may still answer";
+    wait(80);
+    EXPECT_FALSE(net().send(drug));
+    EXPECT_FALSE(net().send(drug));
+    wait(0.1);
+    EXPECT_EQ(returns, 1);
 }
 
 TEST_F(LostBagTest, what_is_found_where_something_else_should_go_closes_it_too) {

@@ -33,10 +33,10 @@ private:
             return;
         }
         _game.winl.request({.question = {QUESTION, itself, std::numeric_limits<double>::infinity()},
-                            .title = "ไม่รู้ว่าของในกระเป๋าอยู่ช่องไหน",
+                            .title = "กระเป๋ายังใช้ไม่ได้",
                             .accept = {"กลับเข้าเกมใหม่", [this] { _game.bag_sort.come_back(); }},
                             .refuse = {"ไว้ทีหลัง", {}},
-                            .about = "เซิร์ฟเวอร์ไม่ตอบเรื่องเรียงไอเทม จนกว่าจะกลับเข้าเกมใหม่ กระเป๋ายังใช้ไม่ได้"});
+                            .about = "เซิร์ฟเวอร์ไม่ตอบ จึงไม่รู้ว่าของอยู่ช่องไหน"});
     }
 
     void miss() {
