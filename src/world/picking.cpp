@@ -1,7 +1,6 @@
 #include "world/picking.h"
 
 #include "engine/base/prof.h"
-#include "engine/base/time.h"
 
 namespace velkor {
 namespace {
@@ -71,7 +70,7 @@ float Picking::slack() const {
 // Whoever strikes again and again where other players stand means none of them.
 Actor* Picking::actor_near(Vec2 pixel) const {
     constexpr double STRIKES_ON = 1.5;
-    bool has_just_struck = now() - _tapped_foe_at < STRIKES_ON;
+    bool has_just_struck = now() - _struck_at < STRIKES_ON;
     auto is_foe = [this](const Actor& actor) { return _rooms.targeting.may_attack(actor); };
     Actor* foe = has_just_struck || _rooms.targeting.auto_attack ? nearest_to(pixel, is_foe) : nullptr;
     return foe ? foe
@@ -128,7 +127,7 @@ void Picking::meet(Actor& actor) {
     if (actor.kind == Actor::NPC) {
         _rooms.talk.talk_npc(actor);
     } else if (_rooms.targeting.may_attack(actor)) {
-        _tapped_foe_at = now();
+        strikes();
         _rooms.combat.start_attack();
     } else if (_rooms.actors.pm_titles.contains(actor.id)) {
         _base.signals.shop_tapped(actor);

@@ -94,6 +94,9 @@ TEST_F(PickingTest, WhoFightsTapsPastThoseWhoStandBy) {
     monster.kill();
     EXPECT_EQ(tap(there), 0) << "the last blow comes late";
     pass(2);
+    world.picking.strikes();
+    EXPECT_EQ(tap(pixel({20, 5, 0})), 0) << "the other thumb strikes";
+    pass(2);
     EXPECT_EQ(tap(pixel({20, 5, 0})), 9);
 }
 
