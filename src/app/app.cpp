@@ -40,7 +40,6 @@
 #include "lobby/world_entry.h"
 #include "models/pc_model.h"
 #include "play/bot/battery_saver.h"
-#include "play/company/duel.h"
 #include "play/menu/menu_window.h"
 #include "service/net.h"
 #include "service/replies.h"
@@ -73,10 +72,10 @@ struct App::Members {
     explicit Members(engine::App& program) : settings(program, sounds) {}
 
     GameHost host() {
-        return {dispatcher,  replies,       sys_info,    now,         tables, settings,  notices,         screens,
-                touch_input, own_character, quests,      revive,      bag,    bag_sort,  service_answers, updates,
-                world_entry, session,       hud_feed,    hud_actions, winl,   gate_card, party,           duel,
-                chat,        players,       performance, diagnostics, parts};
+        return {dispatcher, replies,       sys_info,    now,         tables, settings,  notices,
+                screens,    own_character, quests,      revive,      bag,    bag_sort,  service_answers,
+                updates,    session,       hud_feed,    hud_actions, winl,   gate_card, party,
+                chat,       players,       performance, diagnostics, parts};
     }
 
     Dispatcher dispatcher{"t"};
@@ -105,7 +104,6 @@ struct App::Members {
     HeadChat head_chat{now};
     NamePlates* name_plates = nullptr;
     Players players{{dispatcher, now, own_character, party, notices, winl}};
-    Duel duel{{dispatcher, now, notices, winl, players}};
     HudFeed hud_feed{{now, own_character, bag, quests, party}};
     ServiceAnswers service_answers{dispatcher, notices};
     Updates updates{screens, tables};
@@ -169,11 +167,11 @@ void App::build_ui() {
     chat.build(*phone);
     gate_card.build(phone->add<HudOverlay>(*phone));
     part<BatterySaver>();  // hears a finger first: it may have to wake the screen
-    touch_input.build(*screens.root, *phone);
+    _members->touch_input.build(*screens.root, *phone);
     revive.build(*screens.hud);
     winl.build(*screens.hud, *phone);
     notices.build(*screens.root);
-    world_entry.build(*this);
+    _members->world_entry.build(*this);
     parts.make_listed(*this);
 }
 
@@ -206,12 +204,12 @@ void App::wire() {
     lobby.music_req.connect(life, [this](bool on) { screens.set_login_music(on); });
 
     own_character.arrived.connect(life, [this] { session.arrived(); });
-    own_character.arrived.connect(life, [this] { world_entry.enter_world(); });
+    own_character.arrived.connect(life, [this] { _members->world_entry.enter_world(); });
 
     now.created.connect(life, [this](World& world) { host(world); });
     now.created.connect(life, [this](World& world) { wire(world); });
     now.left.connect(life, [this] { revive.hide(); });
-    now.left.connect(life, [this] { touch_input.let_go(); });
+    now.left.connect(life, [this] { _members->touch_input.let_go(); });
     now.left.connect(life, [this] { gate_card.leave(); });
     now.left.connect(life, [this] { winl.leave_map(); });
     now.left.connect(life, [this] { _members->head_chat.clear(); });
@@ -238,7 +236,6 @@ void App::wire() {
     own_character.changed.connect(life, [this](OwnCharacter::What what) { hud_feed.show_again(what); });
     bag.changed.connect(life, [this] { hud_feed.refresh_pots(); });
     quests.changed.connect(life, [this] { hud_feed.refresh_quests(); });
-    duel.begun.connect(life, [this] { part<CalledAway>().to_fight(); });
     part<CalledAway>().has_to_see.connect(life, [this] { phone->sheet.close(); });
     part<CalledAway>().has_to_see.connect(life, [this] { phone->editor.close(); });
     players.addressed.connect(life, [this](const std::string& name) { chat.whisper_to(name); });
@@ -305,7 +302,7 @@ void App::wire(World& world) {
     signals.floated.connect(life, [this](Vec3 place, const Floating& what) { hud_feed.numbers().add(place, what); });
 }
 
-bool App::go_back() { return now.in_world ? touch_input.go_back() : session.go_back(); }
+bool App::go_back() { return now.in_world ? _members->touch_input.go_back() : session.go_back(); }
 
 void App::host(World& world) {
     WorldBase::Host& host = world.host;
@@ -337,8 +334,8 @@ void App::leaving() {
 void App::update(double seconds) {
     Prof::Span span("main");
     winl.tick();
-    touch_input.kb_tick();
-    touch_input.tick();
+    _members->touch_input.kb_tick();
+    _members->touch_input.tick();
     notices.keep_right_of(phone->sheet.visible_in_tree() ? phone->sheet.screen_rect().right()
                           : winl.asks()                  ? 0
                                                          : winl.left_edge());

@@ -1,7 +1,7 @@
 // A cell of the bag together with the piece that lay there. Whoever asks the player something before he sends a command
 // remembers this instead of the cell: a potion that is drunk meanwhile must not sell the sword that takes its place.
 //
-//     Task<> PetCare::allow_two_skills(BagSpot spot) {
+//     Task<> PetCards::allow_two_skills(BagSpot spot) {
 //         if (!co_await _game.winl.sure("ใช้บัตร?", "ใช้")) co_return;
 //         if (std::optional<BagCell> cell = spot.cell()) {               // else it isn't there any more: do nothing
 //             spend(_game, spot, {{"c", "x44"}, {"op", "petDual"}, {"x", cell->x}, {"y", cell->y}}, "x44/petDual");

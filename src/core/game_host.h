@@ -28,7 +28,6 @@ class Bag;
 class BagSort;
 class Chat;
 class Diagnostics;
-class Duel;
 class GateCard;
 class HudActions;
 class HudFeed;
@@ -47,10 +46,8 @@ class Session;
 class Settings;
 class SysInfo;
 class Tables;
-class TouchInput;
 class Updates;
 class WinLayer;
-class WorldEntry;
 struct CurrentWorld;
 
 struct GameHost {
@@ -62,7 +59,6 @@ struct GameHost {
     Settings& settings;
     Notices& notices;  // toasts and lines in the chat
     Screens& screens;
-    TouchInput& touch_input;
     OwnCharacter& own_character;
     Quests& quests;
     Revive& revive;
@@ -70,14 +66,12 @@ struct GameHost {
     BagSort& bag_sort;
     ServiceAnswers& service_answers;
     Updates& updates;
-    WorldEntry& world_entry;
     Session& session;
     HudFeed& hud_feed;
     HudActions& hud_actions;
     WinLayer& winl;  // windows, dialogs and questions
     GateCard& gate_card;
     Party& party;
-    Duel& duel;
     Chat& chat;
     Players& players;
     Performance& performance;

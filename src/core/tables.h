@@ -27,7 +27,6 @@ public:
     const Record& skill_tab() const { return table("skills"); }
     const Record& gates_tab() const { return table("gates"); }
     const Record& exp_tab() const { return table("exptable"); }
-    const Record& strikes_tab() const { return table("strikes"); }
 
     // Null for a map that isn't in the table.
     const Value& map_for(Id map) const;

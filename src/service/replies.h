@@ -1,6 +1,6 @@
 // Messages that come in families, and the answers that somebody waits for.
 //
-//     replies.x44.on(life, "petStyle", this, &PetCards::take_style);     // {"t": "x44", "k": "petStyle", "fb": 1}
+//     replies.x44.on(life, "vehPart", this, &VehicleParts::take_answer);   // {"t": "x44", "k": "vehPart", "fb": 1}
 //     replies.packets.on(life, "NET_MSG_CTF_START", this, &BaseWar::begin);
 //
 // Each family has a dispatcher of its own, so whoever needs one of its kinds asks for that and touches no list. A kind

@@ -136,11 +136,7 @@ void App::take_input() {
 void App::take_signal(Signal signal) {
     switch (signal) {
         case Signal::QUIT:
-            if (close_requested.heard()) {
-                close_requested();
-            } else {
-                quit();
-            }
+            quit();
             break;
         case Signal::BACK: {
             BackRequest request;

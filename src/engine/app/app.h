@@ -74,8 +74,6 @@ public:
     // Textures that nobody sees have left the card by then.
     Event<> short_of_memory;
     bool in_background() const { return _in_background; }
-    // The window was asked to close. Nobody listening: the program ends.
-    Event<> close_requested;
 
 private:
     void take_input();

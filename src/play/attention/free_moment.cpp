@@ -33,11 +33,11 @@ std::string window_name(const GameHost& game) {
     return open ? std::string(open->name()) : "";
 }
 
-bool is_player_free(const GameHost& game, std::string_view asked_in) {
+bool is_player_free(GameHost& game, std::string_view asked_in) {
     bool reads = game.winl.top_dialog() || (game.winl.cur() && game.winl.cur()->name() != asked_in);
     bool writes = Ui::main().typing() || game.phone->is_written_into();
     const World* world = game.now.shown();
-    bool fights = game.duel.runs() || (world && has_hands_full(*world));
+    bool fights = game.part<Duel>().runs() || (world && has_hands_full(*world));
     return !reads && !writes && !fights && !game.revive.shown() && !game.phone->editor.is_open();
 }
 

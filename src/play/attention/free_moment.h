@@ -21,7 +21,7 @@ namespace velkor {
 
 using namespace engine;
 
-bool is_player_free(const GameHost& game, std::string_view asked_in = {});
+bool is_player_free(GameHost& game, std::string_view asked_in = {});
 Task<> free_moment(GameHost& game, std::string asked_in = {});
 // Of the one that is open; empty without one.
 std::string window_name(const GameHost& game);

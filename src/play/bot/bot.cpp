@@ -253,7 +253,7 @@ bool Bot::serves_player(const World& world) {
         _met_at.reset();
     }
     bool rides_along = _game.part<RideTogether>().ride_driver != 0;
-    return _told_at || _met_at || rides_along || _game.duel.runs() || _game.part<Trade>().is_open() ||
+    return _told_at || _met_at || rides_along || _game.part<Duel>().runs() || _game.part<Trade>().is_open() ||
            _game.part<Batch>().run();
 }
 

@@ -4,9 +4,10 @@
 #include "core/current_world.h"
 #include "core/notices.h"
 #include "core/players.h"
-#include "core/prompts.h"
 #include "engine/base/text.h"
 #include "service/net.h"
+#include "windows/called_away.h"
+#include "windows/win_layer.h"
 #include "world/actors.h"
 #include "world/ground_ring.h"
 #include "world/targeting.h"
@@ -17,6 +18,8 @@
 
 namespace velkor {
 namespace {
+
+const GamePart<Duel> MADE;
 
 constexpr char QUESTION[] = "duel";
 constexpr Color NUMBER = "#ffd27a"_color, FIGHT = "#ff6a4a"_color;
@@ -32,47 +35,47 @@ constexpr Answer ENDS[] = {
 
 }  // namespace
 
-Duel::Duel(const Neighbours& neighbours) : _at(neighbours) {
-    Dispatcher& dispatcher = _at.dispatcher;
+Duel::Duel(GameHost& game) : _game(game) {
+    Dispatcher& dispatcher = game.dispatcher;
     dispatcher.on(_life, "conftAsk", this, &Duel::ask_player);
     dispatcher.watch(_life, "conftFb", [this](const Value& m) {
         if (integer(m, "fb") != 1) {
-            _at.prompts.forget_agreement(QUESTION);
+            _game.winl.forget_agreement(QUESTION);
         }
     });
     dispatcher.on(_life, "conftStart", this, &Duel::start);
     dispatcher.on(_life, "conftFight", [this](const Value&) { fight(); });
     dispatcher.on(_life, "conftEnd", this, &Duel::end);
-    _at.players.deeds.push_back([this](const OtherPlayer& player, std::vector<PlayerDeed>& menu) {
+    _game.players.deeds.push_back([this](const OtherPlayer& player, std::vector<PlayerDeed>& menu) {
         menu.push_back(
             {PlayerDeed::DUEL, "ขอประลอง", [this, id = player.gaea, name = player.name] { challenge(id, name); }});
     });
-    _at.now.left.connect(_life, [this] { forget(); });  // nobody says so once he is away
+    _game.now.left.connect(_life, [this] { forget(); });  // nobody says so once he is away
 }
 
 void Duel::challenge(int64_t gaea, const std::string& name) const {
-    _at.players.ask({QUESTION, {Asker::PLAYER, name}, Question::SOON},
-                    {{"c", "confront"}, {"id", gaea}, {"opt", {{"bound", true}, {"hp", 1}, {"thp", 1}}}},
-                    "ส่งคำขอประลองไปที่ " + name);
+    _game.players.ask({QUESTION, {Asker::PLAYER, name}, Question::SOON},
+                      {{"c", "confront"}, {"id", gaea}, {"opt", {{"bound", true}, {"hp", 1}, {"thp", 1}}}},
+                      "ส่งคำขอประลองไปที่ " + name);
 }
 
 void Duel::ask_player(const Value& m) {
     auto answer = [](bool ok) { return [ok] { net().send({{"c", "confrontAns"}, {"ok", ok}}); }; };
     Asker asker{Asker::PLAYER, std::string(text(m, "name"))};
-    _at.prompts.request({.question = {QUESTION, asker, Question::SOON},
-                         .title = format("⚔ %s ขอประลองกับคุณ", asker.called()),
-                         .accept = {"รับคำท้า", answer(true)},
-                         .refuse = {"ปฏิเสธ", answer(false)},
-                         .is_to_the_last = true,
-                         .is_here = true});
+    _game.winl.request({.question = {QUESTION, asker, Question::SOON},
+                        .title = format("⚔ %s ขอประลองกับคุณ", asker.called()),
+                        .accept = {"รับคำท้า", answer(true)},
+                        .refuse = {"ปฏิเสธ", answer(false)},
+                        .is_to_the_last = true,
+                        .is_here = true});
 }
 
 void Duel::start(const Value& m) {
     std::string opponent(text(m, "name"));
-    std::string meant = _at.prompts.begun(QUESTION, opponent);
-    _at.notices.say_sys("เริ่มประลองกับ " + opponent + (meant.empty() ? "" : format(" ไม่ใช่ %s", meant)));
+    std::string meant = _game.winl.begun(QUESTION, opponent);
+    _game.notices.say_sys("เริ่มประลองกับ " + opponent + (meant.empty() ? "" : format(" ไม่ใช่ %s", meant)));
     _opponent = integer(m, "tar", -1);
-    begun();
+    _game.part<CalledAway>().to_fight();
     draw_ring(m);
     _counting.cut();
     _counting.start(count_down());
@@ -80,23 +83,23 @@ void Duel::start(const Value& m) {
 
 Task<> Duel::count_down() {
     constexpr int FROM = 5;
-    for (int left = FROM; left > 0 && _at.now.world; --left) {
-        _at.notices.banner(std::to_string(left), NUMBER);
+    for (int left = FROM; left > 0 && _game.now.world; --left) {
+        _game.notices.banner(std::to_string(left), NUMBER);
         co_await seconds(1);
     }
 }
 
 void Duel::fight() {
     _counting.cut();
-    if (World* world = _at.now.world.get(); world && _opponent) {
+    if (World* world = _game.now.world.get(); world && _opponent) {
         world->targeting.duel_tar = *_opponent;
     }
-    _at.notices.banner("FIGHT!", FIGHT);
+    _game.notices.banner("FIGHT!", FIGHT);
 }
 
 void Duel::end(const Value& m) {
     forget();
-    say(_at.notices, ENDS, integer(m, "why", integer(m, "fb", -1)));
+    say(_game.notices, ENDS, integer(m, "why", integer(m, "fb", -1)));
 }
 
 void Duel::forget() {
@@ -104,7 +107,7 @@ void Duel::forget() {
     if (_ring) {
         _ring->free();
     }
-    if (World* world = _at.now.world.get()) {
+    if (World* world = _game.now.world.get()) {
         Targeting& targeting = world->targeting;
         bool at_opponent = targeting.target && targeting.target->kind == Actor::PC && targeting.target->id == _opponent;
         if (at_opponent && !targeting.pk_on) {
@@ -119,7 +122,7 @@ void Duel::draw_ring(const Value& m) {
     if (_ring) {
         _ring->free();
     }
-    World* world = _at.now.world.get();
+    World* world = _game.now.world.get();
     if (!world || !world->actors.player) {
         return;
     }

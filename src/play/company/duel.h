@@ -1,9 +1,9 @@
 // A duel with another player, from the challenge to its end: a ring of light around it, a countdown, the fight.
 #pragma once
 
+#include "core/game_host.h"
 #include "engine/base/event.h"
 #include "engine/base/ref.h"
-#include "engine/net/dispatcher.h"
 
 #include <cstdint>
 #include <optional>
@@ -15,30 +15,14 @@ class MeshNode;
 
 namespace velkor {
 
-using namespace engine;
-
-class Notices;
-class Players;
-class Prompts;
-class World;
-struct CurrentWorld;
-
 class Duel {
 public:
-    struct Neighbours {
-        Dispatcher& dispatcher;
-        CurrentWorld& now;
-        Notices& notices;
-        Prompts& prompts;
-        Players& players;
-    };
-    explicit Duel(const Neighbours& neighbours);
+    explicit Duel(GameHost& game);
     Duel(const Duel&) = delete;
     Duel& operator=(const Duel&) = delete;
 
     // From the countdown to the end.
     bool runs() const { return _opponent.has_value(); }
-    Event<> begun;
 
 private:
     void challenge(int64_t gaea, const std::string& name) const;
@@ -51,7 +35,7 @@ private:
     void draw_ring(const Value& m);
     Task<> count_down();
 
-    Neighbours _at;
+    GameHost& _game;
     std::optional<int64_t> _opponent;
     Ref<MeshNode> _ring;
     Life _counting;

@@ -109,7 +109,7 @@ Task<> GroupChat::wait_for_leisure(int64_t key) {
 bool GroupChat::is_busy() const {
     const World* world = _game.now.shown();
     bool acts = world && (world->movement.joy != Vec2{} || !world->movement.path().empty() ||
-                          world->targeting.auto_attack || _game.duel.runs());
+                          world->targeting.auto_attack || _game.part<Duel>().runs());
     return acts || _game.winl.is_open() || Ui::main().touched() || Ui::main().typing() ||
            _game.phone->is_written_into();
 }

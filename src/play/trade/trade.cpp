@@ -203,7 +203,7 @@ void Trade::open(const std::string& partner) {
         net().send({{"c", "tradeCancel"}});
         return _game.notices.say_sys(format("ยกเลิกการเทรดกับ %s แล้ว เพราะคุณตกลงเทรดกับ %s", partner, meant));
     }
-    if (_game.duel.runs()) {
+    if (_game.part<Duel>().runs()) {
         net().send({{"c", "tradeCancel"}});
         return _game.notices.say_sys(format("ยกเลิกการเทรดกับ %s แล้ว เพราะกำลังประลองอยู่", partner));
     }
