@@ -34,4 +34,4 @@ endforeach()
 
 # Pages of text to look at: text_sheet FONT_FOLDER OUTPUT_FOLDER.
 add_executable(text_sheet EXCLUDE_FROM_ALL ${PROJECT_SOURCE_DIR}/tools/text_sheet.cpp)
-target_link_libraries(text_sheet PRIVATE engine_text)
+target_link_libraries(text_sheet PRIVATE engine_render)

@@ -1,23 +1,25 @@
 // Lays what looks different now beside what it was: beside BEFORE AFTER OUTPUT, three folders. Of each two pictures of
 // one name that differ by more than noise, one with both is written, and the names are printed.
+#include "engine/files/folder.h"
 #include "engine/render/image.h"
 
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 
 using namespace engine;
 namespace fs = std::filesystem;
 
 namespace {
 
-Image read(const fs::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    std::string bytes{std::istreambuf_iterator<char>(file), {}};
-    return decode_image(bytes).value_or(Image());
+Image read(const fs::path& folder, const fs::path& name) {
+    std::optional<Image> image = decode_image(Folder(folder).read(name.string()).value_or(""));
+    if (!image) {
+        std::fprintf(stderr, "%s isn't a picture\n", (folder / name).c_str());
+        std::exit(1);
+    }
+    return std::move(*image);
 }
 
 // The part of the pixels that one would call another colour. Clouds and leaves move in any two pictures.
@@ -58,16 +60,23 @@ int main(int count, char** arguments) {
         std::puts("beside BEFORE AFTER OUTPUT");
         return 2;
     }
-    fs::path before = arguments[1], output = arguments[3];
-    fs::create_directories(output);
-    for (const fs::directory_entry& entry : fs::directory_iterator(arguments[2])) {
+    fs::path before = arguments[1], after = arguments[2], output = arguments[3];
+    for (const fs::path& folder : {before, after}) {
+        if (!fs::is_directory(folder)) {
+            std::fprintf(stderr, "there is no folder %s\n", folder.c_str());
+            return 1;
+        }
+    }
+    for (const fs::directory_entry& entry : fs::directory_iterator(after)) {
         fs::path name = entry.path().filename();
         if (name.extension() != ".png" || !fs::exists(before / name)) {
             continue;
         }
-        Image old = read(before / name), now = read(entry.path());
+        Image old = read(before, name), now = read(after, name);
         if (difference(old, now) > SAME) {
-            std::ofstream(output / name, std::ios::binary) << encode_png(both(old, now));
+            if (!Folder(output).write(name.string(), encode_png(both(old, now)))) {
+                return 1;
+            }
             std::puts((output / name).c_str());
         }
     }

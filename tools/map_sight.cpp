@@ -7,12 +7,10 @@
 // line has twenty such places, ten of them behind what was built, for a walk with `VK_PLACES` (map_scene.h).
 #include "engine/base/text.h"
 #include "engine/nav/triangle_grid.h"
-#include "engine/scene/glb_reader.h"
 #include "import/parallel.h"
+#include "show_models.h"
 
 #include <cstdio>
-#include <fstream>
-#include <iterator>
 #include <map>
 
 using namespace engine;
@@ -30,16 +28,6 @@ struct Kind {
     std::vector<Triangle> triangles;
     std::vector<int> hidden;  // for each place and turn, a bit for each part of the body
 };
-
-ModelParts read_model(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    std::optional<ModelParts> parts = read_glb(std::string{std::istreambuf_iterator<char>(file), {}});
-    if (!parts) {
-        std::fprintf(stderr, "%s can't be read\n", path.c_str());
-        std::exit(1);
-    }
-    return std::move(*parts);
-}
 
 void add_mesh(std::vector<Triangle>& triangles, const Mesh& mesh, const Placement& at) {
     for (const Surface& surface : mesh.surfaces()) {

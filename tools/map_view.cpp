@@ -6,20 +6,16 @@
 //
 // Source models are imported first.
 #include "engine/base/text.h"
-#include "engine/base/workers.h"
+#include "engine/files/folder.h"
 #include "engine/os/window.h"
-#include "engine/render/graphics.h"
-#include "engine/scene/glb_reader.h"
 #include "engine/scene/model.h"
-#include "engine/scene/stage.h"
 #include "engine/tree/tree.h"
 #include "import/figures.h"
 #include "import/map.h"
 #include "models/gfx.h"
+#include "show_models.h"
 
 #include <cstdio>
-#include <fstream>
-#include <iterator>
 
 using namespace velkor;
 
@@ -84,16 +80,6 @@ std::optional<Wishes> read_wishes(int count, char** words) {
     return wishes.file.empty() || wishes.output.empty() ? std::nullopt : std::optional(wishes);
 }
 
-ModelParts read_model(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    std::optional<ModelParts> parts = read_glb(std::string{std::istreambuf_iterator<char>(file), {}});
-    if (!parts) {
-        std::fprintf(stderr, "%s can't be read\n", path.c_str());
-        std::exit(1);
-    }
-    return std::move(*parts);
-}
-
 Node3D& add_map(Node3D& world, const std::string& path) {
     ModelParts parts = read_model(path);
     if (!parts.nodes[0].tags.contains("vk_stats")) {
@@ -116,18 +102,7 @@ std::vector<Node3D*> add_others(Node3D& world, const Wishes& wishes) {
     return others;
 }
 
-Image draw() {
-    settle_scenes();
-    do {
-        finish_background_work();
-        prepare_graphics();
-    } while (texture_memory().waiting > 0);
-    begin_screen(SIZE, true);
-    draw_scenes({0, 0, SIZE.x, SIZE.y});
-    return capture_screen();
-}
-
-void show(const Wishes& wishes) {
+bool show(const Wishes& wishes) {
     Node3D& world = Tree::main().root().add<Node3D>();
     View& view = Stage::main().view;
     Stage::main().resize(SIZE);
@@ -149,11 +124,13 @@ void show(const Wishes& wishes) {
             Gfx::lit_model(*other, tier == 3);
             Gfx::blob(*other, 5, tier == 3);
         }
-        std::string bytes = encode_png(draw());
-        std::ofstream(format("%s/tier%d.png", wishes.output, tier), std::ios::binary) << bytes;
+        if (!Folder(wishes.output).write(format("tier%d.png", tier), encode_png(draw_stage(SIZE)))) {
+            return false;
+        }
         std::printf("tier %d: %d draw calls, %d triangles\n", tier, view.statistics().draw_calls,
                     view.statistics().primitives);
     }
+    return true;
 }
 
 }  // namespace
@@ -169,7 +146,7 @@ int main(int count, char** words) {
         return 1;
     }
     start_graphics();
-    show(*wishes);
+    bool done = show(*wishes);
     Tree::main().clear();
-    return 0;
+    return done ? 0 : 1;
 }

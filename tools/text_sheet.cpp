@@ -1,13 +1,10 @@
 // Draws sheets of text as PNG files, to be looked at: text_sheet FONT_FOLDER OUTPUT_FOLDER
+#include "engine/files/folder.h"
+#include "engine/render/image.h"
 #include "engine/text/layout.h"
 #include "engine/text/rasterizer.h"
 
-#include <zlib.h>
-
 #include <cstdio>
-#include <cstring>
-#include <fstream>
-#include <iterator>
 #include <string>
 #include <vector>
 
@@ -34,26 +31,14 @@ public:
         glyphs(layout, at, scale, 0, letters);
     }
 
-    void save(const std::string& path) const {
-        std::string raw;
+    bool save(const Folder& folder, std::string_view name) const {
+        Image image(_width, _height);
         for (int y = 0; y < _height; ++y) {
-            raw += '\0';
             for (int x = 0; x < _width; ++x) {
-                uint32_t c = _pixels[size_t(y * _width + x)].rgba8();
-                raw += {char(c >> 24), char(c >> 16), char(c >> 8)};
+                image.set(x, y, _pixels[size_t(y * _width + x)]);
             }
         }
-        std::string packed(compressBound(raw.size()), '\0');
-        uLongf size = packed.size();
-        compress(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(raw.data()),
-                 raw.size());
-        packed.resize(size);
-        std::ofstream file(path, std::ios::binary);
-        file << "\x89PNG\r\n\x1a\n";
-        write_chunk(file,
-                    "IHDR" + number(uint32_t(_width)) + number(uint32_t(_height)) + std::string("\x08\x02\0\0\0", 5));
-        write_chunk(file, "IDAT" + packed);
-        write_chunk(file, "IEND");
+        return folder.write(name, encode_png(image));
     }
 
 private:
@@ -92,13 +77,6 @@ private:
         }
     }
 
-    static std::string number(uint32_t n) { return {char(n >> 24), char(n >> 16), char(n >> 8), char(n)}; }
-
-    static void write_chunk(std::ofstream& file, const std::string& chunk) {
-        uint32_t sum = uint32_t(crc32(0, reinterpret_cast<const Bytef*>(chunk.data()), uInt(chunk.size())));
-        file << number(uint32_t(chunk.size() - 4)) << chunk << number(sum);
-    }
-
     int _width, _height;
     std::vector<Color> _pixels;
 };
@@ -107,7 +85,7 @@ constexpr std::string_view TALE =
     "ปู่ผู้เฒ่ากำลังนั่งอยู่ใต้ต้นไม้ใหญ่ ท่านเล่าว่าที่นี่เคยมีมังกรน้ำแข็งตัวหนึ่ง ซื้อยาเพิ่มเลือด 10 ขวดได้ที่ร้านค้าของหมู่บ้าน ★ Lv.25 "
     "เก็บเหรียญ 💰 1,250 แล้วไปหา Smith ที่ตลาด";
 
-void draw_sizes(const FontPtr& font, const std::string& folder) {
+bool draw_sizes(const FontPtr& font, const Folder& folder) {
     Sheet sheet(1600, 1240, "#1f2430"_color);
     float y = 10;
     for (float scale : {1.f, 1.7f, 2.5f}) {
@@ -117,10 +95,10 @@ void draw_sizes(const FontPtr& font, const std::string& folder) {
             y += text.size().y * scale + 4;
         }
     }
-    sheet.save(folder + "/text_sizes.png");
+    return sheet.save(folder, "text_sizes.png");
 }
 
-void draw_looks(const FontPtr& font, const std::string& folder) {
+bool draw_looks(const FontPtr& font, const Folder& folder) {
     Sheet sheet(1600, 1300, "#46608a"_color);
     const float scale = 2;
     TextOptions plain{.size = 16, .width = 240, .wrap = true};
@@ -156,12 +134,7 @@ void draw_looks(const FontPtr& font, const std::string& folder) {
         "(๑•́ ₃ •̀๑) ノ ツ";
     // clang-format on
     sheet.text(TextLayout(font, signs, {.size = 16, .width = 440, .wrap = true}), {700, y}, scale);
-    sheet.save(folder + "/text_looks.png");
-}
-
-std::string read(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
+    return sheet.save(folder, "text_looks.png");
 }
 
 }  // namespace
@@ -171,13 +144,13 @@ int main(int count, char** arguments) {
         std::puts("text_sheet FONT_FOLDER OUTPUT_FOLDER");
         return 2;
     }
-    std::string fonts = arguments[1];
-    set_thai_words(read(fonts + "/thai_words.txt"));
-    FontPtr font = Font::load({read(fonts + "/latin.woff2"), read(fonts + "/thai.woff2"),
-                               read(fonts + "/symbols.woff2"), read(fonts + "/emoji.ttf")});
+    auto read = [fonts = Folder(arguments[1])](const char* name) { return fonts.read(name).value_or(""); };
+    set_thai_words(read("thai_words.txt"));
+    FontPtr font = Font::load({read("latin.woff2"), read("thai.woff2"), read("symbols.woff2"), read("emoji.ttf")});
     if (!font) {
+        std::fprintf(stderr, "there are no fonts in %s\n", arguments[1]);
         return 1;
     }
-    draw_sizes(font, arguments[2]);
-    draw_looks(font, arguments[2]);
+    Folder folder(arguments[2]);
+    return draw_sizes(font, folder) && draw_looks(font, folder) ? 0 : 1;
 }

@@ -5,22 +5,19 @@
 //     asset_view HOST.glb --part HAT.glb BODY.glb --clip WALK.glb -o OUT.png
 //
 // Parts are put on the host's bones by their names. A clip is a name, or another file whose first clip is played.
-#include "engine/base/workers.h"
+#include "engine/files/folder.h"
 #include "engine/os/window.h"
-#include "engine/render/graphics.h"
 #include "engine/scene/animation_player.h"
 #include "engine/scene/camera_node.h"
-#include "engine/scene/glb_reader.h"
 #include "engine/scene/light_node.h"
 #include "engine/scene/mesh_node.h"
 #include "engine/scene/model.h"
 #include "engine/scene/skeleton.h"
-#include "engine/scene/stage.h"
 #include "engine/tree/tree.h"
+#include "show_models.h"
 
 #include <cstdio>
-#include <fstream>
-#include <iterator>
+#include <filesystem>
 
 using namespace engine;
 
@@ -98,16 +95,7 @@ std::optional<Wishes> read_wishes(int count, char** words) {
     return wishes.file.empty() || wishes.output.empty() ? std::nullopt : std::optional(wishes);
 }
 
-ModelPtr open_model(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    std::string bytes{std::istreambuf_iterator<char>(file), {}};
-    std::optional<ModelParts> parts = read_glb(bytes);
-    if (!parts) {
-        std::fprintf(stderr, "%s can't be read\n", path.c_str());
-        std::exit(1);
-    }
-    return std::make_shared<Model>(std::move(*parts));
-}
+ModelPtr open_model(const std::string& path) { return std::make_shared<Model>(read_model(path)); }
 
 // ---- the world
 
@@ -291,14 +279,7 @@ public:
             _person->set_position(Vec3{_middle.x, 0, _middle.z} + _camera.right() * _away);
         }
         auto tile = float(_wishes.tile);
-        settle_scenes();
-        do {
-            finish_background_work();
-            prepare_graphics();
-        } while (texture_memory().waiting > 0);
-        begin_screen({tile, tile}, true);
-        draw_scenes({0, 0, tile, tile});
-        _rows.back().push_back(capture_screen());
+        _rows.back().push_back(draw_stage({tile, tile}));
     }
 
     bool save() const {
@@ -316,8 +297,8 @@ public:
                 }
             }
         }
-        std::string bytes = encode_png(sheet);
-        return bool(std::ofstream(_wishes.output, std::ios::binary).write(bytes.data(), std::streamsize(bytes.size())));
+        std::filesystem::path file = std::filesystem::absolute(_wishes.output);
+        return Folder(file.parent_path()).write(file.filename().string(), encode_png(sheet));
     }
 
 private:
