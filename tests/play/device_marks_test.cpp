@@ -1,4 +1,4 @@
-#include "play/events/device_marks.h"
+#include "play/company/device_marks.h"
 #include "../app/on_the_green.h"
 #include "core/settings.h"
 #include "models/plate_marks.h"

@@ -1,4 +1,4 @@
-#include "play/events/device_marks.h"
+#include "play/company/device_marks.h"
 
 #include "core/current_world.h"
 #include "core/own_character.h"
