@@ -18,10 +18,9 @@ namespace {
 
 constexpr int64_t SELF = 1, FRIEND = 2, STRANGER = 3;
 
-Value newcomer() {
-    return {{"t", "me"},       {"gaea", SELF},        {"cls", 1},         {"name", "ลมหนาว"},
-            {"level", 12},     {"pos", {30, 0, -40}}, {"map", {1, 0}},    {"hp", {310, 400}},
-            {"mp", {80, 120}}, {"sp", {50, 60}},      {"puton", Record()}};
+Record newcomer() {
+    return {{"gaea", SELF},        {"cls", 1},      {"name", "ลมหนาว"},
+            {"pos", {30, 0, -40}}, {"map", {1, 0}}, {"puton", Record()}};
 }
 
 void meet(App& app, int64_t gaea, const char* name, int64_t class_bit, Vec3 beside) {

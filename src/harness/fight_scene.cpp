@@ -38,17 +38,7 @@ constexpr double X = 600, Z = -60;
 
 Task<bool> enter_meadow(App& app) {
     int64_t cls = whole_number(environment("VK_CLS"), 2);
-    Value newcomer{{"t", "me"},
-                   {"gaea", 1},
-                   {"cls", cls},
-                   {"name", "ลมหนาว"},
-                   {"level", 12},
-                   {"pos", {X, 0, Z}},
-                   {"map", {1, 0}},
-                   {"hp", {310, 400}},
-                   {"mp", {80, 120}},
-                   {"sp", {50, 60}},
-                   {"puton", worn_in_scene()}};
+    Record newcomer{{"cls", cls}, {"name", "ลมหนาว"}, {"pos", {X, 0, Z}}, {"map", {1, 0}}, {"puton", worn_in_scene()}};
     if (!co_await enter_world(app, std::move(newcomer))) {
         co_return false;
     }

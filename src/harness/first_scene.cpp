@@ -32,19 +32,12 @@ const char* const SKILL = "0,0";
 
 // ---- who is there
 
-Value newcomer(const Value& map) {
+Record newcomer(const Value& map) {
     const Record& places = monster_places(map);
     const Value& first = places.empty() ? as_list(nullptr) : at(places.begin()->value(), size_t(0));
-    return {{"t", "me"},
-            {"gaea", 1},
-            {"cls", whole_number(environment("VK_CLS"), 1)},
-            {"name", "ทดสอบ"},
-            {"level", 12},
+    return {{"name", "ทดสอบ"},
             {"pos", {as_real(at(first, size_t(0))) + 30, 6, as_real(at(first, 1))}},
             {"map", {integer(map, "mid"), integer(map, "sid")}},
-            {"hp", {310, 400}},
-            {"mp", {80, 120}},
-            {"sp", {50, 60}},
             {"exp", {900, 1565}},
             {"skillTab", 0},
             {"skillQuick", {{1, 0}, {1, 1}, {1, 2}, nullptr, nullptr, nullptr}}};

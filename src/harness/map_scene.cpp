@@ -56,17 +56,11 @@ List place_to_stand(const Value& map) {
     return at(map, "spawn").is_array() ? list(map, "spawn") : List{0, 0, 0};
 }
 
-Value newcomer(const Value& map) {
-    return {{"t", "me"},
-            {"gaea", 1},
-            {"cls", whole_number(environment("VK_CLS"), 1)},
-            {"name", "ทดสอบ"},
+Record newcomer(const Value& map) {
+    return {{"name", "ทดสอบ"},
             {"level", 50},
             {"pos", place_to_stand(map)},
             {"map", {integer(map, "mid"), integer(map, "sid")}},
-            {"hp", {310, 400}},
-            {"mp", {80, 120}},
-            {"sp", {50, 60}},
             {"exp", {900, 1565}},
             {"puton", Record()},
             {"money", 1000}};

@@ -62,9 +62,12 @@ Task<> shot_test(App& app) {
     app.program.quit();
 }
 
-Task<bool> enter_world(App& app, Value newcomer) {
+Task<bool> enter_world(App& app, Record newcomer) {
+    const Record like_many{{"t", "me"},     {"gaea", 1},        {"cls", whole_number(environment("VK_CLS"), 1)},
+                           {"level", 12},   {"hp", {310, 400}}, {"mp", {80, 120}},
+                           {"sp", {50, 60}}};
     choose_tier(app.settings);
-    app.dispatcher.take(newcomer);
+    app.dispatcher.take(with(like_many, newcomer));
     co_return co_await until_entered(app);
 }
 

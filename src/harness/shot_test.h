@@ -35,8 +35,9 @@ bool is_shot_test();
 // Plays the first scene that was asked for, or another one, and ends the program.
 Task<> shot_test(App& app);
 
-// The own character comes, as this message says, in the graphics tier `VK_GQ`. False when it takes too long.
-Task<bool> enter_world(App& app, Value newcomer);
+// The own character comes, in the graphics tier `VK_GQ`: one like many, but for what this says of it. False when it
+// takes too long.
+Task<bool> enter_world(App& app, Record newcomer);
 // Until it stands in the world that is on its way.
 Task<bool> until_entered(App& app);
 

@@ -9,6 +9,7 @@
 #include "engine/ui/containers.h"
 #include "items/item_grid.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -19,6 +20,6 @@ struct BagGrid {
     std::vector<BagSpot> spots;  // what lies in each of its cells
 };
 
-BagGrid add_bag_grid(Column& to, const Bag& bag, std::string name);
+BagGrid add_bag_grid(Control& to, const Bag& bag, std::string name, std::optional<BagCell> chosen = {});
 
 }  // namespace velkor

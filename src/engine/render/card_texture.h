@@ -18,6 +18,20 @@ public:
     virtual uint32_t revision() const { return 0; }
 };
 
+// One that is drawn here, and neither loaded nor given.
+class DrawnTexture : public CardTexture {
+public:
+    bool failed() const override { return false; }
+    const std::string& path() const override { return _path; }
+    const TextureOptions& options() const override { return _options; }
+    void update(Image) override {}
+    const Image* image() const override { return nullptr; }
+
+private:
+    std::string _path;
+    TextureOptions _options;
+};
+
 // Every texture is made by this room.
 inline GLuint card_name(Texture& texture) { return static_cast<CardTexture&>(texture).name(); }
 

@@ -25,15 +25,10 @@ struct Spot {
 };
 
 // The page with the letters of all labels.
-class LetterPage final : public CardTexture {
+class LetterPage final : public DrawnTexture {
 public:
     Vec2 size() const override { return {AtlasPage::SIDE, AtlasPage::SIDE}; }
     bool ready() const override { return true; }
-    bool failed() const override { return false; }
-    const std::string& path() const override { return _path; }
-    const TextureOptions& options() const override { return _options; }
-    void update(Image) override {}
-    const Image* image() const override { return nullptr; }
     GLuint name() override { return _page.name(); }
 
     int clearings() const { return _page.clearings(); }
@@ -86,8 +81,6 @@ private:
         return true;
     }
 
-    std::string _path;
-    TextureOptions _options;
     AtlasPage _page{4, true};
     std::unordered_map<uint64_t, Spot> _spots;
 };

@@ -61,22 +61,13 @@ DrawList& draw_list() {
 }
 
 // A view for the UI, as a texture.
-class PictureOfView final : public CardTexture {
+class PictureOfView final : public DrawnTexture {
 public:
     gl::Target target;
 
     Vec2 size() const override { return {float(target.width()), float(target.height())}; }
     bool ready() const override { return target.texture() != 0; }
-    bool failed() const override { return false; }
-    const std::string& path() const override { return _path; }
-    const TextureOptions& options() const override { return _options; }
-    void update(Image) override {}
-    const Image* image() const override { return nullptr; }
     GLuint name() override { return target.texture(); }
-
-private:
-    std::string _path;
-    TextureOptions _options;
 };
 
 }  // namespace
@@ -125,7 +116,6 @@ void View::Data::draw(View& view, Vec2 size, const ViewPicture::Output& to) {
     }
     DrawList& list = draw_list();
     list.gather(*view.space, view.camera, size);
-    double sorted = real_now();
     if (drawing()) {
         ViewBlock block = make_block(view.camera, size, view.environment, lights);
         linear.begin(size, view.samples, view.environment);
@@ -140,7 +130,7 @@ void View::Data::draw(View& view, Vec2 size, const ViewPicture::Output& to) {
         linear.finish(view.environment, to);
     }
     output = to;
-    statistics = {list.draw_calls(), list.primitives(), list.visible(), real_now() - start, sorted - start};
+    statistics = {list.draw_calls(), list.primitives(), list.visible(), real_now() - start};
 }
 
 View::View(SpacePtr its_space) : space(std::move(its_space)), _data(std::make_unique<Data>()) {}

@@ -81,9 +81,8 @@ struct Environment {
 struct ViewStatistics {
     int draw_calls = 0;
     int primitives = 0;
-    int visible = 0;             // meshes, quads and sprites that passed the camera
-    double seconds = 0;          // of this processor, for the whole view
-    double sorting_seconds = 0;  // of these, until the first drawing call
+    int visible = 0;     // meshes, quads and sprites that passed the camera
+    double seconds = 0;  // of this processor, for the whole view
 };
 
 class View {

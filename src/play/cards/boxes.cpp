@@ -7,7 +7,6 @@
 #include "looks/sizes.h"
 #include "play/cards/card_orders.h"
 #include "play/cards/card_tables.h"
-#include "service/replies.h"
 #include "windows/item_actions.h"
 #include "windows/item_controls.h"
 #include "windows/list_row.h"
@@ -124,13 +123,7 @@ constexpr Answer TAKEN[] = {
     {TOAST, "เปิดกล่องไม่สำเร็จ"},
 };
 
-struct BoxAnswers {
-    explicit BoxAnswers(GameHost& game) {
-        game.replies.x42.on(_life, "selbox", [&game](const Value& m) { say(game.notices, TAKEN, integer(m, "fb")); });
-    }
-    Life _life;
-};
-const GamePart<BoxAnswers> MADE;
+const CardAnswer SAID{"selbox", TAKEN};
 
 }  // namespace
 }  // namespace velkor

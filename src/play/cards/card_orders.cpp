@@ -163,6 +163,11 @@ CardOrders::CardOrders(GameHost& game) : _game(game) {
             take(m);
         });
     }
+    for (const CardAnswer* one : CardAnswer::all()) {
+        game.replies.x42.on(_life, one->op, [&game, answers = one->answers](const Value& m) {
+            say(game.notices, answers, integer(m, "fb"));
+        });
+    }
 }
 
 // ---- commands

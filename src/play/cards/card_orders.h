@@ -8,9 +8,11 @@
 // may lie now. A success is seen at once in the bag, on the piece that the answer is about.
 #pragma once
 
+#include "core/answers.h"
 #include "core/bag_spot.h"
 #include "core/game_host.h"
 #include "engine/base/flow.h"
+#include "engine/base/listed.h"
 #include "engine/base/value.h"
 
 #include <deque>
@@ -55,5 +57,16 @@ private:
 // For cards that aren't laid on anything and whose answers are heard by those who use them. False when nothing was
 // sent, as above.
 bool send_card(GameHost& game, std::string_view op, const BagSpot& card, const Record& more = {});
+
+// Where such an answer only has to be said:
+//
+//     const CardAnswer SAID{"taxi", CALLED};
+class CardAnswer : public Listed<CardAnswer> {
+public:
+    CardAnswer(const char* to, Answers how) : op(to), answers(how) {}
+
+    const char* const op;
+    const Answers answers;
+};
 
 }  // namespace velkor

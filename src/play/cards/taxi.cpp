@@ -8,7 +8,6 @@
 #include "engine/base/text.h"
 #include "looks/sizes.h"
 #include "play/cards/card_orders.h"
-#include "service/replies.h"
 #include "windows/choose_item.h"
 #include "windows/item_actions.h"
 #include "windows/item_controls.h"
@@ -115,13 +114,7 @@ constexpr Answer CALLED[] = {
     {7, TOAST, "หาจุดจอดไม่พบ"},      {TOAST, "เรียกแท็กซี่ไม่สำเร็จ"},
 };
 
-struct TaxiAnswers {
-    explicit TaxiAnswers(GameHost& game) {
-        game.replies.x42.on(_life, "taxi", [&game](const Value& m) { say(game.notices, CALLED, integer(m, "fb")); });
-    }
-    Life _life;
-};
-const GamePart<TaxiAnswers> MADE;
+const CardAnswer SAID{"taxi", CALLED};
 
 }  // namespace
 }  // namespace velkor

@@ -16,6 +16,7 @@
 #include "play/bag/wish_list.h"
 #include "play/villagers/villager_service.h"
 #include "service/net.h"
+#include "windows/bag_grid.h"
 #include "windows/form.h"
 #include "windows/item_controls.h"
 #include "windows/list_row.h"
@@ -136,26 +137,17 @@ void ShopWindow::add_goods(Row& to) {
 }
 
 void ShopWindow::add_belongings(Row& to) {
-    std::vector<ItemCell> cells;
-    std::vector<BagCell> places;
-    int selected = -1;
     std::optional<BagCell> chosen = _piece.cell();
-    for (const Bag::Lying& lying : _game.bag.in_order()) {
-        selected = chosen == lying.cell ? int(cells.size()) : selected;
-        cells.push_back(cell_of(lying.item));
-        places.push_back(lying.cell);
-    }
-    auto& grid = to.add<ItemGrid>();
-    grid.name = "belongings";
+    BagGrid bag = add_bag_grid(to, _game.bag, "belongings", chosen);
+    ItemGrid& grid = bag.grid;
     grid.set_share(GRID_SHARE);
     grid.set_empty_text("ไม่มีไอเทม");
-    grid.set_cells(std::move(cells), selected);
-    grid.tapped.connect([this, places](int i) {
-        _piece = BagSpot(_game.bag, places[size_t(i)]);
+    grid.tapped.connect([this, spots = bag.spots](int i) {
+        _piece = spots[size_t(i)];
         _game.winl.redraw();
     });
-    grid.double_tapped.connect([this, places](int i) {
-        _piece = BagSpot(_game.bag, places[size_t(i)]);
+    grid.double_tapped.connect([this, spots = bag.spots](int i) {
+        _piece = spots[size_t(i)];
         _game.winl.redraw();
         deeds.start(deed_of(_piece), [this] { return part_with(_piece); });
     });

@@ -117,8 +117,7 @@ void FxMeshCopy::set_params(Color color, Vec2 texture_shift) {
 
 // ---- one that is part of an effect
 
-NMesh::NMesh(const EffectPart& part, const SolidDef& its_def, FxInst& its_effect)
-    : FxNode(part, its_effect), _def(its_def) {
+NMesh::NMesh(const EffectPart& part, const SolidDef& its_def, FxInst& its_effect) : FxShape(part, its_def, its_effect) {
     _size = Kv(begin, life, _def.size, 1, 0.2f * _def.size.start);
     _alpha = Kv::opacity(begin, life, _def.opacity);
     _anim = Seq(_def.sheet, has(SolidDef::BACK_AND_FORTH));
@@ -128,23 +127,19 @@ NMesh::NMesh(const EffectPart& part, const SolidDef& its_def, FxInst& its_effect
 }
 
 void NMesh::on_loop() {
-    _size.reset();
-    _alpha.reset();
+    FxShape::on_loop();
     _height = _def.lift;
 }
 
 void NMesh::restart() {
-    FxNode::restart();
+    FxShape::restart();
     _angle = _tex_t = 0;
-    _anim.reset();
 }
 
 void NMesh::update(float dt) {
     _angle = std::fmod(_angle + _def.turn * dt, TAU);
-    _size.step(age, dt);
-    _size.v = std::max(0.f, _size.v);
-    _alpha.step(age, dt);
-    _alpha.hold(0, 1);
+    grow(dt);
+    fade(dt);
     _tex_t += dt;
     _height += (_def.end_lift - _def.lift) / life * dt;
     if (has(SolidDef::SHEET)) {

@@ -3,7 +3,7 @@
 
 #include "engine/scene/mesh_node.h"
 #include "engine/scene/model.h"
-#include "models/effects/fx_node.h"
+#include "models/effects/nodes/shape.h"
 
 #include <vector>
 
@@ -35,7 +35,7 @@ private:
     std::vector<MeshNode*> _meshes;  // within the node
 };
 
-class NMesh : public FxNode {
+class NMesh : public FxShape<SolidDef> {
 public:
     NMesh(const EffectPart& part, const SolidDef& its_def, FxInst& its_effect);
 
@@ -43,12 +43,10 @@ public:
     void restart() override;
 
 protected:
-    void always(float dt) override { _anim.wait(dt); }
     void update(float dt) override;
     void on_loop() override;
 
 private:
-    bool has(uint32_t flag) const { return _def.flags & flag; }
     void fetch();
     Placement standing(const Placement& frame) const;
     Vec3 size() const;
@@ -56,12 +54,8 @@ private:
     std::optional<Placement> spin() const;
     void show(const Placement& at);
 
-    const SolidDef& _def;
     FxMeshCopy _copy;
     float _angle = 0, _tex_t = 0, _height = 0;
-    Kv _size, _alpha;
-    Seq _anim;
-    FxTint _tint;
 };
 
 }  // namespace velkor

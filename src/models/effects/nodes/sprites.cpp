@@ -7,8 +7,7 @@ namespace velkor {
 
 // ---- sprites
 
-NSeq::NSeq(const EffectPart& part, const SpriteDef& its_def, FxInst& its_effect)
-    : FxNode(part, its_effect), _def(its_def) {
+NSeq::NSeq(const EffectPart& part, const SpriteDef& its_def, FxInst& its_effect) : FxShape(part, its_def, its_effect) {
     if (has(SpriteDef::ANY_LIFE)) {
         life *= 0.7f + 0.6f * random_part();
     }
@@ -31,17 +30,15 @@ void NSeq::start_motion() {
 }
 
 void NSeq::on_loop() {
-    _size.reset();
-    _alpha.reset();
+    FxShape::on_loop();
     if (has(SpriteDef::MOVES_AGAIN)) {
         start_motion();
     }
 }
 
 void NSeq::restart() {
-    FxNode::restart();
+    FxShape::restart();
     start_motion();
-    _anim.reset();
     _tex_rot = 0;
 }
 
@@ -53,8 +50,7 @@ void NSeq::update(float dt) {
     }
     _vel += _grav * dt;
     _grav += _grav_d * dt;
-    _size.step(age, dt);
-    _size.v = std::max(0.f, _size.v);
+    grow(dt);
     if (has(SpriteDef::SHEET)) {
         _anim.tick();
     }
@@ -78,8 +74,7 @@ std::array<Vec2, 4> NSeq::offsets(const FxView& view, float away) {
 
 Placement NSeq::draw(const FxView& view, const Placement& frame) {
     // Runs from the first frame on, also while the sprite waits.
-    _alpha.step(age, view.dt);
-    _alpha.hold(0, 1);
+    fade(view.dt);
     Placement above = has(SpriteDef::ONLY_PLACE) ? Placement::moved(frame.origin) : frame;
     Placement own = above * closing(has(SpriteDef::CLOSING));
     Vec3 middle = own * _vloc;
@@ -109,7 +104,7 @@ Placement NSeq::draw(const FxView& view, const Placement& frame) {
 // ---- squares on the ground
 
 NGround::NGround(const EffectPart& part, const GroundDef& its_def, FxInst& its_effect)
-    : FxNode(part, its_effect), _def(its_def) {
+    : FxShape(part, its_def, its_effect) {
     if (!_def.texture.empty()) {
         _batch = &player().batch(_def.texture, ac(_def.blend, 0.5f));
     }
@@ -122,24 +117,20 @@ NGround::NGround(const EffectPart& part, const GroundDef& its_def, FxInst& its_e
 }
 
 void NGround::on_loop() {
-    _size.reset();
-    _alpha.reset();
+    FxShape::on_loop();
     _height.reset();
 }
 
 void NGround::restart() {
-    FxNode::restart();
+    FxShape::restart();
     _rot = 0;
-    _anim.reset();
 }
 
 void NGround::update(float dt) {
     _rot += _def.turn * dt;
-    _size.step(age, dt);
-    _size.v = std::max(0.f, _size.v);
+    grow(dt);
     _height.step(age, dt);
-    _alpha.step(age, dt);
-    _alpha.hold(0, 1);
+    fade(dt);
     if (has(GroundDef::SHEET) || _def.decal) {
         _anim.tick();
     }

@@ -1,11 +1,11 @@
 // Parts that draw one textured quad: a sprite that faces the camera, and a square on the ground.
 #pragma once
 
-#include "models/effects/fx_node.h"
+#include "models/effects/nodes/shape.h"
 
 namespace velkor {
 
-class NSeq : public FxNode {
+class NSeq : public FxShape<SpriteDef> {
 public:
     NSeq(const EffectPart& part, const SpriteDef& its_def, FxInst& its_effect);
 
@@ -13,26 +13,20 @@ public:
     void restart() override;
 
 protected:
-    void always(float dt) override { _anim.wait(dt); }
     void update(float dt) override;
     void on_loop() override;
 
 private:
-    bool has(uint32_t flag) const { return _def.flags & flag; }
     void start_motion();
     // How far from the middle each corner lies, across and up.
     std::array<Vec2, 4> offsets(const FxView& view, float away);
 
-    const SpriteDef& _def;
     FxBatch* _batch = nullptr;  // none: without a texture it is never seen
     Vec3 _vloc, _vel, _grav, _grav_d;
     float _tex_rot = 0;
-    Kv _size, _alpha;
-    Seq _anim;
-    FxTint _tint;
 };
 
-class NGround : public FxNode {
+class NGround : public FxShape<GroundDef> {
 public:
     NGround(const EffectPart& part, const GroundDef& its_def, FxInst& its_effect);
 
@@ -40,21 +34,16 @@ public:
     void restart() override;
 
 protected:
-    void always(float dt) override { _anim.wait(dt); }
     void update(float dt) override;
     void on_loop() override;
 
 private:
-    bool has(uint32_t flag) const { return _def.flags & flag; }
     // Lifts the frame to where the square lies; false without a ground.
     bool lift(Placement& frame) const;
 
-    const GroundDef& _def;
     FxBatch* _batch = nullptr;
     float _rot = 0;  // degrees
-    Kv _size, _alpha, _height;
-    Seq _anim;
-    FxTint _tint;
+    Kv _height;
 };
 
 }  // namespace velkor
