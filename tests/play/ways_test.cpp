@@ -233,5 +233,52 @@ TEST_F(WaysTest, the_last_wish_counts_and_what_passes_ends_none) {
     }
 }
 
+// One that was pressed while another one is being cast waits for the end of that.
+TEST_F(WaysTest, a_skill_that_waits_takes_nobody_back_who_has_left) {
+    for (const std::string then : {"talk", "place", "guide", "stick", "trade", "craft"}) {
+        now_running = "buff, skill, then " + then;
+        begin_anew();
+        for (const std::string& wish : {std::string("buff"), std::string("skill"), then}) {
+            begin(wish);
+            pass(0.2);
+        }
+        pass(8);
+        EXPECT_FALSE(done.contains("skill")) << now_running;
+        bool is_wish = then != "stick" && then != "trade" && then != "craft";
+        EXPECT_EQ(done.contains(then), is_wish) << now_running;
+    }
+}
+
+TEST_F(WaysTest, the_bot_waits_until_the_player_has_what_he_went_for) {
+    for (const std::string wish : {"talk", "loot"}) {
+        for (const std::string then : {"stun", "push", "buff"}) {
+            now_running = "bot, " + wish + ", then " + then;
+            begin_anew();
+            begin("bot");
+            pass(0.1);
+            begin(wish);
+            pass(0.6);
+            begin(then);
+            pass(10);
+            EXPECT_TRUE(done.contains(wish)) << now_running;
+            EXPECT_TRUE(done.contains("fight")) << now_running;
+        }
+    }
+}
+
+TEST_F(WaysTest, the_bot_stays_in_a_friends_car) {
+    begin_anew();
+    take(R"({"t":"pc","gaea":8,"id":108,"cls":1,"name":"ฝน","pos":[9,0,9]})");
+    begin("bot");
+    pass(0.5);
+    take(R"({"t":"rideActive","on":true,"ids":[8,7]})");
+    pass(5);
+    EXPECT_THAT(world.movement.path(), testing::IsEmpty()) << "who walks gets off";
+    EXPECT_FALSE(done.contains("fight"));
+    take(R"({"t":"rideActive","on":false})");
+    pass(5);
+    EXPECT_TRUE(done.contains("fight"));
+}
+
 }  // namespace
 }  // namespace velkor
