@@ -7,7 +7,7 @@
 #include "engine/base/workers.h"
 #include "engine/files/tables.h"
 #include "engine/os/device.h"
-#include "engine/ui/drop_down.h"
+#include "engine/ui/text_input.h"
 #include "gateway/characters.h"
 #include "hud/hud_actions.h"
 #include "items/id.h"
@@ -19,6 +19,7 @@
 #include <cstdlib>
 #include <map>
 #include <random>
+#include <regex>
 #include <thread>
 
 namespace velkor {
@@ -32,14 +33,23 @@ struct Hurry {
 };
 // On the slowest line one taps again because nothing seems to happen.
 constexpr double QUICK = 0.12;
-constexpr Hurry HURRIES[] = {{0.02, QUICK}, {0.5, QUICK}, {1.2, 0.6}};
+constexpr Hurry HURRIES[] = {{0, 0.06}, {0.02, QUICK}, {0.05, 0.25}, {0.2, 0.4}, {0.5, QUICK}, {0.9, 0.25}, {1.2, 0.6}};
 
-// Of everything that does something there are a few, and points to give out.
-Record rich_character(Record character) {
-    for (Value& item : gateway::list_in(character, "bag")) {
-        item.as_object()["n"] = 5;
+// Of everything that does something there are a few, each time something else lies on top, and there are points to give
+// out.
+Record rich_character(Record character, uint64_t seed) {
+    constexpr size_t COLUMNS = 6, IN_SIGHT = 28;
+    List& bag = gateway::list_in(character, "bag");
+    std::shuffle(bag.begin(), bag.end(), std::mt19937_64{seed});
+    bag.resize(std::min(bag.size(), IN_SIGHT));
+    for (size_t i = 0; i < bag.size(); ++i) {
+        Record& item = bag[i].as_object();
+        item["x"] = int64_t(i % COLUMNS);
+        item["y"] = int64_t(i / COLUMNS);
+        item["n"] = 5;
     }
     character["statPoint"] = character["skillPoint"] = 20;
+    character["money"] = 1'000'000;
     return character;
 }
 
@@ -218,6 +228,17 @@ struct Walker : Played {
         return button.starts_with(USE) && item_db().filter_kind(Id::from_key(button.substr(USE.size())), {}) == "drug";
     }
 
+    static void fill_fields() {
+        for (TextInput* field : Ui::main().root().find("windows")->all<TextInput>()) {
+            for (const char* words : {"ต้นกล้า", "2"}) {  // some take only numbers
+                if (field->visible_in_tree() && !field->read_only() && field->text().empty()) {
+                    field->grab_focus();
+                    Ui::main().take_input({TypedText{words}, now()});
+                }
+            }
+        }
+    }
+
     // A way that is new is chosen step by step.
     void walk(Way& way, std::mt19937_64& dice, bool is_hasty) {
         constexpr size_t STEPS = 7;
@@ -225,6 +246,7 @@ struct Walker : Played {
         begin(way.front());
         for (size_t step = 1; step < (is_new ? STEPS : way.size()); ++step) {
             pass(1.5 + hurry.delay);
+            fill_fields();
             if (is_new) {
                 std::string chosen = choose(dice);
                 if (chosen.empty()) {
@@ -233,6 +255,10 @@ struct Walker : Played {
                 way.push_back(std::move(chosen));
             }
             std::optional<Target> target = find(way[step]);
+            for (int patience = 3; !target && patience > 0; --patience) {  // what has just come sleeps for a moment
+                pass(0.4);
+                target = find(way[step]);
+            }
             if (!target) {
                 EXPECT_TRUE(is_new) << way[step] << " isn't there any more:\n" << screen();
                 break;
@@ -243,54 +269,67 @@ struct Walker : Played {
                 pass(QUICK);
                 tap(*target);
             }
-            bool adds = contains_letters(target->name, {"+", "−"}) || drinks(target->name);  // two taps add two
+            bool adds = contains_letters(target->name, {"+", "−", "＋"}) || drinks(target->name);  // two taps add two
             if (is_hasty && (uses || !target->knows_two_taps) && !adds) {
                 tap_again(*target);
+            } else {
+                pass(hurry.again);  // what goes on by itself does so for both
             }
         }
         pass(3);
     }
 };
 
+using Belongings = std::map<std::string, std::string>;
+
 // Chance decides what comes of some things, so all that is new counts as one.
-std::map<std::string, int64_t> belongings(const Record& before, const Record& after) {
+void count_things(Belongings& all, const Record& before, const Record& after) {
     auto things = [](const Record& character) {
-        std::map<std::string, int64_t> all;
+        std::map<std::string, int64_t> counted;
         for (const Value& item : list(character, "bag")) {
-            all[write_json(at(item, "id"))] += std::max<int64_t>(1, integer(item, "n", 1));
+            counted[write_json(at(item, "id"))] += std::max<int64_t>(1, integer(item, "n", 1));
         }
-        for (const auto& [slot, worn] : record(character, "puton")) {
-            all["worn " + write_json(worn)] = 1;
-        }
-        return all;
+        return counted;
     };
-    std::map<std::string, int64_t> known = things(before), all;
+    std::map<std::string, int64_t> known = things(before);
+    int64_t is_new = 0;
     for (const auto& [thing, number] : things(after)) {
         int64_t old = known.contains(thing) ? std::min(number, known[thing]) : 0;
-        all[thing] = old;
-        all["new"] += number - old;
+        all[thing] = std::to_string(old);
+        is_new += number - old;
     }
-    std::erase_if(all, [](const auto& entry) { return entry.second == 0; });
-    for (const char* number : {"money", "statPoint", "skillPoint"}) {
-        all[number] = integer(after, number);
-    }
+    std::erase_if(all, [](const auto& entry) { return entry.second == "0"; });
+    all["new"] = std::to_string(is_new);
+}
+
+// With all that lies elsewhere. When something happened doesn't count.
+Belongings belongings(const Record& before, const Record& after, const Record& common) {
+    Belongings all;
+    count_things(all, before, after);
+    auto add = [&all](const Value& parts, std::initializer_list<const char*> names) {
+        static const std::regex TIME("[0-9]{10,}");
+        for (const char* name : names) {
+            all[name] = std::regex_replace(write_json(at(parts, name)), TIME, "");
+        }
+    };
+    add(after, {"money", "puton", "skills", "stats", "statPoint", "skillPoint"});
+    add(at(after, "kept"), {"itemBank", "lockers", "pets", "points", "recipes", "sold", "studied"});
+    add(common, {"letters"});
     return all;
 }
 
 struct HastyTest : testing::Test {
-    gateway::TestGateway gateway;
-    Record& character = gateway.accounts.find("lom")->characters.back();
-    const Record before = rich_character(character);
-
-    HastyTest() {
+    // Each finds the world as it was.
+    static Belongings walk(Way& way, uint64_t seed, bool is_hasty) {
+        gateway::TestGateway gateway;
         setenv("VK_HOST", gateway.address().c_str(), 1);
         setenv("VK_WEB", gateway.address().c_str(), 1);
-    }
-    std::map<std::string, int64_t> walk(Way& way, std::mt19937_64& dice, Hurry hurry, bool is_hasty) {
-        character = before;
+        Record& character = gateway.accounts.find("lom")->characters.back();
+        const Record before = character = rich_character(character, seed);
         put_at_start(character, way.front());
-        Walker(gateway, character, hurry).walk(way, dice, is_hasty);
-        return belongings(before, character);
+        std::mt19937_64 dice{seed};
+        Walker(gateway, character, HURRIES[seed % std::size(HURRIES)]).walk(way, dice, is_hasty);
+        return belongings(before, character, gateway.accounts.common);
     }
 };
 
@@ -299,15 +338,15 @@ TEST_F(HastyTest, who_taps_everything_twice_has_what_a_patient_one_has) {
     const std::vector<std::string> beginnings = split(
         "MENU_INVENTORY_BUTTON MENU_INVENTORY_BUTTON MENU_INVENTORY_BUTTON CHARACTER_EQUIPMENT "
         "MENU_CHARACTER_BUTTON MENU_SKILL_BUTTON PET MENU_ITEMSHOP_BUTTON PRODUCT MENU_ITEMBANK_BUTTON PMARKET "
-        "PMSEARCH VEHPARTS ACTIVITY ATTEND REBUY TITLE 8,1 8,2 8,3 8,4 8,5 8,6 8,7 8,8 8,9 8,10 8,11 8,12",
+        "PMSEARCH VEHPARTS ACTIVITY ATTEND REBUY TITLE POSTBOX BAG_LOCKER BAG_GROW TAXI LOUD MENU_FRIEND_BUTTON "
+        "8,1 8,2 8,3 8,4 8,5 8,6 8,7 8,8 8,9 8,10 8,11 8,12",
         " ");
-    int64_t first = whole_number(environment("VK_FIRST_WALK"), 1), walks = whole_number(environment("VK_WALKS"), 6);
-    for (int64_t seed = first; seed < first + walks; ++seed) {
-        std::mt19937_64 dice{uint64_t(seed)};
-        Way way{beginnings[dice() % beginnings.size()]};
-        Hurry hurry = HURRIES[size_t(seed) % std::size(HURRIES)];
-        std::map<std::string, int64_t> patient = walk(way, dice, hurry, false), hasty = walk(way, dice, hurry, true);
-        SCOPED_TRACE(format("walk %d: %s", seed, join(way, " / ")));
+    uint64_t first = uint64_t(whole_number(environment("VK_FIRST_WALK"), 1));
+    uint64_t walks = uint64_t(whole_number(environment("VK_WALKS"), 6));
+    for (uint64_t seed = first; seed < first + walks; ++seed) {
+        Way way{beginnings[std::mt19937_64{seed}() % beginnings.size()]};
+        Belongings patient = walk(way, seed, false), hasty = walk(way, seed, true);
+        SCOPED_TRACE(format("walk %d: %s", int(seed), join(way, " / ")));
         for (const auto& [thing, number] : patient) {
             EXPECT_EQ(hasty[thing], number) << thing;
         }
