@@ -69,6 +69,8 @@ TEST_F(HandsFullTest, the_board_of_a_war_waits_until_his_hands_are_free_and_come
     for (const Case& one :
          {Case{"steers", [&] { steer(); }, [&] { thumb.lift(); }},
           Case{"strikes", [&] { world.targeting.auto_attack = true; }, [&] { world.targeting.auto_attack = false; }},
+          Case{"duels", [&] { take(R"({"t":"conftStart","name":"ฝน","tar":8})"); },
+               [&] { take(R"({"t":"conftEnd","why":1})"); }},
           Case{"writes", [&] { write("ขายดาบ"); }, [&] { phone.sheet.close(); }},
           Case{"trades", [&] { take(R"({"t":"tradeFb","ans":0,"name":"ดาว","tar":8})"); }, [&] { app.winl.close(); }},
           Case{"answers", [&] { app.winl.confirm("ลบเพื่อน?", {{"ลบ", [] {}}}); }, [&] { app.winl.end_question(); }}}) {
@@ -91,6 +93,35 @@ TEST_F(HandsFullTest, the_board_of_a_war_waits_until_his_hands_are_free_and_come
         app.winl.close();
         pass(3);
         EXPECT_EQ(asked(), "") << "once is enough";
+    }
+}
+
+TEST_F(HandsFullTest, between_two_foes_or_two_steps_he_isnt_free) {
+    auto strike = [&] {
+        world.set_updating(false);  // nobody stands there to be struck
+        world.targeting.auto_attack = true;
+        pass(0.1);
+        world.targeting.auto_attack = false;
+        world.set_updating(true);
+    };
+    auto tap = [&] {
+        thumb.press({800, 500});
+        pass(0.05);
+        thumb.lift();
+    };
+    for (const std::function<void()>& act : std::initializer_list<std::function<void()>>{strike, tap}) {
+        pass(2);
+        act();
+        pass(0.5);
+        begin_war();
+        for (int i = 0; i < 3; ++i) {
+            pass(0.8);
+            EXPECT_EQ(asked(), "");
+            act();
+        }
+        pass(4);
+        EXPECT_EQ(asked(), "war board");
+        app.winl.close();
     }
 }
 

@@ -5,7 +5,7 @@
 #include "engine/base/time.h"
 #include "engine/ui/ui.h"
 #include "hud/phone.h"
-#include "play/company/duel.h"
+#include "play/attention/presence.h"
 #include "windows/until_gone.h"
 #include "windows/win_layer.h"
 #include "world/movement.h"
@@ -13,18 +13,55 @@
 #include "world/targeting.h"
 #include "world/world.h"
 
+#include <algorithm>
 #include <memory>
-#include <optional>
 
 namespace velkor {
 namespace {
 
-// What the bot strikes keeps nobody busy.
-bool has_hands_full(const World& world) {
-    bool steers = world.movement.joy != Vec2{} || world.host.steering_keys() != Vec2{};
-    bool strikes = world.targeting.auto_attack || world.skills.holds_strikes();
-    return steers || (strikes && !world.host.bot_on());
+constexpr double NEVER = -1000;
+
+bool fights(const GameHost& game) {
+    const World* world = game.now.shown();
+    if (!world) {
+        return false;
+    }
+    bool steers = world->movement.joy != Vec2{} || world->host.steering_keys() != Vec2{};
+    bool strikes = world->targeting.auto_attack || world->skills.holds_strikes();
+    return steers || (strikes && !world->host.bot_on());  // what that strikes keeps nobody busy
 }
+
+bool has_hands_full(GameHost& game) {
+    bool writes = Ui::main().typing() || game.phone->is_written_into();
+    bool is_kept = std::ranges::any_of(KeepsBusy::all(), [&game](const KeepsBusy* one) { return one->now(game); });
+    return writes || is_kept || fights(game) || game.revive.shown() || game.phone->editor.is_open();
+}
+
+// By tapping, for example.
+bool is_underway(const GameHost& game) {
+    const World* world = game.now.shown();
+    return Ui::main().touched() || (world && !world->movement.path().empty() && !world->host.bot_on());
+}
+
+// Between two foes, or two lines, he isn't free yet, so it counts what he did before anybody asked.
+class Hands {
+public:
+    explicit Hands(GameHost& game) { _life.start(watch(game)); }
+    double full_at() const { return _full_at; }
+
+private:
+    Task<> watch(GameHost& game) {
+        while (true) {
+            co_await next_frame();
+            _full_at = game.now.shown() && has_hands_full(game) ? now() : _full_at;
+        }
+    }
+
+    double _full_at = NEVER;
+    Life _life;
+};
+
+const GamePart<Hands> MADE;
 
 }  // namespace
 
@@ -35,20 +72,20 @@ std::string window_name(const GameHost& game) {
 
 bool is_player_free(GameHost& game, std::string_view asked_in) {
     bool reads = game.winl.top_dialog() || (game.winl.cur() && game.winl.cur()->name() != asked_in);
-    bool writes = Ui::main().typing() || game.phone->is_written_into();
-    const World* world = game.now.shown();
-    bool fights = game.part<Duel>().runs() || (world && has_hands_full(*world));
-    return !reads && !writes && !fights && !game.revive.shown() && !game.phone->editor.is_open();
+    return !reads && !has_hands_full(game);
 }
 
-// Between two foes, or two lines, he isn't free yet.
-Task<> free_moment(GameHost& game, std::string asked_in) {
+Task<> free_moment(GameHost& game, std::optional<std::string> asked_in) {
     constexpr double BREATH = 1.5;
-    double free_from = now();
-    while (!is_player_free(game, asked_in) || now() < free_from) {
-        if (!is_player_free(game, asked_in)) {
-            free_from = now() + BREATH;
+    double read_at = NEVER;
+    auto busy_at = [&] {
+        if (!is_player_free(game, asked_in.value_or("")) || (!asked_in && is_underway(game))) {
+            read_at = now();
         }
+        double touched_at = asked_in ? NEVER : game.part<Presence>().seen_at();
+        return std::max({read_at, touched_at, game.part<Hands>().full_at()});
+    };
+    while (now() - busy_at() < BREATH) {
         co_await next_frame();
     }
 }

@@ -1,10 +1,10 @@
-// A dialog that comes by itself waits until the player can do with it: not while another window or question is open, or
-// while he writes, steers or fights.
+// A dialog that comes by itself waits until the player can do with it: when he hasn't read, written, steered, fought or
+// touched anything for a little while.
 //
-//     co_await free_moment(_game);                             // at once, or when he has been free for a little while
+//     co_await free_moment(_game);
 //     open_board();                                            // if it is still wanted
 //
-// What comes with an answer may lie above the window in which he asked for it:
+// What he has asked for himself may follow his finger at once, and lie above the window in which he did so:
 //
 //     std::string asked_in = window_name(game);
 //     co_await ask(...);
@@ -13,7 +13,9 @@
 
 #include "core/game_host.h"
 #include "engine/base/flow.h"
+#include "engine/base/listed.h"
 
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -21,8 +23,16 @@ namespace velkor {
 
 using namespace engine;
 
+// Whatever of a subject's own keeps the player busy:
+//
+//     const KeepsBusy RUNS{[](GameHost& game) { return game.part<Duel>().runs(); }};
+struct KeepsBusy : Listed<KeepsBusy> {
+    explicit KeepsBusy(bool (*at_present)(GameHost&)) : now(at_present) {}
+    bool (*const now)(GameHost&);
+};
+
 bool is_player_free(GameHost& game, std::string_view asked_in = {});
-Task<> free_moment(GameHost& game, std::string asked_in = {});
+Task<> free_moment(GameHost& game, std::optional<std::string> asked_in = {});
 // Of the one that is open; empty without one.
 std::string window_name(const GameHost& game);
 

@@ -18,7 +18,7 @@ public:
     double seen_at() const { return _seen_at; }
 
 private:
-    double _seen_at = 0;
+    double _seen_at = -1000;
     Life _life;
 };
 

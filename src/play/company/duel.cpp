@@ -5,6 +5,7 @@
 #include "core/notices.h"
 #include "core/players.h"
 #include "engine/base/text.h"
+#include "play/attention/free_moment.h"
 #include "service/net.h"
 #include "windows/called_away.h"
 #include "windows/win_layer.h"
@@ -20,6 +21,7 @@ namespace velkor {
 namespace {
 
 const GamePart<Duel> MADE;
+const KeepsBusy RUNS{[](GameHost& game) { return game.part<Duel>().runs(); }};
 
 constexpr char QUESTION[] = "duel";
 constexpr Color NUMBER = "#ffd27a"_color, FIGHT = "#ff6a4a"_color;

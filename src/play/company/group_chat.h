@@ -72,7 +72,6 @@ private:
     // For news that come whenever others like: not over what the player is doing, and no longer after a while.
     void open_at_leisure(int64_t key);
     Task<> wait_for_leisure(int64_t key);
-    bool is_busy() const;
     void changed();
     void send();
     Task<> speak(int64_t key, std::string said);

@@ -1,23 +1,17 @@
 // How the rooms look: what was said and the line to write in one dialog, who is there and who could be in another.
-#include "core/current_world.h"
 #include "core/own_character.h"
 #include "core/players.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/ui/text_field.h"
-#include "engine/ui/ui.h"
-#include "hud/phone.h"
 #include "looks/sizes.h"
+#include "play/attention/free_moment.h"
 #include "play/clubs/club_talk.h"
-#include "play/company/duel.h"
 #include "play/company/group_chat.h"
 #include "service/replies.h"
 #include "windows/form.h"
 #include "windows/list_row.h"
 #include "windows/win_layer.h"
-#include "world/movement.h"
-#include "world/targeting.h"
-#include "world/world.h"
 
 #include <algorithm>
 
@@ -73,45 +67,28 @@ void GroupChat::open(int64_t key) {
 }
 
 void GroupChat::open_by_itself(int64_t key) {
-    constexpr double LONGER_THAN_A_TAP = 0.7;
     const Room* current = _dialog ? find(_shown) : nullptr;
     if (current && !current->written.empty()) {
         return changed();
     }
-    bool was_open = bool(_dialog);
     open(key);
-    if (!was_open) {
-        _dialog->wake_after(LONGER_THAN_A_TAP);
-    }
 }
 
 void GroupChat::open_at_leisure(int64_t key) {
-    if (_dialog || !is_busy()) {
+    if (_dialog) {
         return open_by_itself(key);
     }
     _waiting.cut();
     _waiting.start(wait_for_leisure(key));
 }
 
-// Who has only lifted his thumb from the stick is busy as before.
 Task<> GroupChat::wait_for_leisure(int64_t key) {
-    constexpr double REST = 2, LONGEST = 30;
-    double busy_at = now(), until = now() + LONGEST;
-    while (now() < until && !_dialog && find(key)) {
-        if (now() - busy_at >= REST) {
-            co_return open_by_itself(key);
-        }
-        co_await next_frame();
-        busy_at = is_busy() ? now() : busy_at;
+    constexpr double LONGEST = 30;
+    double until = now() + LONGEST;
+    co_await free_moment(_game);
+    if (now() < until && !_dialog && find(key)) {
+        open_by_itself(key);
     }
-}
-
-bool GroupChat::is_busy() const {
-    const World* world = _game.now.shown();
-    bool acts = world && (world->movement.joy != Vec2{} || !world->movement.path().empty() ||
-                          world->targeting.auto_attack || _game.part<Duel>().runs());
-    return acts || _game.winl.is_open() || Ui::main().touched() || Ui::main().typing() ||
-           _game.phone->is_written_into();
 }
 
 void GroupChat::changed() {

@@ -63,8 +63,13 @@ void WarBoard::take(const Value& m) {
     const WarScores& s = *_scores;
     if (s.on && s.live && s.opens && !s.round.empty() && s.round != _opened_for) {
         _opened_for = s.round;
-        _coming.cut();
-        _coming.start(open_by_itself());
+        if (!_dialog) {
+            _coming.cut();
+            _coming.start(open_by_itself());
+        }
+        if (!_dialog) {
+            _game.notices.toast("สงครามเริ่มแล้ว — แตะ ⚔ อันดับสงคราม เพื่อดูอันดับ");
+        }
     }
     draw_button();
     if (_dialog) {
@@ -73,9 +78,6 @@ void WarBoard::take(const Value& m) {
 }
 
 Task<> WarBoard::open_by_itself() {
-    if (!_dialog && !is_player_free(_game)) {
-        _game.notices.toast("สงครามเริ่มแล้ว — แตะ ⚔ อันดับสงคราม เพื่อดูอันดับ");
-    }
     co_await free_moment(_game);
     if (_scores->live) {
         open();

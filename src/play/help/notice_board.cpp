@@ -82,7 +82,7 @@ Task<> NoticeBoard::ask(bool all) {
     HttpAnswer answer = co_await request.get(std::move(address), {{"User-Agent", user_agent()}});
     Value reply = answer.ok() ? parse_json(answer.body).value_or(nullptr) : Value();
     if (truth(reply, "ok")) {
-        co_await free_moment(_game, std::move(asked_in));
+        co_await free_moment(_game, all ? std::optional(asked_in) : std::nullopt);
     }
     if (!_game.now.shown()) {
         asked = false;  // he has gone through a gate, and is asked for them behind it
