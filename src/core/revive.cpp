@@ -141,7 +141,7 @@ void Revive::draw() {
         add_countdown(column);
     }
     if (double asleep = _awake_from - now(); asleep > 0) {
-        add_shield(*_revive_box, asleep);
+        put_to_sleep(*_revive_box, asleep);
     }
     place();
 }

@@ -71,16 +71,8 @@ void HudOverlay::keep_off_buttons() {
         return;
     }
     for (const Rect& button : _phone.areas({&_phone.wheel, &_phone.potions, &_phone.toggles, &_phone.top})) {
-        add_shield(_phone, ASLEEP).set_rect(button.grown(CLOSE));
+        put_to_sleep(_phone).set_rect(button.grown(CLOSE));
     }
-    life.start(light_up());
-}
-
-Task<> HudOverlay::light_up() {
-    constexpr float DIM = 0.5f;
-    _phone.set_opacity(DIM);
-    co_await seconds(ASLEEP);
-    _phone.set_opacity(1);
 }
 
 }  // namespace velkor

@@ -5,7 +5,6 @@
 //     card.set_rect({320, 90, 260, 44});
 #pragma once
 
-#include "engine/base/flow.h"
 #include "engine/base/ref.h"
 #include "engine/ui/control.h"
 
@@ -32,7 +31,6 @@ private:
     void keep_off_hurried();
     // Neither do the buttons of the HUD, when it has just come in place of another page.
     void keep_off_buttons();
-    Task<> light_up();
 
     struct Hurried {
         Rect place;

@@ -2,6 +2,7 @@
 
 #include "engine/os/device.h"
 #include "engine/ui/ui.h"
+#include "items/shield.h"
 #include "looks/round_btn.h"
 
 #include <algorithm>
@@ -118,6 +119,8 @@ void Phone::fit() {
     set_scale(k);
     set_rect({left, 0, css.x, css.y});
 }
+
+void Phone::fall_asleep() { put_to_sleep(*this); }
 
 // ---- what stands along the upper edge
 

@@ -75,6 +75,7 @@ public:
     Rect room() const override { return {position().x / k, 0, css.x, css.y}; }
     void make_way() override { hide(); }
     void come_back() override { show(); }
+    void fall_asleep() override;
     bool is_written_into() const override { return sheet.is_open() && !sheet.written().empty(); }
     void keep_clear(std::vector<Rect> places) override { edge.keep_clear(std::move(places)); }
     std::vector<Rect> pressed_in_fight() const override;

@@ -1,6 +1,7 @@
 #include "items/shield.h"
 
 #include "engine/base/flow.h"
+#include "engine/base/time.h"
 #include "engine/ui/button.h"
 #include "engine/ui/picture_box.h"
 
@@ -62,6 +63,26 @@ Task<> cover_others(Control& layer, std::vector<Standing> before) {
     }
 }
 
+// Several may lie there: the youngest comes last, and has the last word.
+class Dimmer final : public Control {
+public:
+    Dimmer(Control& what, double length) : _what(what), _wakes(now() + length) { set_updating(true); }
+
+protected:
+    void entered() override { update(0); }
+    void update(double) override {
+        constexpr double LIGHTS_UP = 0.15;
+        set_light(mix(1.f, 0.5f, float(std::clamp((_wakes - now()) / LIGHTS_UP, 0., 1.))));
+    }
+    void leaving() override { set_light(1); }
+
+private:
+    void set_light(float light) { _what.set_tint({light, light, light, _what.tint().a}); }
+
+    Control& _what;
+    double _wakes;
+};
+
 }  // namespace
 
 Control& add_shield(Control& over, double length) {
@@ -72,6 +93,12 @@ Control& add_shield(Control& over, double length) {
         co_await seconds(seconds_asleep);
         self.free();
     }(shield, length));
+    return shield;
+}
+
+Control& put_to_sleep(Control& what, double length) {
+    auto& shield = add_shield(what, length);
+    shield.add<Dimmer>(what, length);
     return shield;
 }
 

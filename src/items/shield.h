@@ -1,8 +1,8 @@
-// Takes every press in place of what lies below it, for a moment, and can't be seen: what has just come may lie under a
-// finger that means something else.
+// Takes every press in place of what lies below it, for a moment: what has just come may lie under a finger that means
+// something else.
 //
-//     add_shield(dialog, ASLEEP);                             // over all of it
-//     add_shield(layer, 0.35).set_rect(around_the_finger);
+//     put_to_sleep(dialog);                                   // all of it, and one sees that
+//     add_shield(layer, 0.35).set_rect(around_the_finger);    // one doesn't
 #pragma once
 
 #include "engine/ui/control.h"
@@ -11,12 +11,13 @@ namespace velkor {
 
 using namespace engine;
 
-// For what no finger has opened.
 constexpr double ASLEEP = 0.7;
 // For what goes away by itself: a finger on its way to it doesn't mean what lies below.
 constexpr double ON_ITS_WAY = 0.35;
 
 Control& add_shield(Control& over, double seconds);
+// For what no finger has opened: it is dim until it wakes.
+Control& put_to_sleep(Control& what, double seconds = ASLEEP);
 
 // Called right before something below `layer` is built anew: a button that comes to stand where another one stood until
 // now takes no press while a finger may be on its way to that.

@@ -80,7 +80,7 @@ void Screens::show(Screen screen) {
     if (in_lobby) {
         lobby->show_page(page);
         if (!was_in_lobby) {
-            add_shield(*lobby, ASLEEP);  // a thumb still strikes where a button lies now
+            put_to_sleep(*lobby);  // a thumb still strikes where a button lies now
         }
     }
     _background->set_visible(!in_lobby && !in_game);

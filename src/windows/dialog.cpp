@@ -5,7 +5,6 @@
 #include "engine/tree/tree.h"
 #include "engine/ui/picture_box.h"
 #include "engine/ui/ui.h"
-#include "items/shield.h"
 #include "looks/sizes.h"
 #include "looks/ui_kit.h"
 
@@ -170,7 +169,5 @@ Rect Dialog::title_rect() const {
     float written = static_cast<Label*>(_title)->layout().size().x / std::max(_title->size().x, 1.f);
     return {line.x, line.y, line.w * std::min(written, 1.f), line.h};
 }
-
-void Dialog::wake_after(double seconds) { add_shield(*this, seconds); }
 
 }  // namespace velkor

@@ -92,8 +92,6 @@ public:
     bool is_here() const { return _form.is_here; }
     void close() { free(); }
 
-    // Nothing in it takes a press for so long: it may have come under a finger that meant something else.
-    void wake_after(double seconds);
     // As by one of its buttons, and by its way out.
     void press(const DialogAct& act);
     void leave();

@@ -18,6 +18,8 @@ public:
 
     virtual void make_way() = 0;
     virtual void come_back() = 0;
+    // No finger has uncovered it.
+    virtual void fall_asleep() = 0;
 
     // The player is in the middle of a line of the chat.
     virtual bool is_written_into() const = 0;

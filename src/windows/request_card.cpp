@@ -109,43 +109,21 @@ bool stand_at(Control& card, Vec2 wish, const std::vector<Rect>& taken, const st
 }  // namespace
 
 RequestCard::RequestCard(uint64_t number_of_it, const Prompts::Request& request, double ends)
-    : PcBox(BoxKind::BG2, Sizes::ROUND),
-      number(number_of_it),
-      _request(request),
-      _ends(ends),
-      _came(now()),
-      _wakes(now() + ASLEEP) {
+    : PcBox(BoxKind::BG2, Sizes::ROUND), number(number_of_it), _request(request), _ends(ends) {
     name = "request";
     set_pointer_mode(PointerMode::STOP);
     set_updating(true);
     _content = &add<Column>(5);
-    _shield = &add<ColorBox>(Color{0, 0, 0, 0});
-    _shield->set_pointer_mode(PointerMode::PASS);
-    pointed.connect([this](const PointerEvent& event) {
-        if (event.kind == PointerKind::PRESS && !is_awake()) {
-            take_tap_in_sleep(event.screen_position);
-        }
-    });
+    come();
+}
+
+void RequestCard::come() {
+    _came = now();
+    _has_place = false;
     build();
 }
 
-// Who walks or fights by tapping there goes on doing so, and means none of its buttons.
-void RequestCard::take_tap_in_sleep(Vec2 place) {
-    constexpr int IN_ITS_WAY = 4;
-    if (has_made_way()) {
-        return;
-    }
-    _wakes = now() + ASLEEP;
-    if (++_taps >= IN_ITS_WAY) {
-        _finger = place;
-        _has_place = false;
-        add_shield(*static_cast<Control*>(parent()), ON_ITS_WAY).set_rect(rect());
-    }
-}
-
-bool RequestCard::has_made_way() const { return _finger && !screen_rect().contains(*_finger); }
-
-bool RequestCard::is_awake() const { return now() >= _wakes; }
+bool RequestCard::is_awake() const { return now() >= _came + ASLEEP; }
 
 double RequestCard::stays_until() const {
     constexpr double TO_ANSWER = 5;
@@ -154,31 +132,18 @@ double RequestCard::stays_until() const {
 
 void RequestCard::update(double) {
     if (!visible_in_tree()) {
-        _came = now();  // while a map loads, and then it comes anew
-        _wakes = now() + ASLEEP;
-    }
-    _shield->set_visible(!is_awake());
-    dim_answers();
-}
-
-bool RequestCard::takes(Answer answer) const { return is_awake() && (answer != YES || now() >= _may_agree); }
-
-void RequestCard::dim_answers() {
-    constexpr float DIM = 0.4f;
-    for (auto [answer, button] : _answers) {
-        button->set_opacity(takes(answer) ? 1 : DIM);
+        come();  // once the map has loaded
     }
 }
 
-void RequestCard::find_place(const HudBelow& hud, Rect room, std::optional<float> title_end) {
+void RequestCard::find_place(const HudBelow& hud, Rect room, std::optional<float> title_end,
+                             std::optional<Vec2> finger) {
     constexpr float BELOW_MENU = 46, OVER_HEADER = 2, GAP = 8;
     if (std::exchange(_is_flat, title_end.has_value()) != title_end.has_value()) {
-        _has_place = false;
-        _wakes = now() + ASLEEP;
-        _taps = 0;
-        _finger.reset();
-        build();
+        come();
     }
+    bool is_new = !std::exchange(_has_place, true);
+    _finger = is_new ? finger : _finger;
     std::vector<Rect> never = written_into(hud);
     if (_finger) {
         never.push_back(around(*_finger, hud));
@@ -196,7 +161,6 @@ void RequestCard::find_place(const HudBelow& hud, Rect room, std::optional<float
     std::ranges::copy(hud.pressed_in_fight(), std::back_inserter(never));
     std::vector<Rect> taken = hud.fixed_areas();
     std::ranges::copy(never, std::back_inserter(taken));
-    bool is_new = !std::exchange(_has_place, true);
     Rect place = rect().moved(-room.position());
     if (!is_new && std::ranges::none_of(taken, [&place](const Rect& other) { return other.overlaps(place); })) {
         return;
@@ -207,17 +171,9 @@ void RequestCard::find_place(const HudBelow& hud, Rect room, std::optional<float
     stand_at(*this, {(room.w - size().x) / 2, BELOW_MENU}, taken, never, room);
 }
 
-std::vector<Rect> RequestCard::keeps_clear(const HudBelow& hud) const {
-    std::vector<Rect> all{in_units(screen_rect(), hud)};
-    if (_finger) {
-        all.push_back(around(*_finger, hud));
-    }
-    return all;
-}
-
 void RequestCard::fill(const Prompts::Request& request, double ends) {
     if (request.title != _request.title) {
-        _may_agree = now() + ASLEEP;
+        _changed = now();
     }
     _request = request;
     _ends = ends;
@@ -226,13 +182,11 @@ void RequestCard::fill(const Prompts::Request& request, double ends) {
 
 void RequestCard::build() {
     _content->free_children();
-    _answers.clear();
     if (_is_flat) {
         build_flat();
     } else {
         build_high();
     }
-    dim_answers();
     shrink_to_content();
 }
 
@@ -288,18 +242,17 @@ void RequestCard::add_answers(Row& row) {
     constexpr float LARGE_HEIGHT = 48, LARGE_TEXT = 17;
     bool is_large = hurries() && !_is_flat;
     auto add = [&](const std::string& label, Answer answer, BoxKind kind) {
-        auto& button = row.add(UiKit::btn(
-            label,
-            [this, answer] {
-                if (answer != YES || now() >= _may_agree) {
-                    answered(answer);
-                }
-            },
-            kind, is_large ? LARGE_TEXT : Sizes::TEXT, is_large ? LARGE_HEIGHT : Sizes::LOW_BUTTON));
+        auto& place = row.add<Padding>(0.f);
+        place.set_share(_is_flat ? 0 : 1);
+        auto& button = place.add(UiKit::btn(
+            label, [this, answer] { answered(answer); }, kind, is_large ? LARGE_TEXT : Sizes::TEXT,
+            is_large ? LARGE_HEIGHT : Sizes::LOW_BUTTON));
         // No press is handed over to another question, unless it refuses.
         button.name = format("%s %d %s", label, int(number), answer == YES ? _request.title : "");
-        button.set_share(_is_flat ? 0 : 1);
-        _answers.emplace_back(answer, &button);
+        double since = answer == YES ? std::max(_came, _changed) : _came;
+        if (double asleep = since + ASLEEP - now(); asleep > 0) {
+            put_to_sleep(place, asleep);
+        }
     };
     if (!_request.is_question()) {
         return add(_request.accept.label, YES, BoxKind::BTN);

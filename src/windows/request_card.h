@@ -8,8 +8,6 @@
 
 #include <cstdint>
 #include <optional>
-#include <utility>
-#include <vector>
 
 namespace velkor {
 
@@ -31,15 +29,12 @@ public:
     // written into, or over the title of a dialog; other players wait where there is no room beside those. It stays
     // where it is until something of the kind comes in its way: it must not run away from the finger. Once a frame, in
     // the HUD's units.
-    void find_place(const HudBelow& hud, Rect room, std::optional<float> title_end);
-
-    // Its own place, and that for which it has made way.
-    std::vector<Rect> keeps_clear(const HudBelow& hud) const;
+    //
+    // Who was tapping at `finger`, in pixels, when it came goes on walking or fighting there, so it comes beside that.
+    // Whoever touches it means it, as soon as it has been seen for a moment.
+    void find_place(const HudBelow& hud, Rect room, std::optional<float> title_end, std::optional<Vec2> finger);
 
     const uint64_t number;
-    // Its buttons take no press until nobody has touched it for a moment, and look like that: it may have come under a
-    // finger that means something else. When that goes on tapping, the card makes way for it. Whoever touches it there
-    // means it.
     bool is_awake() const;
     // Whoever has just seen it come can still answer, though its time may be up.
     double stays_until() const;
@@ -47,26 +42,19 @@ public:
 
 private:
     void update(double seconds) override;
+    void come();
     void build();
     void build_high();
     void build_flat();
     void add_answers(Row& row);
-    bool takes(Answer answer) const;
-    void dim_answers();
-    void take_tap_in_sleep(Vec2 place);
-    bool has_made_way() const;
     bool hurries() const;
 
     Prompts::Request _request;
     double _ends;
     Column* _content;
-    Control* _shield;
-    std::vector<std::pair<Answer, Control*>> _answers;
-    double _came;  // into sight
-    double _wakes;
-    double _may_agree = 0;        // from this moment on
-    int _taps = 0;                // while it slept
-    std::optional<Vec2> _finger;  // for which it makes way, in pixels
+    double _came;                 // into sight
+    double _changed = 0;          // to another question
+    std::optional<Vec2> _finger;  // beside which it came
     bool _is_flat = false;
     bool _has_place = false;
 };

@@ -1,6 +1,7 @@
 #include "windows/requests.h"
 
 #include "engine/base/time.h"
+#include "engine/ui/ui.h"
 #include "items/shield.h"
 #include "windows/hud_below.h"
 #include "windows/hurry.h"
@@ -25,6 +26,17 @@ bool is_same(const Prompts::Request& one, const Prompts::Request& other) {
 }
 
 }  // namespace
+
+Requests::Requests() {
+    Ui::main().hook_pointer(_sees_taps, [this](const PointerEvent& event) {
+        Vec2 place = event.screen_position;
+        if (event.kind == PointerKind::PRESS && !(card() && card()->screen_rect().contains(place))) {
+            _tapped = place;
+            _tapped_at = now();
+        }
+        return false;
+    });
+}
 
 void Requests::add(Prompts::Request request) {
     request.question.asker = known(std::move(request.question.asker));
@@ -95,8 +107,10 @@ void Requests::place(HudBelow& hud, Rect room, std::optional<float> title_end) {
     if (!_card) {
         return hud.keep_clear({});
     }
-    _card->find_place(hud, room, title_end);
-    hud.keep_clear(_card->visible() ? _card->keeps_clear(hud) : std::vector<Rect>());
+    constexpr double STILL_TAPPING = 2;
+    bool taps = now() - _tapped_at < STILL_TAPPING;
+    _card->find_place(hud, room, title_end, taps ? std::optional(_tapped) : std::nullopt);
+    hud.keep_clear(_card->visible() ? std::vector{_card->rect().moved(-hud.room().position())} : std::vector<Rect>());
 }
 
 bool Requests::is_asked_by(const Asker& asker) const {

@@ -35,6 +35,7 @@ using namespace engine;
 
 class Requests {
 public:
+    Requests();
     // The cards hang in `layer`, and their owner gives them their places.
     void build(Control& layer) { _layer = &layer; }
 
@@ -112,7 +113,10 @@ private:
     std::vector<Refusal> _refused;
     std::vector<Agreement> _agreed;  // and nothing has come of it yet
     Ref<RequestCard> _card;
+    Vec2 _tapped;  // in pixels, not on a card
+    double _tapped_at = -1000;
     uint64_t _last_id = 0;
+    Life _sees_taps;
     Life _life;
 };
 

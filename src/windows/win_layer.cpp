@@ -71,7 +71,7 @@ void WinLayer::tick() {
         _second_tap.keep_off();
         // What no finger has closed may have gone from under one.
         if (before && !_second_tap.player_acts()) {
-            add_shield(*_layer, ASLEEP);
+            fall_asleep();
         }
     }
     bool writes = dialog && Ui::main().typing();
@@ -81,6 +81,8 @@ void WinLayer::tick() {
     }
     _requests.place(*_hud, room(), title_end());
 }
+
+void WinLayer::fall_asleep() { is_open() ? void(put_to_sleep(*_layer)) : _hud->fall_asleep(); }
 
 std::optional<float> WinLayer::title_end() const {
     if (!is_open() && !is_hud_covered()) {
@@ -156,7 +158,7 @@ void WinLayer::open(GameWindow& window) {
     if (_cur == &window) {
         show_window();
         if (!_second_tap.player_acts()) {
-            add_shield(*_layer, ASLEEP);
+            fall_asleep();
         }
     }
 }
@@ -191,7 +193,7 @@ void WinLayer::leave(GameWindow& window) {
     std::erase_if(_waiting, [&](const Waiting& one) { return one.window == &window; });
     if (_cur == &window) {
         close();
-        add_shield(*_layer, ASLEEP);  // whatever a finger does just then, it hasn't closed this
+        fall_asleep();  // whatever a finger does just then, it hasn't closed this
     }
 }
 
@@ -301,7 +303,7 @@ Dialog& WinLayer::dialog(DialogForm form) {
     auto& opened = _layer->add<Dialog>(std::move(form), room());
     opened.rebuilt.connect([this] { _second_tap.look_again(); });
     if (!is_asked_for) {
-        opened.wake_after(ASLEEP);
+        fall_asleep();
     }
     return opened;
 }

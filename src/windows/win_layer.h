@@ -138,6 +138,8 @@ public:
 
 private:
     void fit();
+    // What no finger has opened, or uncovered.
+    void fall_asleep();
     // What a notch and the keyboard leave of the screen.
     Rect room() const;
     void place_dialogs();

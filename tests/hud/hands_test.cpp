@@ -255,6 +255,27 @@ TEST_F(HandsTest, beside_a_question_of_somebody_else_everything_goes_on) {
     }
 }
 
+TEST_F(HandsTest, a_question_comes_beside_where_one_taps_on_the_ground) {
+    constexpr const char* QUESTION = R"({"t":"partyInvite","name":"ฝน"})";
+    auto card = [] { return Hand::find("request")->screen_rect(); };
+    take(QUESTION);
+    pass(0.1);
+    Vec2 place = card().centre();
+    app.winl.leave_world();
+    pass(0.5);
+    thumb.press(place);
+    thumb.lift();
+    take(QUESTION);
+    pass(0.1);
+    EXPECT_FALSE(card().contains(place));
+    EXPECT_EQ(taps([&] {
+                  thumb.press(place);
+                  thumb.lift();
+              }),
+              1)
+        << "he walks on";
+}
+
 TEST_F(HandsTest, who_has_to_answer_soon_still_sees_his_buttons) {
     for (Vec2 screen : {Vec2{1600, 720}, {1280, 720}, {2340, 1080}, {1536, 1152}}) {
         Ui::main().resize(screen);

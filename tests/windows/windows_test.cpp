@@ -76,6 +76,13 @@ struct WindowsTest : testing::Test {
         ASSERT_TRUE(there) << what << " isn't there:\n" << Hand::screen_text();
         tap(there->screen_rect().centre());
     }
+    static float light_of(std::string_view what) {
+        float light = 1;
+        for (auto* control = Hand::find(what); control; control = control->above<Control>()) {
+            light *= control->tint().r;
+        }
+        return light;
+    }
     static bool see(std::string_view what) {
         return std::ranges::any_of(Ui::main().root().all<Control>(), [what](const Control* control) {
             return control->visible_in_tree() && control->shown_text() == what;
@@ -222,6 +229,9 @@ TEST_F(WindowsTest, what_no_finger_has_opened_takes_no_place_and_no_tap) {
     pass(0.1);
     EXPECT_EQ(winl.cur(), &shop);
     EXPECT_FALSE(Hand::find("close") == Ui::main().at(Hand::find("close")->screen_rect().centre())) << "asleep";
+    EXPECT_LT(light_of("close"), 1) << "and looks like that";
+    pass(0.8);
+    EXPECT_EQ(light_of("close"), 1);
 
     winl.open_when_free(bag);
     winl.leave(bag);
@@ -268,6 +278,11 @@ struct RequestsTest : WindowsTest {
         frame(seconds);
         frame();
     }
+    using WindowsTest::tap;
+    static void tap(std::string_view what) {
+        Ui::main().lay_out();
+        tap(Hand::find(what)->screen_rect().centre());
+    }
     std::string take_heard() { return std::exchange(heard, ""); }
 
     Asker fon{Asker::PLAYER, "ฝน"}, dao{Asker::PLAYER, "ดาว"}, match{Asker::GAME, "1"};
@@ -303,40 +318,37 @@ TEST_F(RequestsTest, take_nothing_away_and_no_tap_that_was_meant_for_something_e
     EXPECT_EQ(take_heard(), "no ดาว ") << "who doesn't answer refuses";
 }
 
-TEST_F(RequestsTest, make_way_for_who_taps_on_where_they_have_come_and_are_answered_beside_that) {
+TEST_F(RequestsTest, come_beside_where_one_is_tapping_and_hear_who_hammers_on_them) {
     for (bool has_window : {false, true}) {
+        SCOPED_TRACE(has_window);
         if (has_window) {
             winl.open(bag);
         }
+        pass(3);
         ask("party", fon);
         winl.tick();
         frame();
+        EXPECT_LT(light_of("yes ฝน"), 1);
         Vec2 there = Hand::find("yes ฝน")->screen_rect().centre();
-        for (int i = 0; i < 10; ++i) {
-            tap(there);
-            winl.tick();
-            pass(0.4);
-        }
-        EXPECT_EQ(take_heard(), "") << "one fights by tapping there";
-        EXPECT_FALSE(Hand::find("request")->screen_rect().contains(there));
-        tap("yes ฝน");
+        auto hammer = [&] {
+            for (int i = 0; i < 10; ++i) {
+                tap(there);
+                winl.tick();
+                pass(0.3);
+            }
+        };
+        tap(there);
+        EXPECT_EQ(take_heard(), "") << "it has just come";
+        hammer();
         EXPECT_EQ(take_heard(), "yes ฝน ");
-    }
-}
 
-TEST_F(RequestsTest, who_taps_too_early_only_waits_a_moment) {
-    ask("party", fon);
-    winl.tick();
-    pass(0.5);
-    tap("yes ฝน");
-    pass(0.5);
-    tap("yes ฝน");
-    EXPECT_EQ(take_heard(), "");
-    EXPECT_LT(Hand::find("yes ฝน")->tint().a, 1) << "as it looks";
-    pass(AWAKE);
-    EXPECT_EQ(Hand::find("yes ฝน")->tint().a, 1);
-    tap("yes ฝน");
-    EXPECT_EQ(take_heard(), "yes ฝน ");
+        ask("duel", dao);
+        hammer();
+        EXPECT_EQ(take_heard(), "") << "one walks or fights there";
+        EXPECT_EQ(light_of("yes ดาว"), 1);
+        tap("yes ดาว");
+        EXPECT_EQ(take_heard(), "yes ดาว ");
+    }
 }
 
 TEST_F(RequestsTest, what_the_game_asks_comes_first_and_has_no_way_out_but_its_answers) {
