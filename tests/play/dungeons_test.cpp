@@ -96,6 +96,29 @@ TEST_F(DungeonsTest, an_offer_goes_when_it_is_called_off) {
     EXPECT_THAT(toast(), HasSubstr("เข้าดันเจี้ยนไม่ได้"));
 }
 
+TEST_F(DungeonsTest, who_has_said_no_is_not_asked_by_the_same_leader_for_a_minute) {
+    constexpr const char *OFFER = "NET_MSG_PVE_ENTRANCE_ACK_AC", *OFF = "NET_MSG_PVE_ENTRANCE_CONFIRM_ACK_AC";
+    join_party(8);
+    packet(OFFER, "[900,0]");
+    answer("ไม่เข้า");
+    packet(OFF, "[2]");
+    take_sent();
+    take_lines();
+    for (int i = 0; i < 3; ++i) {
+        packet(OFFER, "[901,0]");
+        EXPECT_THAT(screen(), Not(HasSubstr("ไม่เข้า")));
+        EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"sys","type":1891,"mp":[70,0,901],"to":"f"})"));
+        packet(OFF, "[2]");
+    }
+    EXPECT_THAT(take_lines(), ElementsAre(HasSubstr("หัวหน้าปาร์ตี้ชวนเข้าดันเจี้ยนอีก")));
+    join_party(9);
+    packet(OFFER, "[902,0]");
+    EXPECT_THAT(screen(), HasSubstr("ไม่เข้า")) << "somebody else leads now";
+    wait(25);
+    packet(OFFER, "[903,0]");
+    EXPECT_THAT(screen(), HasSubstr("ไม่เข้า")) << "who didn't answer may only have been away";
+}
+
 TEST_F(DungeonsTest, inside_one_sees_the_stage_and_can_leave) {
     packet("NET_MSG_PVE_ENTRANCE_ACK_AC", "[900,0]");
     answer("ไม่เข้า");

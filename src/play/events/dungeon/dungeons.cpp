@@ -17,6 +17,7 @@
 #include "world/world.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace velkor {
 namespace {
@@ -59,11 +60,16 @@ Dungeons::Dungeons(GameHost& game) : _game(game) {
     game.own_character.replaced.connect(_life, [this] {
         _table.reset();
         _instance = 0;
+        _refusal = {};
     });
 }
 
 // As unsigned numbers of 32 bits, like all that packets hold.
 int64_t Dungeons::own_id() const { return uint32_t(_game.own_character.cha()); }
+
+bool Dungeons::still_refuses() const {
+    return now() < _refusal.holds_until && integer(_game.party.party, "master") == _refusal.leader;
+}
 
 const Dungeons::Inside* Dungeons::inside() const {
     return _inside && _game.part<OnThisMap>().holds(_first) ? &*_inside : nullptr;
@@ -167,17 +173,33 @@ void Dungeons::take_offer(const Packet& p) {
 // Only who leads the party knows where to.
 void Dungeons::ask_player() {
     constexpr int ANSWER = 1891;
+    constexpr double A_WHILE = 60;
     const Dungeon* wanted = std::exchange(_leads_into, nullptr);
     const Dungeon* which = _game.party.leads() ? wanted : nullptr;
     std::string about = format("ปาร์ตี้ของคุณกำลังจะเข้า %s — ยืนยันเข้าดันเจี้ยน?", which ? which->name : "ดันเจี้ยน");
     auto answer = [this, instance = _instance](int agrees) {
         return [this, instance, agrees] { _game.part<Relayed>().send(ANSWER, {own_id(), agrees, instance}, "f"); };
     };
+    if (still_refuses()) {
+        answer(0)();
+        if (!std::exchange(_refusal.is_told, true)) {
+            _game.notices.sys_line(format("หัวหน้าปาร์ตี้ชวนเข้าดันเจี้ยนอีก ปฏิเสธให้แล้ว ชวนคุณได้อีกครั้งใน %d วินาที",
+                                          int(std::ceil(_refusal.holds_until - now()))));
+        }
+        return;
+    }
+    auto refuse = [this, refuses = answer(0)] {
+        if (!_game.party.leads()) {
+            _refusal = {.leader = integer(_game.party.party, "master"), .holds_until = now() + A_WHILE};
+        }
+        refuses();
+    };
     _game.winl.request({.question = {OFFER, {Asker::GAME, std::to_string(_instance)}, Question::SOON},
                         .title = "🏯 ยืนยันเข้าดันเจี้ยน",
                         .accept = {"เข้าดันเจี้ยน", answer(1)},
-                        .refuse = {"ไม่เข้า", answer(0)},
-                        .about = std::move(about)});
+                        .refuse = {"ไม่เข้า", refuse},
+                        .about = std::move(about),
+                        .too_late = answer(0)});
 }
 
 // Whoever still has to answer may do so until it is called off.
@@ -190,7 +212,8 @@ void Dungeons::take_refusal(const Packet& p) {
     if (p.live) {
         _game.winl.take_back(OFFER);
     }
-    if (p.news) {
+    bool is_his_own = _refusal.is_told && still_refuses();
+    if (p.news && !is_his_own) {
         _game.notices.say_sys(code == REFUSED ? "มีสมาชิกปาร์ตี้ยกเลิกการเข้าดันเจี้ยน" : "หมดเวลายืนยันเข้าดันเจี้ยน");
     }
 }
