@@ -206,6 +206,14 @@ const Actor* Players::in_sight(std::string_view name) const {
     return found == all.end() ? nullptr : *found;
 }
 
+std::function<void()> Players::asking(const Asker& asker, Ask ask) const {
+    const Actor* actor = asker.has_name() ? in_sight(asker.name) : nullptr;
+    if (!actor) {
+        return {};
+    }
+    return [id = actor->id, name = asker.name, ask = std::move(ask)] { ask(id, name); };
+}
+
 int64_t Players::character_of(std::string_view name) const {
     const Actor* actor = in_sight(name);
     return actor ? character_behind(*actor) : 0;

@@ -69,6 +69,9 @@ public:
     // Null when he isn't nearby.
     const Actor* in_sight(std::string_view name) const;
     int64_t character_of(std::string_view name) const;
+    // To ask in turn whoever asks, see `Prompts::Request::ask_back`. Empty when he isn't nearby.
+    using Ask = std::function<void(int64_t gaea, const std::string& name)>;
+    std::function<void()> asking(const Asker& asker, Ask ask) const;
 
     // Called each time when the menu opens; they add what can be done at the moment.
     std::vector<std::function<void(const OtherPlayer& player, std::vector<PlayerDeed>& menu)>> deeds;

@@ -88,6 +88,8 @@ public:
         std::function<void()> too_late = {};  // when time is up, if that isn't the same as refusing
         // The answer names nobody, so the server takes it for whoever asked last.
         bool is_to_the_last = false;
+        // Then this asks him in turn, when agreeing could reach somebody else. See `Players::asking`.
+        std::function<void()> ask_back = {};
         // Both have to stand on the same map for it, so leaving that refuses it.
         bool is_here = false;
         // What begins when the player agrees, if that isn't named after the asker: his club.

@@ -13,6 +13,7 @@ namespace velkor {
 namespace {
 
 constexpr double SULKING = 60;  // for so long one who was refused asks in vain
+constexpr char ANYTHING[] = "";
 
 bool is_about(const Question& question, std::string_view kind, const Asker* asker) {
     return question.kind == kind && (!asker || question.asker == *asker);
@@ -43,8 +44,13 @@ void Requests::add(Prompts::Request request) {
     auto known = std::ranges::find_if(_pending, [&](const Pending& p) { return is_same(p.request, request); });
     Hearing heard = hearing(request.question);
     bool in_vain = heard != HEARD;
+    if (in_vain && request.is_to_the_last) {
+        _asked_in_vain.insert_or_assign(request.question.kind, InVain{request.question.asker, now()});
+    }
     bool is_another = known != _pending.end() && known->request.title != request.title;
-    if (known != _pending.end() && (in_vain || (is_another && is_of_game(request)))) {
+    bool still_reaches_him = in_vain && known != _pending.end() && known->request.ask_back &&
+                             known->request.question.asker != request.question.asker;
+    if (known != _pending.end() && !still_reaches_him && (in_vain || (is_another && is_of_game(request)))) {
         Asker before = known->request.question.asker;
         end(known->id, RequestCard::NONE);
         known = _pending.end();
@@ -69,6 +75,14 @@ void Requests::add(Prompts::Request request) {
     }
 }
 
+// He asks on, so the server may take any answer for his, and his refusal for the other's.
+bool Requests::may_reach_another(const Prompts::Request& request) const {
+    constexpr double LONGER_THAN_A_CARD = 30;
+    auto last = _asked_in_vain.find(request.question.kind);
+    return request.ask_back && last != _asked_in_vain.end() && last->second.asker != request.question.asker &&
+           now() < last->second.at + LONGER_THAN_A_CARD;
+}
+
 Asker Requests::known(Asker asker) const {
     if (asker.kind == Asker::PLAYER && asker.character == 0 && asker.has_name()) {
         asker.character = character_of(asker.name);
@@ -79,8 +93,14 @@ Asker Requests::known(Asker asker) const {
 void Requests::line_up(Prompts::Request request) {
     double ends = now() + request.question.seconds;
     // Who gives the player more time lets others go first.
+    int turn = 0;
+    for (Pending& one : _pending) {
+        if (one.request.question.asker == request.question.asker) {
+            ++(one.ends > ends ? one.turn : turn);
+        }
+    }
     auto later = std::ranges::find_if(_pending, [ends](const Pending& pending) { return pending.ends > ends; });
-    _pending.insert(later, {++_last_id, std::move(request), ends});
+    _pending.insert(later, {++_last_id, std::move(request), ends, turn});
     _life.start(wait_for_answer(_last_id));
     show();
 }
@@ -120,7 +140,7 @@ bool Requests::is_asked_by(const Asker& asker) const {
 Requests::Hearing Requests::hearing(const Question& question) const {
     bool is_told = is_blocked(question.asker), is_closed = false;
     for (const Refusal& refusal : _refused) {
-        if (refusal.kind == question.kind && refusal.asker == question.asker && now() < refusal.holds_until) {
+        if (refusal.is_about(question.kind, question.asker) && now() < refusal.holds_until) {
             (refusal.is_told ? is_told : is_closed) = true;
         }
     }
@@ -138,9 +158,7 @@ void Requests::take_back(const Asker& asker) {
 
 void Requests::player_asks(Question question) {
     question.asker = known(std::move(question.asker));
-    std::erase_if(_refused, [&](const Refusal& one) {
-        return one.kind == question.kind && one.asker == question.asker;  // he may have the same wish
-    });
+    forgive(question.kind, question.asker);  // he may have the same wish
     double patience = question.seconds;
     _life.start(
         wait_for_outcome({.id = ++_last_id, .question = std::move(question), .with = {}, .is_own = true}, patience));
@@ -161,9 +179,30 @@ std::string Requests::begun(std::string_view kind, const std::string& with) {
             meant = one.with.empty() ? one.question.asker.name : one.with;
         }
     }
-    std::erase_if(_refused, [&](const Refusal& one) { return one.kind == kind && one.asker == partner; });
+    forgive(kind, partner);
     take_back(kind);
     return with.empty() ? "" : meant;
+}
+
+bool Requests::Refusal::is_about(std::string_view wish, const Asker& whose) const {
+    return (kind == wish || kind == ANYTHING) && asker == whose;
+}
+
+void Requests::forgive(std::string_view kind, const Asker& asker) {
+    std::erase_if(_refused, [&](const Refusal& one) { return one.is_about(kind, asker); });
+}
+
+// Who was refused before means to disturb, whatever he asks for.
+void Requests::refuse_for_a_while(const Question& question) {
+    std::erase_if(_refused, [](const Refusal& refusal) { return now() >= refusal.holds_until; });
+    bool is_second =
+        std::ranges::any_of(_refused, [&](const Refusal& one) { return one.is_told && one.asker == question.asker; });
+    double until = now() + SULKING;
+    _refused.push_back({question.kind, question.asker, until});
+    if (is_second) {
+        _refused.push_back({ANYTHING, question.asker, until});
+        end_all(RequestCard::NO, [&](const Prompts::Request& one) { return one.question.asker == question.asker; });
+    }
 }
 
 void Requests::forget_agreement(std::string_view kind) {
@@ -187,6 +226,7 @@ void Requests::clear() {
     _life.cut();
     _pending.clear();
     _refused.clear();
+    _asked_in_vain.clear();
     _agreed.clear();
     show();
 }
@@ -200,11 +240,11 @@ bool Requests::leave() {
     return true;
 }
 
-// What the game asks comes first, and of that whatever ends first.
+// What the game asks comes first, and of that whatever ends first. Players take turns.
 void Requests::show() {
     auto next = std::ranges::min_element(_pending, {}, [](const Pending& pending) {
         bool is_first = hurries(pending.request);
-        return std::tuple(!is_first, !pending.request.is_question(), is_first ? pending.ends : 0);
+        return std::tuple(!is_first, !pending.request.is_question(), is_first ? pending.ends : pending.turn);
     });
     bool shows = _card && next != _pending.end() && _card->number == next->id;
     if (_card && !shows) {
@@ -235,19 +275,19 @@ void Requests::end(uint64_t id, RequestCard::Answer answer) {
     }
     Prompts::Request request = std::move(found->request);
     _pending.erase(found);
-    show();
     if (answer == RequestCard::NO && !is_of_game(request)) {
-        std::erase_if(_refused, [](const Refusal& refusal) { return now() >= refusal.holds_until; });
-        _refused.push_back({request.question.kind, request.question.asker, now() + SULKING});
+        refuse_for_a_while(request.question);
     }
+    show();
     if (answer == RequestCard::YES) {
         if (request.question.asker.kind == Asker::PLAYER) {
             constexpr double PATIENCE = 5;
             _life.start(wait_for_outcome(
                 {.id = id, .question = request.question, .with = request.with, .shows = request.is_here}, PATIENCE));
         }
-        if (request.accept.act) {
-            request.accept.act();
+        const auto& act = may_reach_another(request) ? request.ask_back : request.accept.act;
+        if (act) {
+            act();
         }
     } else if (answer == RequestCard::TOO_LATE && request.too_late) {
         request.too_late();

@@ -9,9 +9,12 @@
 //   on the same one, and not the connection.
 // - Whoever agrees to what would begin at once hears of it when nothing comes of it, or when it is somebody else.
 // - Who was refused asks in vain for a minute, or until the player wants the same of him, and who is blocked always.
-//   The refusal goes out without a question; where the player has only closed one, nothing does. When it takes somebody
-//   else's question with it, the player is told whose that was.
-// - What the game itself asks can't wait, so it comes before the others, and what is only to be read after them.
+//   The refusal goes out without a question; where the player has only closed one, nothing does. Who was refused twice
+//   within a minute is refused whatever he asks for.
+// - Where an answer names nobody, he may have asked in vain after somebody else. Whoever agrees then to the other one
+//   asks him in turn, and where that can't be done, that question is gone and the player is told whose it was.
+// - What the game itself asks can't wait, so it comes before the others, and what is only to be read after them. Of
+//   players each has his first question answered before anybody has his second.
 #pragma once
 
 #include "engine/base/event.h"
@@ -23,6 +26,7 @@
 #include <algorithm>
 #include <functional>
 #include <list>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -77,6 +81,7 @@ private:
         uint64_t id;
         Prompts::Request request;
         double ends;  // at this moment of `now()`
+        int turn;     // how many of the same asker come first, and did when they were there
     };
     // With whom the player wants something to begin.
     struct Agreement {
@@ -91,6 +96,12 @@ private:
         Asker asker;
         double holds_until;
         bool is_told = true;  // who only closed the question refuses nothing
+
+        bool is_about(std::string_view wish, const Asker& whose) const;
+    };
+    struct InVain {
+        Asker asker;
+        double at;
     };
 
     std::list<Pending>::iterator find(uint64_t id) { return std::ranges::find(_pending, id, &Pending::id); }
@@ -98,6 +109,9 @@ private:
     // Whether the player doesn't want to hear it, and if so whether the asker is told.
     enum Hearing { HEARD, REFUSED, IGNORED };
     Hearing hearing(const Question& question) const;
+    void refuse_for_a_while(const Question& question);
+    void forgive(std::string_view kind, const Asker& asker);
+    bool may_reach_another(const Prompts::Request& request) const;
     // With his character, when that can be seen: he may change his name.
     Asker known(Asker asker) const;
     void line_up(Prompts::Request request);
@@ -111,7 +125,8 @@ private:
     Control* _layer = nullptr;
     std::list<Pending> _pending;
     std::vector<Refusal> _refused;
-    std::vector<Agreement> _agreed;  // and nothing has come of it yet
+    std::map<std::string, InVain> _asked_in_vain;  // the last one, by the kind of an answer that names nobody
+    std::vector<Agreement> _agreed;                // and nothing has come of it yet
     Ref<RequestCard> _card;
     Vec2 _tapped;  // in pixels, not on a card
     double _tapped_at = -1000;

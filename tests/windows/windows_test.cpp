@@ -469,6 +469,42 @@ TEST_F(RequestsTest, who_asks_again_and_again_hides_nobody) {
     EXPECT_EQ(take_heard(), "no ฝน yes ดาว ") << "though he was seen only in his last moment";
 }
 
+TEST_F(RequestsTest, who_asks_for_many_things_keeps_nobody_away_and_is_heard_no_more_once_refused_twice) {
+    for (const char* kind : {"duel", "friend", "group"}) {
+        ask(kind, fon);
+    }
+    ask("party", dao);
+    pass(21);
+    EXPECT_TRUE(see("party ดาว")) << "nobody has answered, and now it is his turn";
+    pass(6);
+    EXPECT_FALSE(winl.asks());
+    take_heard();
+
+    for (const char* kind : {"duel", "friend", "group"}) {
+        ask(kind, fon);
+    }
+    ask("party", dao);
+    pass(AWAKE);
+    tap("no ฝน");
+    EXPECT_TRUE(see("party ดาว"));
+    pass(AWAKE);
+    tap("yes ดาว");
+    EXPECT_TRUE(see("friend ฝน"));
+    pass(AWAKE);
+    tap("no ฝน");
+    EXPECT_FALSE(winl.asks());
+    ask("trade", fon);
+    EXPECT_FALSE(winl.asks());
+    EXPECT_EQ(take_heard(), "no ฝน yes ดาว no ฝน no ฝน no ฝน ");
+    winl.player_asks({"trade", fon, Question::SOON});
+    ask("trade", fon);
+    EXPECT_TRUE(see("trade ฝน")) << "both want it";
+    winl.take_back("trade");
+    pass(61);
+    ask("duel", fon);
+    EXPECT_TRUE(see("duel ฝน"));
+}
+
 TEST_F(RequestsTest, what_begins_may_be_with_another_and_ends_a_refusal) {
     ask("trade", fon, true);
     pass(AWAKE);

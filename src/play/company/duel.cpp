@@ -64,12 +64,14 @@ void Duel::challenge(int64_t gaea, const std::string& name) const {
 void Duel::ask_player(const Value& m) {
     auto answer = [](bool ok) { return [ok] { net().send({{"c", "confrontAns"}, {"ok", ok}}); }; };
     Asker asker{Asker::PLAYER, std::string(text(m, "name"))};
-    _game.winl.request({.question = {QUESTION, asker, Question::SOON},
-                        .title = format("⚔ %s ขอประลองกับคุณ", asker.called()),
-                        .accept = {"รับคำท้า", answer(true)},
-                        .refuse = {"ปฏิเสธ", answer(false)},
-                        .is_to_the_last = true,
-                        .is_here = true});
+    _game.winl.request(
+        {.question = {QUESTION, asker, Question::SOON},
+         .title = format("⚔ %s ขอประลองกับคุณ", asker.called()),
+         .accept = {"รับคำท้า", answer(true)},
+         .refuse = {"ปฏิเสธ", answer(false)},
+         .is_to_the_last = true,
+         .ask_back = _game.players.asking(asker, [this](int64_t id, const std::string& name) { challenge(id, name); }),
+         .is_here = true});
 }
 
 void Duel::start(const Value& m) {

@@ -171,12 +171,14 @@ void Trade::take_question(const Value& m) {
     Asker asker{Asker::PLAYER, std::string(text(m, "name"))};
     _asked_by = asker.called();
     auto answer = [](bool ok) { return [ok] { net().send({{"c", "tradeAns"}, {"ok", ok}}); }; };
-    _game.winl.request({.question = {QUESTION, asker, Question::SOON},
-                        .title = format("%s ขอเทรดกับคุณ", _asked_by),
-                        .accept = {"ตกลง", answer(true)},
-                        .refuse = {"ปฏิเสธ", answer(false)},
-                        .is_to_the_last = true,
-                        .is_here = true});
+    _game.winl.request(
+        {.question = {QUESTION, asker, Question::SOON},
+         .title = format("%s ขอเทรดกับคุณ", _asked_by),
+         .accept = {"ตกลง", answer(true)},
+         .refuse = {"ปฏิเสธ", answer(false)},
+         .is_to_the_last = true,
+         .ask_back = _game.players.asking(asker, [this](int64_t id, const std::string& name) { ask(id, name); }),
+         .is_here = true});
 }
 
 void Trade::take_answer(const Value& m) {
