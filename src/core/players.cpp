@@ -232,7 +232,14 @@ bool Players::has_blocked(const Asker& asker) const {
 
 void Players::ask_player(const Value& m) {
     std::string name(text(m, "name"));
-    auto answer = [name](bool ok) { return [=] { net().send({{"c", "friendAnswer"}, {"ok", ok}, {"name", name}}); }; };
+    auto who = std::ranges::find(_names, name, [](const auto& known) { return known.second; });
+    int64_t character = who == _names.end() ? 0 : who->first;
+    auto answer = [this, name, character](bool ok) {
+        return [=, this] {
+            auto now = _names.find(character);  // he may be called otherwise by then
+            net().send({{"c", "friendAnswer"}, {"ok", ok}, {"name", now == _names.end() ? name : now->second}});
+        };
+    };
     _at.prompts.request({.question = {QUESTION, {Asker::PLAYER, name}, Question::SOON},
                          .title = format("%s ขอเพิ่มคุณเป็นเพื่อน", name),
                          .accept = {"ตกลง", answer(true)},

@@ -431,6 +431,14 @@ TEST_F(CompanyTest, the_party_is_kept_as_the_server_tells_it) {
     }
 }
 
+TEST_F(CompanyTest, who_has_changed_his_name_since_he_asked_still_becomes_a_friend) {
+    take(R"({"t":"pc","gaea":8,"id":80,"name":"ฝน"})");
+    take(R"({"t":"friendLure","name":"ฝน"})");
+    take(R"({"t":"pc","gaea":8,"id":80,"name":"ฟ้า"})");
+    choose("ตกลง");
+    EXPECT_EQ(take_sent(), R"({"c":"friendAnswer","ok":true,"name":"ฟ้า"})");
+}
+
 TEST_F(CompanyTest, who_asks_gets_an_answer) {
     struct Case {
         const char* question;
