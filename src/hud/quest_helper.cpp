@@ -39,7 +39,6 @@ void QuestHelper::build() {
     _label->set_overflow(Overflow::ELLIPSIS);
 
     _handle = &Vkh::attach(*_strip, KEY, TAG);
-    _handle->gives_way = true;
     _handle->with_sizes([this](int) { show_text(); });
     built(*_strip);
     show_text();

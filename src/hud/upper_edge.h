@@ -7,9 +7,9 @@
 //
 // Each says where it would stand if it were alone, and stands there while that is free, otherwise right below what is
 // in its way. What has a free place keeps it while it shows, unless one that comes later would find none, or one much
-// nearer to where it would stand becomes free. One that is too high for any covers what never makes room, but no other
-// box, unless it can wait behind its tag (`Vkh::gives_way`). What the player moved stays where he wants it, and the
-// others make room.
+// nearer to where it would stand becomes free. One that finds none waits behind its tag (`Vkh::set_crowded`). Without
+// handles, or when the player has opened it there, it covers what never makes room, but no other box. What the player
+// moved stays where he wants it, and the others make room.
 #pragma once
 
 #include "engine/base/ref.h"

@@ -37,14 +37,13 @@ public:
     bool want = true;
     Vec2 def_pos;
     bool handles_right = false;  // of the panel, when there is no room at its left
-    bool gives_way = false;      // waits behind its tag while the screen is too full, see `set_crowded`
     // Whose place it has: a panel may show different things, each with a place of its own.
     std::string key;
 
     void set_mini(std::string text);
     void with_sizes(std::function<void(int)> changed);
     // There is no room for the panel, only for its tag. False when it stays: who opens it then wants it there anyhow.
-    bool set_crowded(bool crowded) { return _crowded = crowded && gives_way && !_open_anyhow; }
+    bool set_crowded(bool crowded) { return _crowded = crowded && !_open_anyhow; }
     bool crowded() const { return _crowded; }
 
     // The player wants it elsewhere than at `def_pos`.

@@ -307,6 +307,37 @@ TEST_F(PhoneTest, quests_wait_behind_their_tag_where_they_would_cover_the_charac
     EXPECT_TRUE(quests_are_open()) << "who asks for them sees them";
 }
 
+TEST_F(PhoneTest, a_board_waits_behind_its_tag_while_it_would_cover_the_character) {
+    device.phone = true;
+    device.dots_per_inch = 294;
+    for (Vec2 pixels : {Vec2{1280, 720}, Vec2{1600, 720}}) {
+        device.screen = pixels;
+        show(pixels);
+        phone->party.set({{{"gaea", 2}}, {{"gaea", 3}}, {{"gaea", 4}}, {{"gaea", 5}}}, 2, 1);
+        auto middle = [](Vec2 screen, Vec2 size) { return Vec2{(screen.x - size.x) / 2, 8}; };
+        auto& board = phone->add<Panel>();
+        board.set_size({250, 100});
+        Vkh::attach(board, "board", "ARENA").want = true;
+        phone->edge.add(UpperEdge::SCORES, board, middle);
+        auto& dice = phone->add<Control>();
+        dice.set_rect({0, 0, 190, 130});
+        phone->edge.add(UpperEdge::DICE, dice, middle);
+        auto frame = [] {
+            Tree::main().update(0);
+            Ui::main().lay_out();
+        };
+        frame();
+        Control* tag = Hand::find("ARENA");
+        EXPECT_TRUE(tag && tag->visible_in_tree() && !board.visible()) << pixels.x;
+        for (const Rect& box : phone->edge.boxes()) {
+            EXPECT_FALSE(box.overlaps(Rect{phone->css.x / 2, phone->css.y / 2, 1, 1}.grown(20))) << pixels.x;
+        }
+        dice.hide();
+        frame();
+        EXPECT_TRUE(board.visible()) << "there is room again";
+    }
+}
+
 TEST_F(PhoneTest, every_text_is_whole_and_large_enough_to_read) {
     constexpr float SMALLEST = 7.5f;  // in the HUD's units, of which a phone has some 400 from top to bottom
     set_default_font(Font::load({{Folder(BUILT_ASSETS).read("fonts/thai.woff2").value_or("")}}), 16);
