@@ -18,29 +18,33 @@ namespace velkor {
 namespace {
 
 struct TwoPlayers : Rivals {
-    TwoPlayers() : Rivals("สายฝน") {
-        Record& theirs = gateway.accounts.find("fon")->characters.front();
+    TwoPlayers() : Rivals("สายฝน") { come(other, "fon"); }
+
+    void come(gateway::Caller& player, const std::string& account) {
+        Record& theirs = gateway.accounts.find(account)->characters.front();
         theirs["map"] = {1, 0};
         theirs["pos"] = {60, 0, -30};
-        other.enter("fon", "&ch=1");
-        other.answer({{"c", "join"}, {"id", theirs["id"]}, {"pass2", ""}}, "me");
-        other.answer({{"c", "landin"}}, "mystate");
+        gateway.accounts.find(account)->pass2.reset();
+        player.enter(account, "&ch=1");
+        player.answer({{"c", "join"}, {"id", theirs["id"]}, {"pass2", ""}}, "me");
+        player.answer({{"c", "landin"}}, "mystate");
     }
 
     // The next message with this kind or type that reaches the other one. What came before it is forgotten.
-    Task<Value> other_hears(std::string_view kind) {
-        auto find = [this, kind] {
+    Task<Value> other_hears(std::string_view kind) { return hears(other, kind); }
+    static Task<Value> hears(gateway::Caller& player, std::string_view kind) {
+        auto find = [&player, kind] {
             return std::ranges::find_if(
-                other.heard, [kind](const Value& m) { return text(m, "k") == kind || text(m, "t") == kind; });
+                player.heard, [kind](const Value& m) { return text(m, "k") == kind || text(m, "t") == kind; });
         };
-        co_await until([&] { return find() != other.heard.end(); });
+        co_await until([&] { return find() != player.heard.end(); });
         auto found = find();
-        if (found == other.heard.end()) {
+        if (found == player.heard.end()) {
             ADD_FAILURE() << "he never heard of " << kind;
             co_return nullptr;
         }
         Value message = *found;
-        other.heard.erase(other.heard.begin(), found + 1);
+        player.heard.erase(player.heard.begin(), found + 1);
         co_return message;
     }
 
@@ -109,15 +113,39 @@ TEST_F(TwoPlayers, whoever_is_pestered_walks_on_and_has_peace_after_a_no) {
         thumb.lift();
         EXPECT_GT(flat(before, t.world().actors.player->position()), 20);
 
-        constexpr int KINDS = 5;
-        for (int i = 0; i < KINDS; ++i) {
-            co_await t.hand.press("ปฏิเสธ");
-        }
+        co_await t.hand.press("ปฏิเสธ");
+        co_await t.hand.press("ปฏิเสธ");
         EXPECT_FALSE(winl.asks()) << Hand::screen_text();
         pester(1);
         co_await seconds(1);
         EXPECT_FALSE(winl.asks()) << Hand::screen_text();
     }(*this));
+}
+
+TEST_F(TwoPlayers, who_is_refused_and_asks_on_keeps_no_third_one_from_trading) {
+    gateway::Caller third{gateway};
+    come(third, "dao");
+    play([](TwoPlayers& t, gateway::Caller& wanted) -> Task<> {
+        co_await t.enter();
+        Value ask{{"c", "tradeReq"}, {"id", t.app->own_character.gaea()}};
+        t.other.say(ask);
+        co_await t.hand.press("ปฏิเสธ");
+        Life life;
+        life.start([](gateway::Caller& other, Value question) -> Task<> {
+            while (true) {
+                other.say(question);
+                co_await seconds(0.7);
+            }
+        }(t.other, ask));
+        co_await seconds(1);
+        wanted.say(ask);
+        co_await seconds(2);
+        co_await t.hand.press("ตกลง");
+        co_await hears(wanted, "tradeAsk");
+        wanted.say({{"c", "tradeAns"}, {"ok", true}});
+        std::string name(t.gateway.accounts.find("dao")->characters.front()["name"].as_string());
+        co_await t.hand.see("เทรดกับ " + name);
+    }(*this, third));
 }
 
 TEST_F(TwoPlayers, who_has_lost_his_line_wants_no_answer) {
