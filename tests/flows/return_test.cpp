@@ -86,7 +86,9 @@ TEST_F(ReturnTest, finds_only_what_is_still_true) {
         EXPECT_THAT(Hand::screen_text(), Not(HasSubstr("ฝน ขอเพิ่มคุณเป็นเพื่อน")));
         EXPECT_FALSE(t.is_foe("น้ำค้าง"));
         EXPECT_FALSE(t.app->part<BaseWar>().joined) << "nobody would ever take him in";
-        co_await t.register_for_war();
+        co_await t.hand.press("สมัครอีกครั้ง");
+        co_await t.hand.see("สถานะถูกเปลี่ยนเป็น กำลังรอ");
+        EXPECT_TRUE(t.app->part<BaseWar>().joined);
 
         t.app->session.do_leave();
         EXPECT_FALSE(t.app->party.joined());

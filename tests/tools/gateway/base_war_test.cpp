@@ -76,6 +76,19 @@ TEST_F(BaseWar, those_who_play_by_themselves_take_the_stones) {
     }
 }
 
+TEST_F(BaseWar, who_loses_the_line_in_the_fight_is_out_of_it) {
+    land(caller, "lom", {0, 0, 120});
+    go_on();
+    wish(1418, 1);
+    go_on();
+    ASSERT_TRUE(caller.hears("gateout"));
+    caller.say({{"c", "landin"}});
+    packet("START_2PLAYERS_FC");
+    gateway.player("lom")->line.close(1011);
+    wait(0.2);
+    EXPECT_EQ(write_json(character("lom")["map"]), "[1,0]");
+}
+
 TEST_F(BaseWar, who_only_hunts_on_the_field_stays_there) {
     character("lom")["map"] = List{222, 0};
     land(caller, "lom", {0, 0, 0});

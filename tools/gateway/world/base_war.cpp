@@ -37,8 +37,12 @@ public:
         world.on("sys/1435", this, &BaseWar::leave);
         world.on("sysInfo/ctf", this, &BaseWar::tell_plan);
         world.landed.connect(_life, [this](Hero& hero) { land(hero); });
-        // Whoever loses the connection has to register again.
-        world.left.connect(_life, [this](Hero& hero) { _joined.erase(hero.id()); });
+        // Whoever loses the connection has to register again. Among those who fight he would only be in the way.
+        world.left.connect(_life, [this](Hero& hero) {
+            if (_joined.erase(hero.id()) > 0 && hero.area == _field.area()) {
+                go_home(_world, hero);
+            }
+        });
         world.timetable.add("war", 1, [this] { begin_if_closed(); }, [this] { go_on(); });
         _field.hit.connect(_life, [this](Hero& by, int64_t damage) {
             constexpr int64_t A_POINT = 50;

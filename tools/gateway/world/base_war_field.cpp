@@ -100,8 +100,11 @@ void BaseWarField::tell_stone(const BaseStone& stone, bool to_all) {
     if (to_all) {
         return _world.say_all(news);
     }
-    for (Hero* hero : players()) {
-        say_once(*hero, news);
+    // Who only hunts there sees the board as well.
+    for (Hero* hero : _area->all<Hero>()) {
+        if (hero->player) {
+            say_once(*hero, news);
+        }
     }
 }
 
