@@ -40,6 +40,7 @@ TEST_F(CalledAwayTest, a_fight_finds_the_player_standing_and_nothing_covers_it) 
     };
     for (const auto& [name, begin] : fights) {
         SCOPED_TRACE(name);
+        wait(2);  // since the last fight
         begin_trade();
         EXPECT_TRUE(is_open("trade"));
         world.movement.walk_to({90, 0, 0});

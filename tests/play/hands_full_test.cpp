@@ -5,6 +5,7 @@
 #include "engine/scene/stage.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/text_field.h"
+#include "hud/hud_actions.h"
 #include "hud/phone.h"
 #include "world/actors.h"
 #include "world/camera_rig.h"
@@ -161,11 +162,46 @@ TEST_F(HandsFullTest, a_fight_that_begins_by_itself_is_seen_and_keeps_what_was_w
     EXPECT_FALSE(phone.editor.is_open());
 }
 
+// Whom he asked long ago may agree in the middle of it.
+TEST_F(HandsFullTest, a_trade_neither_stops_a_fight_nor_covers_it) {
+    world.set_updating(false);  // nobody stands there to be struck
+    auto agree = [this] { take(R"({"t":"tradeFb","ans":0,"name":"ดาว","tar":8})"); };
+    for (bool presses : {true, false}) {
+        world.targeting.auto_attack = true;
+        pass(0.1);
+        agree();
+        pass(2);
+        EXPECT_FALSE(app.winl.is_open());
+        EXPECT_TRUE(world.targeting.auto_attack);
+        EXPECT_THAT(toast(), HasSubstr("เริ่มเทรดกับ ดาว แล้ว"));
+        if (presses) {
+            press("back to trade");
+            EXPECT_TRUE(is_open("trade"));
+            EXPECT_FALSE(world.targeting.auto_attack) << "who chases somebody ends the trade";
+            app.winl.close();
+            pass(3);
+            EXPECT_FALSE(app.winl.is_open()) << "he has seen it";
+        } else {
+            world.targeting.auto_attack = false;
+            pass(2);
+            EXPECT_TRUE(is_open("trade"));
+        }
+        take(R"({"t":"tradeCancel","why":0})");
+    }
+    take(R"({"t":"tradeAsk","name":"ดาว"})");
+    world.targeting.auto_attack = true;
+    pass(1);
+    press("ตกลง");
+    agree();
+    pass(0.1);
+    EXPECT_TRUE(is_open("trade")) << "he has just said yes";
+}
+
 TEST_F(HandsFullTest, who_steers_while_a_window_opens_by_itself_stands_still) {
     steer();
-    take(R"({"t":"tradeFb","ans":0,"name":"ดาว","tar":8})");
+    app.hud_actions.open("RANK");
     pass(0.1);
-    ASSERT_TRUE(is_open("trade"));
+    ASSERT_TRUE(app.winl.is_open());
     float x = world.actors.player->position().x;
     thumb.move({5, 0});
     pass(1);

@@ -276,6 +276,12 @@ TEST_F(TradeTest, ends_with_the_connection_and_says_what_came_of_it) {
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"tradeReq","id":9})"));
 
     begin();
+    lock_both();
+    press("ตกลงเทรด");
+    lose_line();
+    EXPECT_THAT(take_lines(), ElementsAre(HasSubstr("อาจสำเร็จไปแล้ว"))) << "nobody knows";
+
+    begin();
     app.winl.close();
     EXPECT_TRUE(trade.is_open()) << "the window can be left";
     trade.ask(9, "ต้นกล้า");

@@ -199,7 +199,7 @@ TEST_F(WaysTest, the_last_wish_counts_and_what_passes_ends_none) {
         //             loot  skill place guide    stick push  stuck led   stall craft drink window
         {"talk", "  .  .  .  .  +  .  .  .  .     .  +  +  +  .  .  +  .  .  .  .  .  +  +  +"},
         {"loot", "  .  .  .  .  +  .  .  .  +     .  +  +  +  .  .  +  .  .  .  .  .  +  +  +"},
-        {"fight", " .  +  .  .  +  .  .  .  +     .  .  .  +  .  +  +  .  .  .  .  .  +  +  +"},
+        {"fight", " .  +  .  .  +  .  .  .  +     .  .  .  +  .  +  +  .  .  +  .  .  +  +  +"},
         {"skill", " .  .  +  .  .  .  .  .  +     .  .  .  +  .  .  +  .  .  .  .  .  +  +  +"},
         {"place", " .  .  .  .  .  .  .  .  .     .  .  .  +  .  .  +  .  .  .  .  .  +  +  +"},
         {"guide", " .  +  +  +  +  .  .  .  .     .  +  +  +  +  +  +  .  .  .  .  .  +  +  +"},
@@ -235,7 +235,7 @@ TEST_F(WaysTest, the_last_wish_counts_and_what_passes_ends_none) {
 
 // One that was pressed while another one is being cast waits for the end of that.
 TEST_F(WaysTest, a_skill_that_waits_takes_nobody_back_who_has_left) {
-    for (const std::string then : {"talk", "place", "guide", "stick", "trade", "craft"}) {
+    for (const std::string then : {"talk", "place", "guide", "stick", "stall", "craft"}) {
         now_running = "buff, skill, then " + then;
         begin_anew();
         for (const std::string& wish : {std::string("buff"), std::string("skill"), then}) {
@@ -244,7 +244,7 @@ TEST_F(WaysTest, a_skill_that_waits_takes_nobody_back_who_has_left) {
         }
         pass(8);
         EXPECT_FALSE(done.contains("skill")) << now_running;
-        bool is_wish = then != "stick" && then != "trade" && then != "craft";
+        bool is_wish = then != "stick" && then != "stall" && then != "craft";
         EXPECT_EQ(done.contains(then), is_wish) << now_running;
     }
 }

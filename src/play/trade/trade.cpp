@@ -8,6 +8,7 @@
 #include "core/players.h"
 #include "engine/base/patience.h"
 #include "engine/base/text.h"
+#include "play/attention/free_moment.h"
 #include "play/bag/parting.h"
 #include "play/company/duel.h"
 #include "service/net.h"
@@ -79,7 +80,9 @@ Trade::Trade(GameHost& game) : _game(game) {
 
     net().ended.connect(_life, [this] {
         if (_is_open) {
-            _game.notices.sys_line("การเทรดถูกยกเลิก");
+            _game.notices.sys_line(_may_be_done
+                                       ? format("สายหลุดตอนปิดเทรดกับ %s อาจสำเร็จไปแล้ว ดูในกระเป๋าก่อนเทรดใหม่", _partner)
+                                       : "การเทรดถูกยกเลิก");
         }
         reset();
     });
@@ -156,6 +159,7 @@ void Trade::agree() {
         _game.notices.toast("ต้องล็อกทั้งสองฝ่ายก่อน");
         return;
     }
+    _may_be_done = true;
     net().send({{"c", "tradeAgree"}});
 }
 
@@ -165,12 +169,28 @@ void Trade::cancel() {
     }
 }
 
+void Trade::stay() {
+    if (World* world = _game.now.shown()) {
+        world->movement.settle();
+    }
+}
+
+bool Trade::is_awaited() const {
+    constexpr double PATIENCE = 5;
+    return awake_time() - _accepted_at < PATIENCE;
+}
+
 // ---- how it begins and ends
 
 void Trade::take_question(const Value& m) {
     Asker asker{Asker::PLAYER, std::string(text(m, "name"))};
     _asked_by = asker.called();
-    auto answer = [](bool ok) { return [ok] { net().send({{"c", "tradeAns"}, {"ok", ok}}); }; };
+    auto answer = [this](bool ok) {
+        return [this, ok] {
+            _accepted_at = ok ? awake_time() : _accepted_at;
+            net().send({{"c", "tradeAns"}, {"ok", ok}});
+        };
+    };
     _game.winl.request(
         {.question = {QUESTION, asker, Question::SOON},
          .title = format("%s ขอเทรดกับคุณ", _asked_by),
@@ -209,8 +229,8 @@ void Trade::open(const std::string& partner) {
         net().send({{"c", "tradeCancel"}});
         return _game.notices.say_sys(format("ยกเลิกการเทรดกับ %s แล้ว เพราะกำลังประลองอยู่", partner));
     }
-    if (World* world = _game.now.shown()) {
-        world->movement.settle();  // the server ends the trade of who walks away
+    if (is_awaited() || is_player_free(_game, window_name(_game))) {
+        stay();
     }
     _is_open = true;
     _partner = partner;
@@ -219,6 +239,7 @@ void Trade::open(const std::string& partner) {
 
 void Trade::reset() {
     _mine = _theirs = {};
+    _may_be_done = false;
     do_without_missing();
     _sent.clear();
     _free.forget();
@@ -247,7 +268,7 @@ Trade::Side& Trade::side_of(const Value& m) {
     return gaea.is_number() && as_integer(gaea) == _game.own_character.gaea() ? _mine : _theirs;
 }
 
-void Trade::withdraw_agreements() { _mine.agrees = _theirs.agrees = false; }
+void Trade::withdraw_agreements() { _mine.agrees = _theirs.agrees = _may_be_done = false; }
 
 void Trade::take_piece(const Value& m) {
     std::optional<BagCell> cell = table_cell(m);
@@ -324,7 +345,9 @@ void Trade::take_agreement(const Value& m) {
     constexpr int64_t AGREED = 0;
     int64_t answer = integer(m, "fb");
     say(_game.notices, AGREES, answer);
-    side_of(m).agrees |= answer == AGREED;
+    Side& side = side_of(m);
+    side.agrees |= answer == AGREED;
+    _may_be_done &= &side != &_mine || side.agrees;
 }
 
 }  // namespace velkor

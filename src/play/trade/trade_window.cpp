@@ -9,6 +9,7 @@
 #include "items/item_grid.h"
 #include "looks/sizes.h"
 #include "looks/ui_kit.h"
+#include "play/attention/free_moment.h"
 #include "windows/bag_grid.h"
 #include "windows/form.h"
 #include "windows/item_controls.h"
@@ -24,19 +25,14 @@ std::string_view state_of(const Trade::Side& side) { return side.agrees ? "ต�
 }  // namespace
 
 TradeWindow::TradeWindow(GameHost& game) : _game(game), _trade(game.part<Trade>()) {
-    _trade.opened.connect(_life, [this] {
-        show_way_back();
-        _game.winl.open_when_free(*this);
-        if (_game.winl.cur() != this) {
-            _game.notices.toast(format("เริ่มเทรดกับ %s แล้ว — ปิดหน้าต่างที่เปิดอยู่เพื่อเทรด", _trade.partner()));
-        }
-    });
+    _trade.opened.connect(_life, [this] { begin(); });
     _trade.wanted.connect(_life, [this] {
         if (_game.winl.cur() != this) {
             _game.winl.open(*this);
         }
     });
     _trade.ended.connect(_life, [this] {
+        _coming.cut();
         _game.winl.leave(*this);
         if (_way_back) {
             _way_back->free();
@@ -44,6 +40,31 @@ TradeWindow::TradeWindow(GameHost& game) : _game(game), _trade(game.part<Trade>(
     });
     _trade.changed.connect(_life, [this] { _game.winl.soon(*this); });
     game.bag.changed.connect(_life, [this] { _game.winl.soon(*this); });
+}
+
+void TradeWindow::begin() {
+    show_way_back();
+    _was_open = false;
+    _coming.cut();
+    _coming.start(open_when_free());
+    if (_game.winl.cur() != this) {
+        const char* how = _game.winl.is_open() ? "ปิดหน้าต่างที่เปิดอยู่เพื่อเทรด" : "แตะปุ่มเทรดเมื่อพร้อม";
+        _game.notices.toast(format("เริ่มเทรดกับ %s แล้ว — %s", _trade.partner(), how));
+    }
+}
+
+Task<> TradeWindow::open_when_free() {
+    if (!_trade.is_awaited()) {
+        co_await free_moment(_game, "");
+    }
+    if (!_was_open) {
+        _game.winl.open_when_free(*this);
+    }
+}
+
+void TradeWindow::opened() {
+    _was_open = true;
+    _trade.stay();
 }
 
 void TradeWindow::show_way_back() {

@@ -1,5 +1,6 @@
 // The table of a trade: above what the other one offers, below the own things, and beside them the bag to choose from.
-// It opens and closes with the trade. Who only leaves it goes on trading.
+// It opens with the trade, unless the other one agrees while the player fights, and closes with it. Who only leaves it
+// goes on trading.
 #pragma once
 
 #include "core/game_host.h"
@@ -15,6 +16,7 @@ public:
 
     std::string_view name() const override { return "trade"; }
     Heading heading() const override;
+    void opened() override;
     void build(Column& body) override;
 
 private:
@@ -24,13 +26,16 @@ private:
     void tap(const Trade::Side& side, BagCell cell);
     void ask_for_money();
     Task<> agree();
+    void begin();
+    Task<> open_when_free();
     // The way back, on the HUD: the other one waits while the window is closed.
     void show_way_back();
 
     GameHost& _game;
     Trade& _trade;
     Ref<Control> _way_back;
-    Life _life;
+    bool _was_open = false;  // in this trade
+    Life _coming, _life;
 };
 
 }  // namespace velkor
