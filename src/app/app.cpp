@@ -168,8 +168,9 @@ void App::build_ui() {
     gate_card.build(phone->add<HudOverlay>(*phone));
     part<BatterySaver>();  // hears a finger first: it may have to wake the screen
     _members->touch_input.build(*screens.root, *phone);
-    revive.build(*screens.hud);
     winl.build(*screens.hud, *phone);
+    revive.build(*screens.hud);
+    winl.raise_requests();
     notices.build(*screens.root);
     _members->world_entry.build(*this);
     parts.make_listed(*this);
@@ -287,12 +288,7 @@ void App::forget_character() {
 void App::wire(World& world) {
     WorldBase::Signals& signals = world.signals;
     signals.sys_msg.connect(life, [this](std::string_view text) { notices.say_sys(std::string(text)); });
-    signals.me_dead.connect(life, [this] {
-        revive.die();
-        if (winl.cur()) {
-            notices.toast("ตัวละครของคุณเสียชีวิต");  // the ways back lie below the window
-        }
-    });
+    signals.me_dead.connect(life, [this] { revive.die(); });
     signals.me_dead.connect(life, [this] { own_character.drop_all_buffs(); });
     world.summons.hits_me.connect(life, [this](int64_t damage) { own_character.suffer(damage); });
     signals.gate_enter.connect(life, [this](const Value& gate) { gate_card.show(gate); });

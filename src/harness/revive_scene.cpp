@@ -1,15 +1,28 @@
 #include "app/app.h"
+#include "core/own_character.h"
 #include "core/revive.h"
 #include "engine/base/value.h"
 #include "engine/net/dispatcher.h"
 #include "harness/shot_test.h"
 #include "harness/snap.h"
+#include "hud/hud_actions.h"
 #include "lobby/screens.h"
+#include "windows/win_layer.h"
 
 namespace velkor {
 
 Task<> revive_scene(App& app, std::string) {
     app.screens.show(Screen::GAME);
+    app.own_character.write({{"hp", {1240, 1500}}});
+    app.hud_actions.open("MENU_INVENTORY_BUTTON");
+    co_await settle(60);
+    app.own_character.suffer(430);
+    co_await snap(app.program, "revive_struck", 3);
+    co_await snap(app.program, "revive_wounded", 60);
+    app.revive.die();
+    co_await snap(app.program, "revive_above_window", 60);
+    app.revive.hide();
+    app.winl.close();
     app.revive.die();
     co_await snap(app.program, "revive");
 

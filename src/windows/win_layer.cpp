@@ -3,6 +3,7 @@
 #include "engine/base/time.h"
 #include "engine/os/device.h"
 #include "engine/tree/tree.h"
+#include "engine/ui/picture_box.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/ui.h"
 #include "items/shield.h"
@@ -31,6 +32,9 @@ void WinLayer::build(Control& root, HudBelow& hud) {
         return &layer;
     };
     _layer = add_layer("windows");
+    _veil = &root.add<ColorBox>(Color{0, 0, 0, 0.5f});
+    _veil->set_anchors(Anchors::fill());
+    _veil->hide();
     _above = add_layer("requests");
     _requests.build(*_above);
     _requests.answered.connect(_life, [this] { _second_tap.keep_off(); });
@@ -42,6 +46,8 @@ void WinLayer::build(Control& root, HudBelow& hud) {
     });
     fit();
 }
+
+void WinLayer::raise_requests() { _above->move_to(_above->parent()->children().size() - 1); }
 
 // Over the whole screen. What it holds keeps clear of a notch, as the HUD does.
 void WinLayer::fit() {
@@ -58,6 +64,15 @@ Rect WinLayer::room() const {
     return all;
 }
 
+// Nobody writes below it, and a keyboard would cover what lies above.
+void WinLayer::draw_veil() {
+    bool is_covered = is_open() && is_hud_covered();
+    if (is_covered && !_veil->visible()) {
+        Ui::main().set_focus(nullptr);
+    }
+    _veil->set_visible(is_covered);
+}
+
 void WinLayer::tick() {
     // The HUD makes way for a keyboard, and takes only the windows with it.
     if (Vec2 place{0, -static_cast<Control*>(_above->parent())->screen_rect().y}; _above->position() != place) {
@@ -65,6 +80,7 @@ void WinLayer::tick() {
     }
     _second_tap.tick();
     open_waiting();
+    draw_veil();
     Dialog* dialog = top_dialog();
     const void* uppermost = uppermost_of(*this);
     if (const void* before = std::exchange(_uppermost, uppermost); before != uppermost) {

@@ -48,12 +48,14 @@ public:
 
     // Above everything that `hud` holds by now, in the size of the HUD.
     void build(Control& root, HudBelow& hud);
+    // Others have come above that since: only what others want to know lies above those too.
+    void raise_requests();
 
     // A window, a dialog or a question to the player. What others want to know takes nothing away, and doesn't count.
     bool is_open() const;
     // A dialog, a question, or what others want to know, whatever lies below it.
     bool asks() const;
-    // Set by whoever lays something else over the HUD, where nothing is pressed then.
+    // Set by whoever lays something else over the HUD and the windows, where nothing is pressed then.
     std::function<bool()> is_hud_covered = [] { return false; };
     // Where the open window begins, in pixels; 0 without one.
     float left_edge() const;
@@ -138,6 +140,7 @@ public:
 
 private:
     void fit();
+    void draw_veil();
     // What no finger has opened, or uncovered.
     void fall_asleep();
     // What a notch and the keyboard leave of the screen.
@@ -158,6 +161,7 @@ private:
 
     HudBelow* _hud = nullptr;
     Control* _layer = nullptr;  // window and dialogs
+    Control* _veil = nullptr;   // over them, while something else lies there
     Control* _above = nullptr;  // questions of others
     Ref<GameWindow> _cur;
     struct Waiting {

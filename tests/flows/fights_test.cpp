@@ -114,11 +114,8 @@ TEST_F(FightsTest, the_own_character_dies_behind_a_window_and_gets_up) {
         t.world().combat.target_nearest();
         t.app->hud_actions.open("MENU_INVENTORY_BUTTON");
         co_await t.fight_until([&] { return t.world().actors.dead(); });
-        const auto* toast = static_cast<Control*>(Ui::main().root().find("toast"));
-        EXPECT_EQ(toast->shown_text(), "ตัวละครของคุณเสียชีวิต") << "the window covers the ways back";
-        EXPECT_TRUE(t.app->winl.cur()) << "what the player was doing stays";
-        t.app->winl.close();
         co_await t.hand.press("ฟื้นที่จุดเกิด");
+        EXPECT_TRUE(t.app->winl.cur()) << "what the player was doing stays";
         co_await seconds(2);
         EXPECT_FALSE(t.world().actors.dead());
         EXPECT_LT(length(t.world().actors.player->position()), 200) << "where the map begins";

@@ -115,6 +115,30 @@ TEST_F(UnaskedTest, the_friend_who_offers_to_help_moves_no_button_under_the_fing
     EXPECT_EQ(tap(start).size(), 1u);
 }
 
+TEST_F(UnaskedTest, who_is_killed_behind_a_window_sees_it_coming_and_how_to_get_up) {
+    app.hud_actions.open("MENU_INVENTORY_BUTTON");
+    app.own_character.write({{"hp", {50, 50}}});
+    pass(6);
+    const auto& life = *static_cast<Control*>(Ui::main().root().find("life above windows"));
+    EXPECT_FALSE(life.visible());
+    app.own_character.suffer(19);
+    pass(0.1);
+    EXPECT_TRUE(life.visible());
+    EXPECT_EQ(life.shown_text(), "HP 31 / 50");
+    pass(6);
+    EXPECT_FALSE(life.visible());
+
+    auto is_above = [](std::string_view what) { return Ui::main().at(place_of(what)) == Hand::find(what); };
+    EXPECT_TRUE(is_above("close"));
+    world.signals.me_dead();
+    pass(1);
+    EXPECT_TRUE(is_above("ฟื้นที่จุดเกิด"));
+    EXPECT_FALSE(is_above("close"));
+    app.revive.hide();
+    pass(0.1);
+    EXPECT_TRUE(is_above("close")) << "it is as he left it";
+}
+
 TEST_F(UnaskedTest, who_taps_while_a_map_loads_drinks_nothing) {
     std::vector<std::string> pressed;
     Life life;
