@@ -2,6 +2,7 @@
 
 #include "core/current_world.h"
 #include "core/revive.h"
+#include "engine/base/time.h"
 #include "engine/os/device.h"
 #include "engine/ui/drop_down.h"
 #include "engine/ui/ui.h"
@@ -17,13 +18,6 @@
 #include <utility>
 
 namespace velkor {
-namespace {
-
-// A window, the chat, or something else that takes the finger by itself.
-bool on_control(Vec2 place) { return Ui::main().at(place) != nullptr; }
-
-}  // namespace
-
 void TouchInput::build(Control& root, Phone& phone) {
     _root = &root;
     _phone = &phone;
@@ -50,6 +44,23 @@ bool TouchInput::go_back() {
 }
 
 // ---- routing
+
+bool TouchInput::is_on_control(Vec2 place) const { return Ui::main().at(place) && !is_still_tapping(place); }
+
+void TouchInput::remember_tap(Vec2 place) {
+    _tapped = place;
+    _tapped_at = now();
+}
+
+// A box may come, or stand aside for another one, to where the player fights by tapping: until he rests he means what
+// he has tapped before.
+bool TouchInput::is_still_tapping(Vec2 place) const {
+    constexpr double QUICK = 1.2;
+    constexpr float NEAR = 30;
+    const Control* box = Ui::main().at(_tapped);
+    return now() - _tapped_at < QUICK && distance(place, _tapped) < NEAR * _phone->k && box && box->below(*_phone) &&
+           !_phone->sheet.is_open();
+}
 
 bool TouchInput::covered() const { return _winl.is_open() || _revive.shown() || _phone->editor.is_open(); }
 
@@ -84,7 +95,9 @@ bool TouchInput::take(const PointerEvent& event) {
         }
         return false;
     }
-    if (event.left_press() && !on_control(event.screen_position)) {
+    if (event.left_press() && is_on_control(event.screen_position)) {
+        _tapped_at = -1000;
+    } else if (event.left_press()) {
         Ui::main().set_focus(nullptr);  // who touches the world writes no longer
     }
     if (event.device == PointerDevice::MOUSE && held == _fingers.end()) {
@@ -105,11 +118,14 @@ int TouchInput::number_of(const PointerEvent& event) {
 
 bool TouchInput::press(const PointerEvent& event) {
     Vec2 place = event.screen_position;
-    if (on_control(place)) {
+    if (is_on_control(place)) {
         return false;
     }
     std::optional<HudHit> button = _phone->hit_at(place);
     Role role = button ? Role::BUTTON : role_of(place);
+    if (role == Role::CAMERA) {
+        remember_tap(place);
+    }
     _fingers[number_of(event)] = {role, place, place, event.time};
     if (button) {
         _phone->press(*button);
@@ -143,7 +159,7 @@ void TouchInput::release(const PointerEvent& event) {
         set_joy({});
     }
     bool tapped = finger.role == Role::CAMERA && !finger.moved && event.time - finger.since < TAP;
-    if (tapped && event.kind == PointerKind::RELEASE && !covered() && !on_control(event.screen_position)) {
+    if (tapped && event.kind == PointerKind::RELEASE && !covered() && !is_on_control(event.screen_position)) {
         _now.world->picking.tap(event.screen_position);
     }
 }
@@ -209,7 +225,7 @@ bool TouchInput::take_mouse(const PointerEvent& event, World& world) {
         world.camera.rotate_cam(turn.x, turn.y);
         return false;
     }
-    if (on_control(place)) {
+    if (is_on_control(place)) {
         return false;
     }
     if (event.kind == PointerKind::WHEEL && event.wheel.y != 0) {
@@ -228,6 +244,7 @@ bool TouchInput::click(const PointerEvent& event, World& world) {
     if (button) {
         _phone->press(*button);
     } else {
+        remember_tap(place);
         world.picking.tap(place);
     }
     return true;

@@ -14,9 +14,11 @@
 #include "hud/damage_numbers.h"
 #include "hud/gate_card.h"
 #include "hud/hud_feed.h"
+#include "hud/hud_overlay.h"
 #include "hud/phone.h"
 #include "hud/skill_icon.h"
 #include "looks/pc_box.h"
+#include "looks/ui_kit.h"
 #include "windows/win_layer.h"
 #include "world/actors.h"
 #include "world/camera_rig.h"
@@ -114,6 +116,39 @@ TEST_F(HandsTest, a_short_touch_is_a_tap) {
               }),
               0)
         << "the system took the finger";
+}
+
+// As the board of a war does when somebody asks something.
+TEST_F(HandsTest, a_box_that_comes_under_a_tapping_finger_opens_nothing) {
+    int opened = 0;
+    auto& overlay = phone.add<HudOverlay>(phone);
+    auto& board = overlay.add(UiKit::btn("อันดับ", [&opened] { ++opened; }, BoxKind::BTN, 14, 40));
+    board.set_rect({0, 0, 200, 100});
+    auto put_at = [&](Vec2 place) { board.set_position((place - phone.position()) / phone.k - Vec2{100, 50}); };
+    auto tap = [&](Vec2 place) {
+        thumb.press(place);
+        pass(0.05);
+        thumb.lift();
+        pass(0.45);
+    };
+    put_at(GRASS + Vec2{0, 250});
+    EXPECT_EQ(taps([&] {
+                  tap(GRASS);
+                  put_at(GRASS);
+                  for (int i = 0; i < 5; ++i) {
+                      tap(GRASS + Vec2{float(i), 0});
+                  }
+              }),
+              6);
+    EXPECT_EQ(opened, 0);
+    pass(1.5);
+    tap(GRASS);
+    EXPECT_EQ(opened, 1) << "he has rested";
+
+    put_at(GRASS + Vec2{0, 250});
+    tap(GRASS + Vec2{0, 120});
+    tap(GRASS + Vec2{0, 170});
+    EXPECT_EQ(opened, 2) << "it has stood beside the finger all along";
 }
 
 TEST_F(HandsTest, a_finger_keeps_the_part_that_it_began_with) {
