@@ -76,7 +76,8 @@ public:
     void make_way() override { hide(); }
     void come_back() override { show(); }
     void fall_asleep() override;
-    bool is_written_into() const override { return sheet.is_open() && !sheet.written().empty(); }
+    // The player is in the middle of a line of the chat.
+    bool is_written_into() const { return sheet.is_open() && !sheet.written().empty(); }
     void keep_clear(std::vector<Rect> places) override { edge.keep_clear(std::move(places)); }
     std::vector<Rect> pressed_in_fight() const override;
     std::vector<Rect> fixed_areas() const override;

@@ -21,8 +21,6 @@ public:
     // No finger has uncovered it.
     virtual void fall_asleep() = 0;
 
-    // The player is in the middle of a line of the chat.
-    virtual bool is_written_into() const = 0;
     // For a while something else stands there: what can make room does so.
     virtual void keep_clear(std::vector<Rect> places) = 0;
     // What is pressed in a fight, and the own life; with all else that is read there, what never makes room for
