@@ -30,8 +30,9 @@ public:
     // The player sends the character elsewhere, by stick, key or finger: whatever it was about to do by itself ends.
     Event<> steered;
 
-    // When the stick, or a key, was pushed that is still held.
-    std::optional<double> steers_since() const { return _steers_since; }
+    // At `steered`: whether the player means no longer what he wished at that moment. What he pressed while he held the
+    // stick already he does mean.
+    bool has_turned_from(double wished_at) const { return _steers_since.value_or(now()) >= wished_at; }
 
     // The player sends it to a place, by a tap on the ground, on a map or in a list. False when it stays where it is.
     bool send_to(Vec3 place);
@@ -123,14 +124,14 @@ private:
         float least_left = 1e9f;  // of the way, after any of them
         int in_vain = 0;          // since it was that near
     };
-    Corrections _corrections;    // on the way that is being walked
-    double _given_up_at = -1e9;  // when the player was last told that they lead nowhere
-    Ref<FxInst> _click_h;        // the marker
-    double _moved_at = -1e9;     // when it last took a step
-    double _refused_at = -1e9;   // when the player was last told why the character stays
-    double _send_t = 0;          // until the next message while steering
-    bool _was_moving = false;    // steered in the last frame
-    std::optional<double> _steers_since;
+    Corrections _corrections;             // on the way that is being walked
+    double _given_up_at = -1e9;           // when the player was last told that they lead nowhere
+    Ref<FxInst> _click_h;                 // the marker
+    double _moved_at = -1e9;              // when it last took a step
+    double _refused_at = -1e9;            // when the player was last told why the character stays
+    double _send_t = 0;                   // until the next message while steering
+    bool _was_moving = false;             // steered in the last frame
+    std::optional<double> _steers_since;  // when the stick, or a key, was pushed that is still held
 };
 
 }  // namespace velkor

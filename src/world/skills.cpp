@@ -54,9 +54,8 @@ Skills::Skills(WorldBase& base, Movement& movement, Targeting& targeting, const 
     base.on("skillfb", this, &Skills::answered);
     base.on("skillDelay", this, &Skills::change_waits);
     base.events.on(base.life, "skills", [this](const Value&) { prepare(); });
-    // Who goes elsewhere after he pressed it means it no longer; who steers and presses it does.
     movement.steered.connect(base.life, [this] {
-        if (_movement.steers_since().value_or(now()) >= _queued_at) {
+        if (_movement.has_turned_from(_queued_at)) {
             _sk_q.clear();
         }
     });

@@ -4,6 +4,7 @@
 #include "engine/base/text.h"
 #include "hud/phone.h"
 #include "world/holsters.h"
+#include "world/movement.h"
 #include "world/targeting.h"
 
 namespace velkor {
@@ -80,6 +81,15 @@ TEST_F(PeaceModeTest, a_blow_from_the_saddle_waits_for_the_feet) {
 }
 
 TEST_F(PeaceModeTest, a_blow_that_nobody_wants_any_more_is_forgotten) {
+    add_wolf(9);
+    answer(1, true);
+    strike(9);
+    wait(0.5);
+    world.movement.send_to({90, 0, 0});
+    said();
+    answer(1, false);
+    wait(0.5);
+    EXPECT_THAT(said(), IsEmpty()) << "he has left";
     auto strike_and_get_off = [&](auto meanwhile) {
         add_wolf(1);
         answer(1, true);

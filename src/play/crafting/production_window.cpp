@@ -88,8 +88,15 @@ void ProductionWindow::show_anew() {
     _game.winl.redraw();
 }
 
-void ProductionWindow::choose_type(int type) {
+bool ProductionWindow::may_choose() const {
     if (_batch.run()) {
+        _game.notices.toast("กำลังผลิตอยู่ รอให้เสร็จหรือกดยกเลิกก่อน");
+    }
+    return !_batch.run();
+}
+
+void ProductionWindow::choose_type(int type) {
+    if (!may_choose()) {
         return;
     }
     if (type != Recipes::Filter::ALL && !_recipes.usable(type)) {
@@ -101,7 +108,7 @@ void ProductionWindow::choose_type(int type) {
 }
 
 void ProductionWindow::choose(const Recipe& recipe) {
-    if (!_batch.run()) {
+    if (may_choose()) {
         _sel = recipe.key;
         _n = 1;
         _game.winl.redraw();

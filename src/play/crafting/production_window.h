@@ -26,6 +26,8 @@ public:
 private:
     // Shows what changed in the filter, from the first recipe on.
     void show_anew();
+    // Not while something is being made.
+    bool may_choose() const;
     void choose_type(int type);
 
     void add_types(Column& to);
