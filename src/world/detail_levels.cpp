@@ -141,10 +141,7 @@ int DetailLevels::level_of(const Actor& actor) {
 
 void DetailLevels::step(Actor& actor, double seconds) const {
     constexpr int64_t EVERY = 3;
-    if (actor.lod == HIDDEN) {
-        return;
-    }
-    actor.step(seconds);
+    actor.step(seconds);  // also whom nobody sees yet: he may come near
     if (actor.lod == FULL) {
         actor.anim_tick(seconds);
     } else if (actor.lod == SLOW) {

@@ -55,7 +55,11 @@ Skills::Skills(WorldBase& base, Movement& movement, Targeting& targeting, const 
     base.on("skillDelay", this, &Skills::change_waits);
     base.events.on(base.life, "skills", [this](const Value&) { prepare(); });
     movement.steered.connect(base.life, [this] {
-        if (_movement.has_turned_from(_queued_at)) {
+        if (_sk_q.empty() || !_movement.has_turned_from(_queued_at)) {
+            return;
+        }
+        _stays = true;
+        if (!_movement.steers()) {
             _sk_q.clear();
         }
     });
@@ -138,6 +142,7 @@ void Skills::queue(const std::string& key) {
     bool waits = !_sk_q.empty();
     _sk_q = key;
     _queued_at = now();
+    _stays = false;
     if (!waits) {
         _base.life.start(run_queue());
     }
@@ -152,6 +157,7 @@ Task<> Skills::run_queue() {
     if (!_sk_q.empty()) {
         use_skill(std::exchange(_sk_q, {}), _quiet);
     }
+    _stays = false;
 }
 
 // ---- whom it reaches
@@ -226,7 +232,11 @@ void Skills::begin(Attempt attempt) {
         float reach = attempt.skill.range + OWN_BODY + USUAL_HEIGHT * 0.2f;
         bool too_far = _too_far == attempt.target && now() - _too_far_t < REMEMBERS;
         float close = std::max(CLOSEST, reach * (too_far ? 0.45f : 0.72f));
-        if (flat(player().position(), target->position()) > close) {
+        bool is_near = flat(player().position(), target->position()) <= close;
+        if (!is_near && _stays) {
+            return;
+        }
+        if (!is_near) {
             _sk_walk = attempt.key;
             _sk_walk_t = now();
             _base.life.start(approach(std::move(attempt), close, reach));

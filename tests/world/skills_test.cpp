@@ -199,7 +199,8 @@ TEST_F(SkillsTest, WhoFleesMeansNoSkillThatStillWaited) {
                   pass(0.1);
                   world.movement.joy = {1, 0};
               }),
-              0u);
+              1u)
+        << "a step to the side; it needs nobody";
     EXPECT_EQ(casts_after([this] {
                   world.movement.joy = {1, 0};
                   pass(0.1);
