@@ -43,7 +43,7 @@ TEST_F(MatchesFlow, from_registering_to_the_result_and_home) {
         co_await t.arrive();
         EXPECT_EQ(text(t.world().tables.map_info, "id"), "village");
         co_await seconds(2);
-        EXPECT_EQ(Hand::screen_text().find("โคมน้ำเงิน"), std::string::npos);
+        EXPECT_FALSE(static_cast<Control*>(Ui::main().root().find("scores"))->visible());
     }(*this));
 }
 

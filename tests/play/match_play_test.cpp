@@ -2,6 +2,7 @@
 #include "engine/base/text.h"
 #include "engine/os/fake_device.h"
 #include "event_game.h"
+#include "hud/hud_actions.h"
 #include "hud/phone.h"
 #include "play/events/club_arena/club_arena.h"
 #include "play/events/comp_tab.h"
@@ -201,6 +202,38 @@ TEST_F(MatchPlayTest, results_come_in_pieces) {
     EXPECT_TRUE(results.has(MatchResults::FLAG) && !results.has(MatchResults::ARENA));
     contents(R"([13, 0, ["", 0, 0, 0]])");
     EXPECT_THAT(results.last->tables[0].rows, IsEmpty());
+}
+
+TEST_F(MatchPlayTest, who_has_a_window_open_hears_how_it_ended_and_sees_the_results_later) {
+    field(6, "", 3);
+    field(7, "", 1);
+    app.hud_actions.open("MENU_INVENTORY_BUTTON");
+    wait(0.1);
+    ASSERT_TRUE(is_open("inv"));
+    take_lines();
+    packet("NET_MSG_GCTRL_MATCHING_SYSTEM", ByteRecord(12).u32(8, 53));
+    EXPECT_THAT(take_lines(), ElementsAre(HasSubstr("ทีมของเราแพ้  ทีมแดง 3 : 1 ทีมน้ำเงิน")));
+    EXPECT_THAT(toast(), HasSubstr("ทีมของเราแพ้"));
+    contents(R"([13, 1, ["ผู้เล่น", 2, 1, 2, [[[2, "ชื่อ"]]]]])");
+    contents("[15, 0, 30, 9]");
+    app.now.left();
+    wait(2);
+    EXPECT_TRUE(is_open("inv"));
+    app.winl.close();
+    wait(2);
+    ASSERT_TRUE(is_open("evres"));
+    EXPECT_THAT(screen(), AllOf(HasSubstr("ทีมของเราแพ้"), Not(HasSubstr("ออกจากสนาม")))) << "he is home";
+
+    // Only once, and not after the line has ended.
+    app.winl.close();
+    wait(2);
+    EXPECT_FALSE(app.winl.is_open());
+    app.hud_actions.open("MENU_INVENTORY_BUTTON");
+    contents("[15, 0, 30, 9]");
+    lose_line();
+    app.winl.close();
+    wait(2);
+    EXPECT_FALSE(app.winl.is_open());
 }
 
 TEST_F(MatchPlayTest, the_war_for_land_is_told_while_it_runs) {

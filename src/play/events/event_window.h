@@ -17,34 +17,25 @@ namespace velkor {
 
 class EventWindow : public GameWindow {
 public:
-    void opened() override { game.part<Relayed>().ask_again(); }
-    void build(Column& body) final {
-        build_event(body);
-        if (_ticks && !std::exchange(_waits, true)) {
-            _life.start(tick());
-        }
-    }
+    void opened() override;
+    void build(Column& body) final;
+    // By itself, at the end of an event. Whoever is busy by then sees it when he is free, wherever he is.
+    void come();
 
 protected:
     enum Pace : bool { STILL, TICKS };
-    explicit EventWindow(GameHost& g, Pace pace = STILL) : game(g), _ticks(pace == TICKS) {
-        game.part<Relayed>().changed.connect(_life, [this] { game.winl.soon(*this); });
-        // Whoever is taken to a match, or home from it, wants to see where he is.
-        game.now.left.connect(_life, [this] { game.winl.leave(*this); });
-    }
+    explicit EventWindow(GameHost& g, Pace pace = STILL);
     virtual void build_event(Column& body) = 0;
 
     GameHost& game;
 
 private:
-    Task<> tick() {
-        co_await seconds(1);
-        _waits = false;
-        game.winl.soon(*this);
-    }
+    Task<> open_when_free();
+    Task<> tick();
 
     bool _ticks;
     bool _waits = false;
+    bool _comes = false;  // and isn't open yet
     Life _life;
 };
 

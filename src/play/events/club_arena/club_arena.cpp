@@ -34,7 +34,7 @@ ClubArena::ClubArena(GameHost& game) : _game(game) {
     relayed.on(_life, CONTENTS, 1, this, &ClubArena::end);
     relayed.on(_life, CONTENTS, 3, [this](const Packet& p) {
         if (p.live) {
-            _game.winl.open_when_free(_game.part<ArenaRankWindow>());
+            _game.part<ArenaRankWindow>().come();
         }
     });
     relayed.on(_life, CONTENTS, 7, this, &ClubArena::begin);

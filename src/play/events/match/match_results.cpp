@@ -1,5 +1,6 @@
 #include "play/events/match/match_results.h"
 
+#include "core/current_world.h"
 #include "core/own_character.h"
 #include "play/events/match/result_window.h"
 #include "play/events/match/team_match.h"
@@ -53,6 +54,12 @@ MatchResults::MatchResults(GameHost& game) : _game(game) {
     relayed.on(_life, CONTENTS, 14, this, &MatchResults::take_row);
     relayed.on(_life, CONTENTS, 15, this, &MatchResults::take_end);
     game.own_character.replaced.connect(_life, [this] { last.reset(); });
+    game.now.left.connect(_life, [this] {
+        if (last) {
+            last->stay = {};
+            last->leave = 0;
+        }
+    });
     // The rest is lost with the connection, and the tables of the next match don't belong to these.
     net().ended.connect(_life, [this] {
         if (last && !last->whole) {
@@ -110,7 +117,7 @@ void MatchResults::take_end(const Packet& p) {
     last->whole = true;
     last->outcome = last->kind == FLAG ? _game.part<TeamMatch>().outcome() : "";
     if (p.live) {
-        _game.winl.open_when_free(_game.part<ResultWindow>());
+        _game.part<ResultWindow>().come();
     }
 }
 

@@ -49,8 +49,10 @@ public:
     struct Result {
         int64_t kind = 0;
         std::vector<Table> tables;
-        TimeLeft stay;      // until everybody is sent home
-        int64_t leave = 0;  // what the server wants to hear from those who leave before; 0 for nothing
+        // Until everybody is sent home, and what the server wants to hear from those who leave before. Nothing for
+        // those who have left.
+        TimeLeft stay;
+        int64_t leave = 0;
         bool whole = false;
         std::string outcome = {};  // who won, where teams played
     };

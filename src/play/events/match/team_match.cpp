@@ -1,10 +1,12 @@
 #include "play/events/match/team_match.h"
 
+#include "core/notices.h"
 #include "engine/base/text.h"
 #include "play/events/club_arena/club_arena.h"
 #include "play/events/event_banner.h"
 #include "play/events/on_this_map.h"
 #include "windows/called_away.h"
+#include "windows/win_layer.h"
 
 #include <cmath>
 #include <utility>
@@ -43,6 +45,13 @@ TeamMatch::TeamMatch(GameHost& game) : _game(game) {
 void TeamMatch::decide(const Packet& p, bool won) {
     _won = won;
     event_banner(_game, p, won ? "VICTORY" : "DEFEAT", std::string(verdict(won)), won ? GOLD : RED);
+    if (p.live && !_game.part<ClubArena>().here()) {
+        std::string end = "🚩 จบการแข่งขัน — " + outcome();
+        _game.notices.sys_line(end);
+        if (_game.winl.is_open()) {
+            _game.notices.toast(end);  // the banner lies below it
+        }
+    }
 }
 
 std::string_view TeamMatch::called(const Team& team) const {

@@ -26,12 +26,7 @@ BaseWarResults::BaseWarResults(GameHost& game) : _game(game), _war(game.part<Bas
     game.own_character.replaced.connect(_life, [this] { result.reset(); });
 }
 
-void BaseWarResults::open() const {
-    GameWindow& window = _game.part<BaseWarResultWindow>();
-    if (_game.winl.cur() != &window) {
-        _game.winl.open_when_free(window);
-    }
-}
+void BaseWarResults::open() const { _game.part<BaseWarResultWindow>().come(); }
 
 // They may come in several packets, of which the first begins anew.
 void BaseWarResults::add_lines(const Packet& p) {
