@@ -37,13 +37,14 @@ public:
     bool want = true;
     Vec2 def_pos;
     bool handles_right = false;  // of the panel, when there is no room at its left
+    bool is_read = false;        // right now, so it stays open also where there is no room, see `set_crowded`
     // Whose place it has: a panel may show different things, each with a place of its own.
     std::string key;
 
     void set_mini(std::string text);
     void with_sizes(std::function<void(int)> changed);
     // There is no room for the panel, only for its tag. False when it stays: who opens it then wants it there anyhow.
-    bool set_crowded(bool crowded) { return _crowded = crowded && !_open_anyhow; }
+    bool set_crowded(bool crowded) { return _crowded = crowded && !_open_anyhow && !is_read; }
     bool crowded() const { return _crowded; }
 
     // The player wants it elsewhere than at `def_pos`.

@@ -332,6 +332,14 @@ TEST_F(PhoneTest, a_board_waits_behind_its_tag_while_it_would_cover_the_characte
         for (const Rect& box : phone->edge.boxes()) {
             EXPECT_FALSE(box.overlaps(Rect{phone->css.x / 2, phone->css.y / 2, 1, 1}.grown(20))) << pixels.x;
         }
+        Vkh::of(board)->is_read = true;
+        board.set_size({250, 110});  // he has touched it, and it says more
+        frame();
+        EXPECT_TRUE(board.visible()) << pixels.x;
+        Vkh::of(board)->is_read = false;
+        board.set_size({250, 100});
+        frame();
+        EXPECT_FALSE(board.visible()) << pixels.x;
         dice.hide();
         frame();
         EXPECT_TRUE(board.visible()) << "there is room again";

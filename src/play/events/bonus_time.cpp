@@ -184,7 +184,8 @@ void BonusTime::draw() {
         double part = whole > 0 ? left() / whole : 0;
         _bar->set_value(std::clamp(_state.boosts || whole <= 0 ? part : 1 - part, 0.0, 1.0));
         _bar->set_boxes(UiKit::flat("#1a1a1a"_color), UiKit::flat(_state.boosts ? "#e0443a"_color : "#7cc84a"_color));
-        _about->set_visible(now() < _explained_until);
+        handle.is_read = now() < _explained_until;
+        _about->set_visible(handle.is_read);
         _about->set_text(explanation());
         _box->shrink_to_content();
         handle.set_mini((_state.boosts ? "✨ โบนัส " : "⏳ โบนัส ") + time);
