@@ -63,12 +63,14 @@ Party::Party(const Neighbours& neighbours) : _at(neighbours) {
     Dispatcher& dispatcher = _at.dispatcher;
     dispatcher.on(_life, "partyInvite", this, &Party::ask_player);
     dispatcher.on(_life, "partyLureFb", this, &Party::say_why_not);
-    dispatcher.on(_life, "partyError",
-                  [this](const Value& m) { _at.notices.toast(format("ปาร์ตี้: ทำรายการไม่สำเร็จ (%s)", at(m, "code"))); });
+    dispatcher.on(_life, "partyError", [this](const Value& m) {
+        _leaves = 0;
+        _at.notices.toast(format("ปาร์ตี้: ทำรายการไม่สำเร็จ (%s)", at(m, "code")));
+    });
     dispatcher.on(_life, "party", this, &Party::take);
     dispatcher.on(_life, "partyAdd", [this](const Value& m) { add(at(m, "m")); });
     dispatcher.on(_life, "partyDel", this, &Party::take_leave);
-    dispatcher.on(_life, "partyDissolve", [this](const Value&) { leave("ปาร์ตี้ถูกยุบแล้ว"); });
+    dispatcher.on(_life, "partyDissolve", [this](const Value&) { end("ปาร์ตี้ถูกยุบแล้ว"); });
     dispatcher.on(_life, "partyMaster", this, &Party::take_master);
     dispatcher.on(_life, "partyHp", this, &Party::take_hp);
     dispatcher.on(_life, "partyOpt", [this](const Value& m) {
@@ -142,7 +144,7 @@ void Party::add(const Value& member) {
 void Party::take_leave(const Value& m) {
     int64_t gaea = integer(m, "gaea", -1);
     if (gaea == _at.own_character.gaea()) {
-        return leave("ออกจากปาร์ตี้แล้ว");
+        return end(_leaves == id() ? "ออกจากปาร์ตี้แล้ว" : "คุณถูกเตะออกจากปาร์ตี้");
     }
     for (const Value& member : members()) {
         if (is_member(gaea)(member)) {
@@ -154,7 +156,14 @@ void Party::take_leave(const Value& m) {
     changed();
 }
 
-void Party::leave(const std::string& told) {
+void Party::leave() {
+    _leaves = id();
+    send_away(std::max<int64_t>(_at.own_character.gaea(), 0));
+}
+
+void Party::send_away(int64_t gaea) const { net().send({{"c", "partyLeave"}, {"pid", id()}, {"gaea", gaea}}); }
+
+void Party::end(const std::string& told) {
     set(party, "pid", 0);
     _told = 0;
     members().clear();

@@ -1,6 +1,6 @@
 // The own party, and the invitations to one.
 //
-//     if (party.joined()) net().send({{"c", "partyLeave"}, {"pid", party.id()}, {"gaea", own_id}});
+//     if (party.leads()) party.send_away(member);
 //     party.changed.connect(life, [this] { show_rows(); });
 #pragma once
 
@@ -43,6 +43,9 @@ public:
     bool leads() const;
     bool has(int64_t gaea) const;
 
+    void leave();
+    void send_away(int64_t gaea) const;
+
     // A member is called otherwise now.
     void rename(const std::string& before, const std::string& now);
 
@@ -62,10 +65,11 @@ private:
 
     List& members() { return party["members"].as_array(); }
     void clear();
-    void leave(const std::string& told);
+    void end(const std::string& told);
 
     Neighbours _at;
-    int64_t _told = 0;  // the party that he was told to have joined: he comes back to it with each new line
+    int64_t _told = 0;    // the party that he was told to have joined: he comes back to it with each new line
+    int64_t _leaves = 0;  // the one that he wants to leave
     Life _life;
 };
 

@@ -66,7 +66,7 @@ void Players::party_member_menu(const Value& member) {
     std::string name(text(member, "name"));
     std::vector<Prompts::Choice> choices;
     if (gaea == _at.own_character.gaea()) {
-        choices.push_back({"ออกจากปาร์ตี้", [=, this] { leave_party(gaea); }, true});
+        choices.push_back({"ออกจากปาร์ตี้", [this] { _at.party.leave(); }, true});
         return _at.prompts.confirm(name, std::move(choices));
     }
     World* world = _at.now.world.get();
@@ -80,7 +80,7 @@ void Players::party_member_menu(const Value& member) {
     choices.push_back({"กระซิบ", [=, this] { addressed(name); }});
     if (_at.party.leads()) {
         choices.push_back({"มอบหัวหน้าปาร์ตี้", [=, this] { make_leader(gaea); }});
-        choices.push_back({"เตะออกจากปาร์ตี้", [=, this] { leave_party(gaea); }, true});
+        choices.push_back({"เตะออกจากปาร์ตี้", [=, this] { _at.party.send_away(gaea); }, true});
     }
     _at.prompts.confirm(name, std::move(choices));
 }
@@ -143,8 +143,6 @@ void Players::add_friend(const std::string& name, const std::string& told) const
 void Players::make_leader(int64_t gaea) {
     net().send({{"c", "x45"}, {"op", "partyAuth"}, {"pid", _at.party.id()}, {"gaea", gaea}});
 }
-
-void Players::leave_party(int64_t gaea) { net().send({{"c", "partyLeave"}, {"pid", _at.party.id()}, {"gaea", gaea}}); }
 
 void Players::meet(int64_t character, std::string_view name) {
     if (character <= 0 || name.empty() || _names[character] == name) {

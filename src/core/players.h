@@ -54,7 +54,7 @@ public:
         Dispatcher& dispatcher;
         const CurrentWorld& now;
         const OwnCharacter& own_character;
-        const Party& party;
+        Party& party;
         Notices& notices;
         Prompts& prompts;
     };
@@ -108,7 +108,6 @@ private:
 
     void add_own_deeds(const OtherPlayer& player, std::vector<PlayerDeed>& menu);
     void make_leader(int64_t gaea);
-    void leave_party(int64_t gaea);
 
     Neighbours _at;
     std::map<int64_t, std::string> _names;  // of all characters of whom one has heard

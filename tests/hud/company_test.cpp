@@ -415,7 +415,7 @@ TEST_F(CompanyTest, the_party_is_kept_as_the_server_tells_it) {
              {R"({"t":"party","pid":5,"master":9,"members":[{"gaea":8,"hp":[3,3]},{"gaea":7},"x"]})",
               "5 led by 9: 8[1,10] 7[9,10]", ""},
              {R"({"t":"partyDel","gaea":8})", "5 led by 9: 7[9,10]", " ออกจากปาร์ตี้"},
-             {R"({"t":"partyDel","gaea":7})", "0 led by 9:", "ออกจากปาร์ตี้แล้ว"},
+             {R"({"t":"partyDel","gaea":7})", "0 led by 9:", "คุณถูกเตะออกจากปาร์ตี้"},
              {R"({"t":"partyMaster","pid":6,"master":7,"old":8})", "0 led by 7:", ""},
          }) {
         lines.clear();

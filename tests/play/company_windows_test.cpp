@@ -60,6 +60,8 @@ TEST_F(CompanyWindowsTest, only_who_leads_the_party_changes_its_rules) {
     EXPECT_TRUE(Hand::find("แบ่งไอเทม: - · แบ่งเงิน: -"));
     press("ออกจากปาร์ตี้");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"partyLeave","pid":5,"gaea":7})"));
+    tell(R"({"t":"partyDel","gaea":7})");
+    EXPECT_EQ(toast(), "ออกจากปาร์ตี้แล้ว") << "nobody has sent him away";
 }
 
 TEST_F(CompanyWindowsTest, friends_are_listed_and_can_be_reached) {

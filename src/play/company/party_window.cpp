@@ -1,6 +1,5 @@
 #include "play/company/party_window.h"
 
-#include "core/own_character.h"
 #include "core/party.h"
 #include "core/players.h"
 #include "engine/base/text.h"
@@ -10,7 +9,6 @@
 #include "windows/list_row.h"
 #include "windows/menu_entry.h"
 
-#include <algorithm>
 #include <array>
 #include <span>
 
@@ -61,7 +59,7 @@ void PartyWindow::build(Column& body) {
                 {.label = std::string(KINDS[which].change), .pressed = [this, which] { ask_for_rule(which); }});
         }
     }
-    buttons.push_back({.label = "ออกจากปาร์ตี้", .kind = BoxKind::WARN, .pressed = [this] { leave(); }});
+    buttons.push_back({.label = "ออกจากปาร์ตี้", .kind = BoxKind::WARN, .pressed = [this] { _game.party.leave(); }});
     add_buttons(body, buttons);
 }
 
@@ -93,11 +91,6 @@ void PartyWindow::ask_for_rule(size_t which) {
                            }});
     }
     _game.winl.confirm(std::string(KINDS[which].title), std::move(choices));
-}
-
-void PartyWindow::leave() const {
-    int64_t gaea = std::max<int64_t>(_game.own_character.gaea(), 0);
-    net().send({{"c", "partyLeave"}, {"pid", _game.party.id()}, {"gaea", gaea}});
 }
 
 }  // namespace velkor

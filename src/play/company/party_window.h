@@ -17,7 +17,6 @@ public:
 private:
     void add_member(Column& to, const Value& member);
     void ask_for_rule(size_t which);
-    void leave() const;
 
     GameHost& _game;
 };
