@@ -126,6 +126,56 @@ TEST_F(HandsFullTest, between_two_foes_or_two_steps_he_isnt_free) {
     }
 }
 
+TEST_F(HandsFullTest, what_he_has_asked_for_opens_at_once_whatever_his_hands_do) {
+    take(R"({"t":"inven","list":[{"x":0,"y":0,"id":[200,50],"n":9},{"x":1,"y":0,"id":[0,1],"n":1}]})");
+    app.own_character.write({{"actionQuick", {{{"item", {200, 50}}}}}});
+    auto open_bin = [&](double answered_after) {
+        app.hud_actions.act("potion", 0);
+        pass(answered_after);
+        take(R"({"t":"garbageOpenFb","fb":1})");
+        pass(0.1);
+    };
+    auto is_open = [] { return Hand::screen_text().find("เลือกไอเทมที่จะทำลาย") != std::string::npos; };
+    auto leave_line = [&] {
+        write("ขายดาบ");
+        Ui::main().set_focus(nullptr);
+    };
+    struct Case {
+        const char* what;
+        std::function<void()> begin, end;
+    };
+    for (const Case& one :
+         {Case{"steers", [&] { steer(); }, [&] { thumb.lift(); }},
+          Case{"has steered", [&] { steer(), thumb.lift(); }, [] {}},
+          Case{"strikes", [&] { world.targeting.auto_attack = true; }, [&] { world.targeting.auto_attack = false; }},
+          Case{"has a half-written line", leave_line, [&] { phone.sheet.close(); }}}) {
+        SCOPED_TRACE(one.what);
+        pass(2);
+        world.set_updating(false);  // nobody stands there to be struck
+        one.begin();
+        open_bin(0.5);
+        EXPECT_TRUE(is_open());
+        app.winl.close();
+        one.end();
+        pass(1);
+        one.begin();
+        open_bin(4);
+        EXPECT_EQ(is_open(), std::string_view(one.what) == "has steered") << "the answer is late";
+        one.end();
+        pass(2);
+        EXPECT_TRUE(is_open());
+        world.set_updating(true);
+        app.winl.close();
+    }
+    pass(2);
+    write("ขายดาบ");
+    open_bin(0.5);
+    EXPECT_FALSE(is_open()) << "he types";
+    Ui::main().set_focus(nullptr);
+    pass(0.1);
+    EXPECT_TRUE(is_open());
+}
+
 TEST_F(HandsFullTest, only_the_player_says_no_to_what_the_server_waits_for) {
     write("ขายดาบ");
     take(R"({"t":"productFb","st":15,"key":5})");

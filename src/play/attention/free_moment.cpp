@@ -31,10 +31,14 @@ bool fights(const GameHost& game) {
     return steers || (strikes && !world->host.bot_on());  // what that strikes keeps nobody busy
 }
 
+// What lies over the world, or takes each key.
+bool is_taken(const GameHost& game) {
+    return Ui::main().typing() || game.revive.shown() || game.phone->editor.is_open();
+}
+
 bool has_hands_full(GameHost& game) {
-    bool writes = Ui::main().typing() || game.phone->is_written_into();
     bool is_kept = std::ranges::any_of(KeepsBusy::all(), [&game](const KeepsBusy* one) { return one->now(game); });
-    return writes || is_kept || fights(game) || game.revive.shown() || game.phone->editor.is_open();
+    return is_taken(game) || game.phone->is_written_into() || is_kept || fights(game);
 }
 
 // By tapping, for example.
@@ -63,6 +67,12 @@ private:
 
 const GamePart<Hands> MADE;
 
+// He still looks for what comes of it.
+bool is_fresh(const Wish& wish) {
+    constexpr double LOOKS_FOR_IT = 3;
+    return now() - wish.since < LOOKS_FOR_IT;
+}
+
 }  // namespace
 
 std::string window_name(const GameHost& game) {
@@ -70,19 +80,23 @@ std::string window_name(const GameHost& game) {
     return open ? std::string(open->name()) : "";
 }
 
-bool is_player_free(GameHost& game, std::string_view asked_in) {
-    bool reads = game.winl.top_dialog() || (game.winl.cur() && game.winl.cur()->name() != asked_in);
-    return !reads && !has_hands_full(game);
+Wish begin_wish(const GameHost& game) { return {window_name(game), now()}; }
+
+bool is_player_free(GameHost& game, const Wish& wish) {
+    bool reads = game.winl.top_dialog() || (game.winl.cur() && game.winl.cur()->name() != wish.window);
+    return !reads && !(is_fresh(wish) ? is_taken(game) : has_hands_full(game));
 }
 
-Task<> free_moment(GameHost& game, std::optional<std::string> asked_in) {
+Task<> free_moment(GameHost& game, std::optional<Wish> wish) {
     constexpr double BREATH = 1.5;
     double read_at = NEVER;
     auto busy_at = [&] {
-        if (!is_player_free(game, asked_in.value_or("")) || (!asked_in && is_underway(game))) {
+        if (!is_player_free(game, wish.value_or(Wish())) || (!wish && is_underway(game))) {
             read_at = now();
+        } else if (wish && is_fresh(*wish)) {
+            return NEVER;
         }
-        double touched_at = asked_in ? NEVER : game.part<Presence>().seen_at();
+        double touched_at = wish ? NEVER : game.part<Presence>().seen_at();
         return std::max({read_at, touched_at, game.part<Hands>().full_at()});
     };
     while (now() - busy_at() < BREATH) {
@@ -90,10 +104,10 @@ Task<> free_moment(GameHost& game, std::optional<std::string> asked_in) {
     }
 }
 
-Task<bool> decide(GameHost& game, std::string title, std::string yes, std::string asked_in) {
+Task<bool> decide(GameHost& game, std::string title, std::string yes, Wish wish) {
     auto answer = std::make_shared<std::optional<bool>>();
     while (!*answer) {
-        co_await free_moment(game, asked_in);
+        co_await free_moment(game, wish);
         Ref<Dialog> question = &game.winl.dialog({.name = WinLayer::QUESTION,
                                                   .title = title,
                                                   .buttons = {{yes, [answer] { *answer = true; }, BoxKind::WARN}},
@@ -101,6 +115,7 @@ Task<bool> decide(GameHost& game, std::string title, std::string yes, std::strin
                                                   .title_color = Color{1, 1, 1}});
         question->left.connect([answer] { *answer = false; });
         co_await until_gone(question);
+        wish.since = NEVER;
     }
     co_return **answer;
 }

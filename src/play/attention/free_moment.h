@@ -4,11 +4,12 @@
 //     co_await free_moment(_game);
 //     open_board();                                            // if it is still wanted
 //
-// What he has asked for himself may follow his finger at once, and lie above the window in which he did so:
+// What he has asked for himself follows at once, whatever his hands are doing, and may lie above the window in which he
+// did so. Only when the answer is late it waits, too:
 //
-//     std::string asked_in = window_name(game);
+//     Wish wish = begin_wish(game);
 //     co_await ask(...);
-//     co_await free_moment(game, asked_in);
+//     co_await free_moment(game, wish);
 #pragma once
 
 #include "core/game_host.h"
@@ -17,7 +18,6 @@
 
 #include <optional>
 #include <string>
-#include <string_view>
 
 namespace velkor {
 
@@ -31,13 +31,19 @@ struct KeepsBusy : Listed<KeepsBusy> {
     bool (*const now)(GameHost&);
 };
 
-bool is_player_free(GameHost& game, std::string_view asked_in = {});
-Task<> free_moment(GameHost& game, std::optional<std::string> asked_in = {});
+struct Wish {
+    std::string window;  // in which the player had it; empty without one
+    double since = -1000;
+};
+Wish begin_wish(const GameHost& game);
 // Of the one that is open; empty without one.
 std::string window_name(const GameHost& game);
 
+bool is_player_free(GameHost& game, const Wish& wish = {});
+Task<> free_moment(GameHost& game, std::optional<Wish> wish = {});
+
 // For what the server waits to hear. It comes in a free moment, and again when something else has closed it: only the
 // player says no.
-Task<bool> decide(GameHost& game, std::string title, std::string yes, std::string asked_in = {});
+Task<bool> decide(GameHost& game, std::string title, std::string yes, Wish wish = {});
 
 }  // namespace velkor

@@ -15,10 +15,10 @@ Task<> warp(GameHost& game, BagSpot card) {
     constexpr size_t SHOWN = 40;
     constexpr double PATIENCE = 3;
     constexpr int64_t BLOCKED = -1;
-    std::string asked_in = window_name(game);
+    Wish wish = begin_wish(game);
     // Nobody tells by himself where friends have gone since.
     co_await ask({{"c", "friendList"}}, "friends", "", PATIENCE);
-    co_await free_moment(game, std::move(asked_in));
+    co_await free_moment(game, std::move(wish));
     std::vector<std::string> names;
     std::vector<WinLayer::PickRow> rows;
     for (const auto& [name, one] : game.players.friends) {

@@ -16,7 +16,7 @@ Task<> open_bin(GameHost& game, BagSpot card) {
     if (!cell) {
         co_return;
     }
-    std::string asked_in = window_name(game);
+    Wish wish = begin_wish(game);
     std::optional<Value> answer =
         co_await spend_and_hear(game, card, {{"c", "garbageOpen"}, {"x", cell->x}, {"y", cell->y}}, "garbageOpenFb");
     if (!answer) {
@@ -26,7 +26,7 @@ Task<> open_bin(GameHost& game, BagSpot card) {
         game.notices.say_sys("ใช้การ์ดถังขยะไม่สำเร็จ");
         co_return;
     }
-    co_await free_moment(game, std::move(asked_in));
+    co_await free_moment(game, std::move(wish));
     std::vector<BagSpot> pieces = spots_of(game.bag, [](const OwnedItem&) { return true; });
     std::erase_if(pieces, [own = card.cell()](const BagSpot& piece) { return piece.cell() == own; });
     if (pieces.empty()) {

@@ -12,7 +12,6 @@
 #include "items/item_db.h"
 #include "lobby/screens.h"
 #include "models/effects/fx_space.h"
-#include "play/attention/free_moment.h"
 #include "play/crafting/batch_panel.h"
 #include "play/crafting/production.h"
 #include "service/net.h"
@@ -28,7 +27,6 @@ namespace {
 
 const GamePart<Batch> MADE;
 
-constexpr std::string_view WINDOW = "prod";  // in which he asks for it
 constexpr int64_t END_OF_BATCH = 4294967295;
 
 using enum Answer::Way;
@@ -79,6 +77,8 @@ Batch::~Batch() = default;
 
 // ---- what the player wants
 
+Wish Batch::wish() const { return {"prod", _run ? _run->since : Wish().since}; }
+
 void Batch::get_ready() const {
     World* world = _game.now.shown();
     if (!world || !world->actors.player) {
@@ -99,7 +99,8 @@ void Batch::start(const Recipe& recipe, int64_t n) {
     _run = Run{.key = recipe.key,
                .n = std::max<int64_t>(1, n),
                .delay = std::max(LEAST, recipe.delay),
-               .name = std::string(item_db().name_of(recipe.res.item))};
+               .name = std::string(item_db().name_of(recipe.res.item)),
+               .since = now()};
     _running.start(request_later(rides ? TO_DISMOUNT : AT_ONCE));
     wait_for_answer();
     show_panel();
@@ -152,9 +153,11 @@ void Batch::take(const Value& m) {
         case MADE_ANOTHER:
         case FAILED:
             return take_result(status != FAILED);
-        case NOT_STUDIED:
+        case NOT_STUDIED: {
+            Wish to_make_it = wish();
             end("");
-            return _running.start(study_for(key));
+            return _running.start(study_for(key, std::move(to_make_it)));
+        }
         default:
             end("");
             say(_game.notices, REFUSED, status);
@@ -194,10 +197,10 @@ Task<> Batch::end_soon() {
 
 Task<> Batch::ask_about_options(int64_t key) {
     std::string question = game_text("PRODUCT_WINDOW_CONFIRM_MATERIAL_MSG", 0, "วัตถุดิบมีเรท จะผลิตต่อไหม");
-    if (!is_player_free(_game, WINDOW)) {
+    if (!is_player_free(_game, wish())) {
         _game.notices.toast("การผลิตรอคำตอบของคุณ — จะถามเมื่อคุณว่าง");
     }
-    if (co_await decide(_game, std::move(question), "ผลิตต่อ", std::string(WINDOW))) {
+    if (co_await decide(_game, std::move(question), "ผลิตต่อ", wish())) {
         send_request(key);
     } else {
         net().send({{"c", "productCancel"}});
@@ -205,8 +208,8 @@ Task<> Batch::ask_about_options(int64_t key) {
     wait_for_answer();
 }
 
-Task<> Batch::study_for(int64_t key) {
-    co_await free_moment(_game, std::string(WINDOW));
+Task<> Batch::study_for(int64_t key, Wish wish) {
+    co_await free_moment(_game, std::move(wish));
     auto& production = _game.part<Production>();
     if (const Recipe* recipe = production.recipes.find(key)) {
         production.ask_to_study(recipe->type);

@@ -28,14 +28,14 @@ void forget_type(GameHost& game, const BagSpot& card, int type) {
 // The card that gives back the point of a type.
 Task<> choose_what_to_forget(GameHost& game, BagSpot card) {
     constexpr double PATIENCE = 5;
-    std::string asked_in = window_name(game);
+    Wish wish = begin_wish(game);
     Recipes& recipes = game.part<Production>().recipes;
     recipes.load();
     if (!co_await ask({{"c", "productLists"}}, "productTypes", "", PATIENCE)) {
         game.notices.toast(std::string(ASK_AGAIN));
         co_return;
     }
-    co_await free_moment(game, std::move(asked_in));
+    co_await free_moment(game, std::move(wish));
     std::vector<Prompts::Choice> choices;
     for (int type : recipes.studied) {
         if (!recipes.pub.contains(type)) {

@@ -76,13 +76,13 @@ void NoticeBoard::open(bool all) {
 }
 
 Task<> NoticeBoard::ask(bool all) {
-    std::string asked_in = window_name(_game);
+    Wish wish = begin_wish(_game);
     HttpRequest request;
     std::string address = game_address("/play-api/notices?u=" + percent_encoded(_game.session.acc_name()));
     HttpAnswer answer = co_await request.get(std::move(address), {{"User-Agent", user_agent()}});
     Value reply = answer.ok() ? parse_json(answer.body).value_or(nullptr) : Value();
     if (truth(reply, "ok")) {
-        co_await free_moment(_game, all ? std::optional(asked_in) : std::nullopt);
+        co_await free_moment(_game, all ? std::optional(wish) : std::nullopt);
     }
     if (!_game.now.shown()) {
         asked = false;  // he has gone through a gate, and is asked for them behind it

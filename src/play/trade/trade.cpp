@@ -229,7 +229,7 @@ void Trade::open(const std::string& partner) {
         net().send({{"c", "tradeCancel"}});
         return _game.notices.say_sys(format("ยกเลิกการเทรดกับ %s แล้ว เพราะกำลังประลองอยู่", partner));
     }
-    if (is_awaited() || is_player_free(_game, window_name(_game))) {
+    if (is_awaited() || is_player_free(_game, {window_name(_game)})) {
         stay();
     }
     _is_open = true;

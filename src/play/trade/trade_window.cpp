@@ -55,7 +55,7 @@ void TradeWindow::begin() {
 
 Task<> TradeWindow::open_when_free() {
     if (!_trade.is_awaited()) {
-        co_await free_moment(_game, "");
+        co_await free_moment(_game, Wish());
     }
     if (!_was_open) {
         _game.winl.open_when_free(*this);

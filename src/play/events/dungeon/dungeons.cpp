@@ -126,10 +126,10 @@ Task<> Dungeons::lead_in(const Dungeon& dungeon) {
         _game.notices.say_sys(problem);
         co_return;
     }
-    std::string asked_in = window_name(_game);
+    Wish wish = begin_wish(_game);
     ask_how_often();
     co_await seconds(FOR_THE_TABLE);
-    co_await free_moment(_game, std::move(asked_in));
+    co_await free_moment(_game, std::move(wish));
     _game.winl.confirm(format("🏯 %s\nพาปาร์ตี้เข้า %s? สมาชิกทุกคนจะได้รับหน้าต่างยืนยัน", dungeon.name, dungeon.name),
                        {{"เข้าดันเจี้ยน", [this, &dungeon] { enter(dungeon); }}});
 }
