@@ -216,7 +216,7 @@ void BagSort::come_back() {
 }
 
 bool BagSort::holds_back(const Value& command) {
-    if (!_request || _request->state == State::TRIAL || !names_cell(command)) {
+    if (!is_closed() || !names_cell(command)) {
         return false;
     }
     if (is_lost()) {
@@ -225,6 +225,13 @@ bool BagSort::holds_back(const Value& command) {
         _notices.toast("กำลังจัดเรียงกระเป๋า รอสักครู่แล้วลองใหม่");
     }
     return true;
+}
+
+bool BagSort::is_open_to_bot() {
+    if (is_lost()) {
+        missed_by_bot();
+    }
+    return !is_closed();
 }
 
 std::optional<BagSort::Request> BagSort::take_request() {

@@ -8,6 +8,8 @@
 // the server can tell. It tells the whole bag to those who enter, so the game has to come back on a new line; when, is
 // for the player to say (play/attention/closed_bag.cpp). Until then the bag stays closed, and a late answer still opens
 // it.
+//
+//     if (bag_sort.is_open_to_bot()) net().send({{"c", "drug"}, ...});    // whatever acts without the player
 #pragma once
 
 #include "core/bag.h"
@@ -30,9 +32,13 @@ public:
 
     // On a new line, where the server tells the bag anew.
     void come_back();
-    Event<> lost;    // where things lie
-    Event<> missed;  // somebody wants something of the bag all the same
-    Event<> known;   // again
+    Event<> lost;           // where things lie
+    Event<> missed;         // the player wants something of the bag all the same
+    Event<> missed_by_bot;  // nobody else does
+    Event<> known;          // again
+
+    // What acts by itself asks this first, so that the player hears nothing of what he hasn't wanted.
+    bool is_open_to_bot();
 
     using Moves = std::vector<std::pair<int, int>>;  // from a cell to another, by their index
     struct Plan {
@@ -57,6 +63,7 @@ private:
     };
 
     Task<> wait_for_answer();
+    bool is_closed() const { return _request && _request->state != State::TRIAL; }
     bool is_lost() const { return _request && _request->state >= State::UNANSWERED; }
     void lose(State state);
     std::optional<Request> take_request();

@@ -185,7 +185,6 @@ struct LostBagTest : BagTest {
         return take_sent();
     }
     static bool is_asked() { return screen().find("กลับเข้าเกมใหม่") != std::string::npos; }
-    // What the player wants, and not the bot.
     static void touch() { Ui::main().take_input({KeyPress{.key = Key::SHIFT}}); }
 };
 
@@ -199,6 +198,9 @@ TEST_F(LostBagTest, a_bag_that_nobody_knows_is_closed_until_the_player_comes_bac
     press("ไว้ทีหลัง");
     EXPECT_FALSE(is_asked());
     touch();
+    EXPECT_FALSE(app.bag_sort.is_open_to_bot());
+    wait(1);
+    EXPECT_FALSE(is_asked()) << "he hasn't wanted anything";
     EXPECT_FALSE(net().send(drug));
     wait(1);
     EXPECT_TRUE(is_asked()) << "whoever wants to use it is asked again";
@@ -243,12 +245,12 @@ TEST_F(LostBagTest, a_bot_whose_player_has_gone_decides_for_him) {
     touch();
     sort();
     wait(20);
-    EXPECT_FALSE(net().send(drug));
+    EXPECT_FALSE(app.bag_sort.is_open_to_bot());
     wait(0.1);
     EXPECT_EQ(returns, 0) << "he may still answer";
     wait(80);
-    EXPECT_FALSE(net().send(drug));
-    EXPECT_FALSE(net().send(drug));
+    EXPECT_FALSE(app.bag_sort.is_open_to_bot());
+    EXPECT_FALSE(app.bag_sort.is_open_to_bot());
     wait(0.1);
     EXPECT_EQ(returns, 1);
 }

@@ -2,6 +2,7 @@
 
 #include "../app/on_the_green.h"
 #include "core/bag.h"
+#include "core/bag_sort.h"
 #include "engine/base/text.h"
 #include "hud/hud_actions.h"
 #include "play/pets/food_amount.h"
@@ -47,6 +48,22 @@ struct PetAutoTest : OnTheGreen {
 
     PetAuto& feeder = app.part<PetAuto>();
 };
+
+TEST_F(PetAutoTest, a_closed_bag_is_asked_about_only_by_hand) {
+    fill({SWORD, CANE, CARD});
+    call_out(150);
+    app.bag_sort.sort();
+    wait(8);
+    press("ไว้ทีหลัง");
+    feeder.toggle(true);
+    EXPECT_THAT(meals(5), IsEmpty());
+    EXPECT_FALSE(Hand::find("กลับเข้าเกมใหม่"));
+    feeder.feed_now();
+    wait(0.1);
+    EXPECT_TRUE(Hand::find("กลับเข้าเกมใหม่"));
+    take(R"({"t":"invSortEnd","pile":false})");
+    EXPECT_EQ(meals(3).size(), 1u);
+}
 
 TEST_F(PetAutoTest, feeds_until_the_next_portion_would_be_wasted) {
     fill({CARD, CANE});

@@ -22,7 +22,11 @@ class ClosedBag {
 public:
     explicit ClosedBag(GameHost& game) : _game(game) {
         game.bag_sort.lost.connect(_life, [this] { ask(); });
-        game.bag_sort.missed.connect(_life, [this] { miss(); });
+        game.bag_sort.missed.connect(_life, [this] {
+            _game.notices.toast("ใช้กระเป๋าไม่ได้ ยังไม่รู้ว่าของอยู่ช่องไหน");
+            ask();
+        });
+        game.bag_sort.missed_by_bot.connect(_life, [this] { decide_for_him(); });
         game.bag_sort.known.connect(_life, [this] { _game.winl.take_back(QUESTION); });
     }
 
@@ -39,13 +43,10 @@ private:
                             .about = "เซิร์ฟเวอร์ไม่ตอบ จึงไม่รู้ว่าของอยู่ช่องไหน"});
     }
 
-    void miss() {
-        constexpr double JUST_NOW = 1, PUT_DOWN = 90;
-        double untouched = now() - _game.part<Presence>().seen_at();
-        if (untouched < JUST_NOW) {
-            _game.notices.toast("ใช้กระเป๋าไม่ได้ ยังไม่รู้ว่าของอยู่ช่องไหน");
-            ask();
-        } else if (const World* world = _game.now.shown(); world && world->host.bot_on() && untouched > PUT_DOWN) {
+    void decide_for_him() {
+        constexpr double PUT_DOWN = 90;
+        bool has_gone = now() - _game.part<Presence>().seen_at() > PUT_DOWN;
+        if (const World* world = _game.now.shown(); world && world->host.bot_on() && has_gone) {
             defer(_life, [this] { _game.bag_sort.come_back(); });  // not while it drinks
         }
     }
