@@ -14,6 +14,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 namespace velkor {
 namespace {
@@ -107,6 +108,10 @@ void ChatSheet::open() {
 
 void ChatSheet::close() {
     _left = written();
+    if (_left.empty() && _usual) {
+        _channel = *std::exchange(_usual, std::nullopt);
+        show_listener();
+    }
     _is_chosen = false;
     if (_input) {
         _input->release_focus();
@@ -171,6 +176,7 @@ void ChatSheet::add_writing_line(Control& sheet, float width) {
             talk_with(_latest.from);
         } else {
             _channel = size_t(channel);
+            _usual.reset();
             show_listener();
         }
     });
@@ -272,6 +278,7 @@ void ChatSheet::choose_listener() {
 }
 
 void ChatSheet::answer(std::string_view name) {
+    _usual = _usual.value_or(_channel);
     open();
     show_whispers();
     talk_with(std::string(name));
@@ -340,6 +347,7 @@ void ChatSheet::take_last_line() {
 void ChatSheet::forget() {
     close();
     _channel = 0;
+    _usual.reset();
     _tab = "all";
     _left.clear();
     _latest = _answered = {};

@@ -9,6 +9,7 @@
 #include "hud/hud_part.h"
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -80,7 +81,8 @@ private:
     Ref<ScrollArea> _scroll;
     Ref<Column> _rows;
     size_t _channel = 0;
-    std::string _left;  // in its line, when it was closed
+    std::optional<size_t> _usual;  // that one, while a whisper is answered that was tapped
+    std::string _left;             // in its line, when it was closed
     struct Whispers {
         std::string from;  // the last who whispered, for whom "/r" stands
         std::string with;  // he, or whoever the player has named since

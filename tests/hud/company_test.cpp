@@ -301,6 +301,15 @@ TEST_F(CompanyTest, a_tap_on_a_whisper_answers_it_and_one_beside_it_keeps_the_ch
     EXPECT_EQ(shown(), "ถึง ฝน");
     hear(3, "ใบเตย");
     EXPECT_EQ(say("ว่าไง"), R"({"c":"chat","text":"ว่าไง","type":3,"to":"ฝน"})") << "whom he has tapped";
+    sheet.close();
+    sheet.open();
+    EXPECT_EQ(shown(), "ทั่วไป") << "the next line is for all again";
+    sheet.answer("ฝน");
+    sheet.insert("เดี๋ยว");
+    sheet.close();
+    sheet.open();
+    EXPECT_EQ(shown(), "ถึง ฝน") << "what was begun is still for her";
+    sheet.write_to("");
 
     // What is written may say by itself who hears it.
     sheet.first<DropDown>()->chosen(0);
