@@ -176,6 +176,27 @@ TEST_F(HandsFullTest, what_he_has_asked_for_opens_at_once_whatever_his_hands_do)
     EXPECT_TRUE(is_open());
 }
 
+TEST_F(HandsFullTest, who_presses_a_card_again_on_a_slow_line_is_asked_once) {
+    take(R"({"t":"inven","list":[{"x":0,"y":0,"id":[200,28],"n":9},{"x":1,"y":0,"id":[200,70],"n":9}]})");
+    take(R"({"t":"productTypes","list":[1,2]})");
+    app.own_character.write({{"actionQuick", {{{"item", {200, 28}}}, {{"item", {200, 70}}}}}});
+    for (int slot : {0, 1}) {
+        SCOPED_TRACE(slot);
+        app.hud_actions.act("potion", slot);
+        pass(0.8);
+        app.hud_actions.act("potion", slot);
+        pass(0.8);
+        take(slot == 0 ? R"({"t":"friends","list":[{"name":"สายฝน","db":31,"online":true,"group":1,"lv":9}]})"
+                       : R"({"t":"productTypes","list":[1,2]})");
+        pass(0.1);
+        EXPECT_EQ(asked(), WinLayer::QUESTION);
+        app.winl.end_question();
+        pass(3);
+        EXPECT_EQ(asked(), "");
+        app.winl.close();
+    }
+}
+
 TEST_F(HandsFullTest, only_the_player_says_no_to_what_the_server_waits_for) {
     write("ขายดาบ");
     take(R"({"t":"productFb","st":15,"key":5})");

@@ -14,6 +14,7 @@
 #include "world/world.h"
 
 #include <algorithm>
+#include <map>
 #include <memory>
 
 namespace velkor {
@@ -67,6 +68,29 @@ private:
 
 const GamePart<Hands> MADE;
 
+// On a slow line he presses again, and wants it once all the same.
+class GrantedWishes {
+public:
+    explicit GrantedWishes(GameHost&) {}
+
+    // False when it came true after he had it, with another press.
+    bool grant(const Wish& wish) {
+        auto last = _at.find(wish.about);
+        if (last != _at.end() && last->second > wish.since) {
+            return false;
+        }
+        if (!wish.about.empty()) {
+            _at[wish.about] = now();
+        }
+        return true;
+    }
+
+private:
+    std::map<std::string, double> _at;  // by what they are about
+};
+
+const GamePart<GrantedWishes> GRANTED;
+
 // He still looks for what comes of it.
 bool is_fresh(const Wish& wish) {
     constexpr double LOOKS_FOR_IT = 3;
@@ -80,7 +104,7 @@ std::string window_name(const GameHost& game) {
     return open ? std::string(open->name()) : "";
 }
 
-Wish begin_wish(const GameHost& game) { return {window_name(game), now()}; }
+Wish begin_wish(const GameHost& game, std::string about) { return {window_name(game), now(), std::move(about)}; }
 
 bool is_player_free(GameHost& game, const Wish& wish) {
     bool reads = game.winl.top_dialog() || (game.winl.cur() && game.winl.cur()->name() != wish.window);
@@ -100,6 +124,10 @@ Task<> free_moment(GameHost& game, std::optional<Wish> wish) {
         return std::max({read_at, touched_at, game.part<Hands>().full_at()});
     };
     while (now() - busy_at() < BREATH) {
+        co_await next_frame();
+    }
+    if (wish && !game.part<GrantedWishes>().grant(*wish)) {
+        Flow::current()->end();
         co_await next_frame();
     }
 }

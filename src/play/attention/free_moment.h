@@ -7,9 +7,11 @@
 // What he has asked for himself follows at once, whatever his hands are doing, and may lie above the window in which he
 // did so. Only when the answer is late it waits, too:
 //
-//     Wish wish = begin_wish(game);
+//     Wish wish = begin_wish(game, "friends");
 //     co_await ask(...);
 //     co_await free_moment(game, wish);
+//
+// Of two presses about the same only the flow of one goes on from there.
 #pragma once
 
 #include "core/game_host.h"
@@ -34,8 +36,9 @@ struct KeepsBusy : Listed<KeepsBusy> {
 struct Wish {
     std::string window;  // in which the player had it; empty without one
     double since = -1000;
+    std::string about;
 };
-Wish begin_wish(const GameHost& game);
+Wish begin_wish(const GameHost& game, std::string about);
 // Of the one that is open; empty without one.
 std::string window_name(const GameHost& game);
 

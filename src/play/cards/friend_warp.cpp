@@ -15,7 +15,7 @@ Task<> warp(GameHost& game, BagSpot card) {
     constexpr size_t SHOWN = 40;
     constexpr double PATIENCE = 3;
     constexpr int64_t BLOCKED = -1;
-    Wish wish = begin_wish(game);
+    Wish wish = begin_wish(game, "friends");
     // Nobody tells by himself where friends have gone since.
     co_await ask({{"c", "friendList"}}, "friends", "", PATIENCE);
     co_await free_moment(game, std::move(wish));

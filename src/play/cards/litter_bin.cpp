@@ -16,7 +16,7 @@ Task<> open_bin(GameHost& game, BagSpot card) {
     if (!cell) {
         co_return;
     }
-    Wish wish = begin_wish(game);
+    Wish wish = begin_wish(game, "bin");
     std::optional<Value> answer =
         co_await spend_and_hear(game, card, {{"c", "garbageOpen"}, {"x", cell->x}, {"y", cell->y}}, "garbageOpenFb");
     if (!answer) {

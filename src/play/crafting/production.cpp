@@ -28,7 +28,7 @@ void forget_type(GameHost& game, const BagSpot& card, int type) {
 // The card that gives back the point of a type.
 Task<> choose_what_to_forget(GameHost& game, BagSpot card) {
     constexpr double PATIENCE = 5;
-    Wish wish = begin_wish(game);
+    Wish wish = begin_wish(game, "recipes");
     Recipes& recipes = game.part<Production>().recipes;
     recipes.load();
     if (!co_await ask({{"c", "productLists"}}, "productTypes", "", PATIENCE)) {

@@ -76,7 +76,7 @@ void NoticeBoard::open(bool all) {
 }
 
 Task<> NoticeBoard::ask(bool all) {
-    Wish wish = begin_wish(_game);
+    Wish wish = begin_wish(_game, "notices");
     HttpRequest request;
     std::string address = game_address("/play-api/notices?u=" + percent_encoded(_game.session.acc_name()));
     HttpAnswer answer = co_await request.get(std::move(address), {{"User-Agent", user_agent()}});

@@ -126,7 +126,7 @@ Task<> Dungeons::lead_in(const Dungeon& dungeon) {
         _game.notices.say_sys(problem);
         co_return;
     }
-    Wish wish = begin_wish(_game);
+    Wish wish = begin_wish(_game, "dungeon");
     ask_how_often();
     co_await seconds(FOR_THE_TABLE);
     co_await free_moment(_game, std::move(wish));
