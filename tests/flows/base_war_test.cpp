@@ -15,6 +15,15 @@ struct BaseWarTest : Player {
         HttpAnswer answer = co_await page.get("https://" + gateway.address() + "/practice/event?name=war");
         EXPECT_TRUE(answer.ok());
     }
+    Task<> go_to_war() {
+        co_await enter();
+        co_await go_on();
+        app->hud_actions.open("COMP");
+        co_await hand.press("⚔ เข้าร่วมการแข่งขัน");
+        co_await hand.see("รอเข้าสนามแข่งขัน");
+        co_await go_on();
+        co_await stand_on(222);
+    }
     Task<> stand_on(int64_t map) {
         for (double end = now() + 60; now() < end; co_await next_frame()) {
             if (app->now.shown() && as_integer(at(at(app->own_character.me, "map"), size_t(0))) == map) {
@@ -28,13 +37,7 @@ struct BaseWarTest : Player {
 TEST_F(BaseWarTest, one_goes_to_war_and_comes_home) {
     stand_in_village({0, 0, -70});
     play([](BaseWarTest& t) -> Task<> {
-        co_await t.enter();
-        co_await t.go_on();
-        t.app->hud_actions.open("COMP");
-        co_await t.hand.press("⚔ เข้าร่วมการแข่งขัน");
-        co_await t.hand.see("รอเข้าสนามแข่งขัน");
-        co_await t.go_on();
-        co_await t.stand_on(222);
+        co_await t.go_to_war();
         co_await t.hand.see("ฐานตะวันตก");
         co_await seconds(2);
         const auto& war = t.app->part<BaseWar>();
@@ -51,6 +54,22 @@ TEST_F(BaseWarTest, one_goes_to_war_and_comes_home) {
         co_await t.hand.press("ตกลง (ออกจากสนาม)");
         co_await t.stand_on(1);
         EXPECT_FALSE(war.joined);
+    }(*this));
+}
+
+TEST_F(BaseWarTest, who_loses_the_line_in_it_goes_back_by_one_press) {
+    stand_in_village({0, 0, -70});
+    play([](BaseWarTest& t) -> Task<> {
+        co_await t.go_to_war();
+        co_await t.hand.see("ฐานตะวันตก");
+        t.gateway.player("lom")->line.close(1011, "");
+        co_await t.wait_for(Screen::LOGIN);
+        co_await t.stand_on(1);
+        EXPECT_FALSE(t.app->part<BaseWar>().fights);
+        co_await t.hand.press("สมัครอีกครั้ง");
+        co_await t.stand_on(222);
+        co_await t.hand.see("เริ่มการแข่งขัน!");
+        EXPECT_TRUE(t.app->part<BaseWar>().fights);
     }(*this));
 }
 
