@@ -7,6 +7,7 @@
 #include "engine/base/event.h"
 #include "engine/net/dispatcher.h"
 
+#include <set>
 #include <string>
 
 namespace velkor {
@@ -44,7 +45,8 @@ public:
     bool has(int64_t gaea) const;
 
     void leave();
-    void send_away(int64_t gaea) const;
+    void send_away(int64_t gaea);
+    bool has_sent_away(const std::string& name) const { return _sent_away.contains(name); }
 
     // A member is called otherwise now.
     void rename(const std::string& before, const std::string& now);
@@ -70,6 +72,7 @@ private:
     Neighbours _at;
     int64_t _told = 0;    // the party that he was told to have joined: he comes back to it with each new line
     int64_t _leaves = 0;  // the one that he wants to leave
+    std::set<std::string> _sent_away;
     Life _life;
 };
 

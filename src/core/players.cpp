@@ -217,6 +217,11 @@ int64_t Players::character_of(std::string_view name) const {
     return actor ? character_behind(*actor) : 0;
 }
 
+std::string Players::name_of(int64_t character) const {
+    auto known = _names.find(character);
+    return known == _names.end() ? "" : known->second;
+}
+
 bool Players::has_blocked(const Asker& asker) const {
     for (const auto& [name, record] : friends) {
         bool is_he = (asker.kind == Asker::PLAYER && name == asker.name) ||

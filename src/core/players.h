@@ -69,6 +69,8 @@ public:
     // Null when he isn't nearby.
     const Actor* in_sight(std::string_view name) const;
     int64_t character_of(std::string_view name) const;
+    // Empty when one has never heard of him.
+    std::string name_of(int64_t character) const;
     // To ask in turn whoever asks, see `Prompts::Request::ask_back`. Empty when he isn't nearby.
     using Ask = std::function<void(int64_t gaea, const std::string& name)>;
     std::function<void()> asking(const Asker& asker, Ask ask) const;

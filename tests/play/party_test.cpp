@@ -145,7 +145,7 @@ TEST_F(PartyFinderTest, shows_the_page_and_sends_what_was_pressed) {
     feed(page);
     feed(page);
     EXPECT_THAT(take_lines(), ElementsAre("[ค้นหาปาร์ตี้] ใหม่|มาก", "[ค้นหาปาร์ตี้] ส่งคำเชิญเข้าปาร์ตี้แล้ว", "[ค้นหาปาร์ตี้] เร็วไป",
-                                          "[ค้นหาปาร์ตี้] ส่งคำเชิญเข้าปาร์ตี้แล้ว", "[ค้นหาปาร์ตี้] เร็วไป"));
+                                          "[ค้นหาปาร์ตี้] เร็วไป"));
     EXPECT_EQ(take_sent({"partyInvite"})[0], R"({"c":"partyInvite","cha":55,"opt":[1,1,1]})");
     EXPECT_THAT(
         screen(),
@@ -164,6 +164,31 @@ TEST_F(PartyFinderTest, shows_the_page_and_sends_what_was_pressed) {
     press("⟳ รีเฟรช");
     EXPECT_THAT(screen(), HasSubstr("ยังไม่มีประกาศหาปาร์ตี้"));
     EXPECT_THAT(take_sent({"feed"}), ElementsAre(R"({"c":"feed","kind":"party","p":0,"m":1})"));
+}
+
+TEST_F(PartyFinderTest, only_who_is_welcome_is_invited_by_itself) {
+    constexpr int CALM = 55, BLOCKED = 56, SENT_AWAY = 57;
+    tell(R"({"t":"friends","list":[{"name":"ลม","db":55},{"name":"พายุ","db":56,"flag":-1},{"name":"หมอก","db":57}]})");
+    join(7);
+    app.party.send_away(8);
+    take_sent({});
+    auto invited = [this](int who) {
+        feed(format("E|1\nW|y|ล่าไก่|ทุ่ง|ชวน|join 5\nJ|%d", who));
+        return !take_sent({"partyInvite"}).empty();
+    };
+    EXPECT_TRUE(invited(CALM));
+    EXPECT_THAT(take_lines(), ElementsAre(HasSubstr("ส่งคำเชิญเข้าปาร์ตี้แล้ว · ลม")));
+    for (int who : {CALM, BLOCKED, SENT_AWAY}) {
+        EXPECT_FALSE(invited(who)) << who;
+    }
+    EXPECT_THAT(take_lines(), IsEmpty());
+    wait(20);
+    EXPECT_TRUE(invited(CALM)) << "he has missed the first one";
+
+    app.hud_actions.open("PARTYFIND");
+    wait(0.05);
+    press("ชวน");
+    EXPECT_TRUE(invited(SENT_AWAY)) << "the player wants it himself";
 }
 
 TEST_F(PartyFinderTest, one_sees_what_one_writes) {

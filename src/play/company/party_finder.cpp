@@ -94,14 +94,14 @@ void PartyFinder::take(const Value& m) {
         return;
     }
     _lines = std::move(come);
-    _pressed = false;
+    bool by_finger = std::exchange(_pressed, false);
     for (const FeedLine& line : _lines) {
-        read(line);
+        read(line, by_finger);
     }
     redraw();
 }
 
-void PartyFinder::read(const FeedLine& line) {
+void PartyFinder::read(const FeedLine& line, bool by_finger) {
     constexpr int64_t BUSIEST = 2;
     if (line.is('A')) {
         int64_t mode = std::clamp<int64_t>(whole_number(line.field(1)), 0, BUSIEST);
@@ -109,7 +109,7 @@ void PartyFinder::read(const FeedLine& line) {
             _until_next = PAUSE;
         }
     } else if (line.is('J')) {
-        invite(whole_number(line.field(1)));
+        invite(whole_number(line.field(1)), by_finger);
     }
     bool is_new = line.is('N') && !line.field(1).empty() && _seen.insert(line.field(1)).second;
     if (is_new || (line.is('R') && !line.rest(2).empty())) {
@@ -117,12 +117,19 @@ void PartyFinder::read(const FeedLine& line) {
     }
 }
 
-void PartyFinder::invite(int64_t character) {
-    if (character != 0) {
-        _game.players.ask({Party::QUESTION, {Asker::PLAYER, "", character}, Question::SOON},
-                          {{"c", "partyInvite"}, {"cha", character}, {"opt", _game.party.rules()}}, "");
-        tell("ส่งคำเชิญเข้าปาร์ตี้แล้ว");
+// Who asks again while he is still invited is no news.
+void PartyFinder::invite(int64_t character, bool by_finger) {
+    const Asker who{Asker::PLAYER, _game.players.name_of(character), character};
+    bool is_unwanted = _game.players.has_blocked(who) || _game.party.has_sent_away(who.name);
+    auto last = _invited.find(character);
+    bool is_invited = last != _invited.end() && now() < last->second + Question::SOON;
+    if (character == 0 || (!by_finger && (is_unwanted || is_invited))) {
+        return;
     }
+    _invited[character] = now();
+    _game.players.ask({Party::QUESTION, who, Question::SOON},
+                      {{"c", "partyInvite"}, {"cha", character}, {"opt", _game.party.rules()}}, "");
+    tell("ส่งคำเชิญเข้าปาร์ตี้แล้ว" + (who.has_name() ? " · " + who.name : ""));
 }
 
 void PartyFinder::tell(const std::string& news) const { _game.notices.sys_line("[ค้นหาปาร์ตี้] " + news); }

@@ -13,6 +13,7 @@
 #include "looks/vk_theme.h"
 #include "service/feed.h"
 
+#include <map>
 #include <set>
 #include <string>
 #include <vector>
@@ -35,8 +36,9 @@ private:
     void send(const Record& more);
 
     void take(const Value& m);
-    void read(const FeedLine& line);
-    void invite(int64_t character);
+    // The page answers a press of the player's own, or comes by itself.
+    void read(const FeedLine& line, bool by_finger);
+    void invite(int64_t character, bool by_finger);
     void tell(const std::string& news) const;
     void redraw();
 
@@ -52,9 +54,10 @@ private:
     void add_button(Control& to, const std::string& label, const std::string& command, BoxKind kind);
 
     GameHost& _game;
-    std::vector<FeedLine> _lines;  // of the last whole page
-    int64_t _mode = 0;             // how busy it is, from 0 to 2
-    std::set<std::string> _seen;   // notices, by their ids
+    std::vector<FeedLine> _lines;        // of the last whole page
+    int64_t _mode = 0;                   // how busy it is, from 0 to 2
+    std::set<std::string> _seen;         // notices, by their ids
+    std::map<int64_t, double> _invited;  // characters, and when
     std::string _typed;
     double _asked = -1e9;
     double _until_next;     // seconds
