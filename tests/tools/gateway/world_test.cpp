@@ -344,6 +344,11 @@ TEST_F(WorldTest, the_dead_come_back_where_the_map_begins) {
     EXPECT_EQ(integer(caller.answer({{"c", "resurrect"}, {"type", 4}}, "resFb"), "result"), 2);
     Value risen = caller.answer({{"c", "resurrect"}, {"type", 1}}, "resurrect");
     EXPECT_EQ(write_json(at(risen, "pos")), "[0,0,-70]");
+
+    Hero& hero = *gateway.world().hero(text(character("dao"), "name"));
+    hero.hp = 0;
+    gateway.world().send_to(hero, {2, 0}, {10, 0, 20});
+    EXPECT_EQ(write_json(character("dao")["pos"]), "[10,0,20]") << "unless they are taken elsewhere";
 }
 
 }  // namespace

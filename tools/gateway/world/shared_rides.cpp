@@ -103,7 +103,8 @@ private:
         constexpr double PAUSE = 0.2;
         constexpr float CLOSE = 7;
         guest->say({{"t", "rideActive"}, {"on", true}, {"ids", {driver->number, guest->number}}});
-        while (driver && guest && driver->rides() && driver->area == guest->area && guest->alive() && !guest->walks()) {
+        auto drives_here = [&] { return driver && !driver->gone && driver->rides() && driver->area == guest->area; };
+        while (guest && drives_here() && guest->alive() && !guest->walks()) {
             Vec3 behind = normalized(guest->place - driver->place) * CLOSE;
             guest->be_taken_to(driver->place + behind, driver->next_corner() + behind);
             co_await seconds(PAUSE);

@@ -180,9 +180,10 @@ void World::send_to(Hero& hero, const Value& map, Vec3 place) {
         hero.jump(place);
         return;
     }
-    hero.place = place;
     hero.save();
+    hero.place = place;
     hero.character["map"] = map;
+    hero.character["pos"] = triple(place);  // also for one who lies dead
     hero.say({{"t", "gateout"}, {"ok", true}, {"map", map}, {"pos", triple(place)}});
     hero.vanish();
 }
