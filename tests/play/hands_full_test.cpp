@@ -168,6 +168,13 @@ TEST_F(HandsFullTest, what_he_has_asked_for_opens_at_once_whatever_his_hands_do)
         app.winl.close();
     }
     pass(2);
+    app.hud_actions.act("potion", 0);
+    app.hud_actions.open("RANK");
+    take(R"({"t":"garbageOpenFb","fb":1})");
+    pass(0.1);
+    EXPECT_TRUE(is_open()) << "above the window";
+    app.winl.close();
+    pass(2);
     write("ขายดาบ");
     open_bin(0.5);
     EXPECT_FALSE(is_open()) << "he types";

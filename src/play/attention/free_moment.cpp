@@ -107,8 +107,11 @@ std::string window_name(const GameHost& game) {
 Wish begin_wish(const GameHost& game, std::string about) { return {window_name(game), now(), std::move(about)}; }
 
 bool is_player_free(GameHost& game, const Wish& wish) {
+    if (is_fresh(wish)) {
+        return !game.winl.top_dialog() && !is_taken(game);
+    }
     bool reads = game.winl.top_dialog() || (game.winl.cur() && game.winl.cur()->name() != wish.window);
-    return !reads && !(is_fresh(wish) ? is_taken(game) : has_hands_full(game));
+    return !reads && !has_hands_full(game);
 }
 
 Task<> free_moment(GameHost& game, std::optional<Wish> wish) {

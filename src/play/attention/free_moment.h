@@ -4,8 +4,9 @@
 //     co_await free_moment(_game);
 //     open_board();                                            // if it is still wanted
 //
-// What he has asked for himself follows at once, whatever his hands are doing, and may lie above the window in which he
-// did so. Only when the answer is late it waits, too:
+// What he has asked for himself follows at once, whatever his hands are doing and whichever window is open: only
+// another dialog and typing hold it back. When the answer is late it waits, too, but may lie above the window in which
+// he asked:
 //
 //     Wish wish = begin_wish(game, "friends");
 //     co_await ask(...);

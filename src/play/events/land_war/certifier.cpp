@@ -1,7 +1,6 @@
 // The machine into which clubs put their discs in the war for land: what a villager says elsewhere, it shows in a
 // dialog.
 #include "core/current_world.h"
-#include "engine/base/time.h"
 #include "looks/sizes.h"
 #include "looks/ui_kit.h"
 #include "play/attention/free_moment.h"
@@ -35,7 +34,7 @@ private:
     // He may have begun something else on the way, and gone on before it was done.
     Task<> reach(Ref<Actor> machine) {
         constexpr float NEAR = 40;
-        co_await free_moment(_game, Wish{"", now()});
+        co_await free_moment(_game, _game.winl.is_open() ? Wish() : begin_wish(_game, "certifier"));
         const World* world = _game.now.shown();
         if (world && machine && flat(world->actors.player->position(), machine->position()) < NEAR) {
             open(*machine);
