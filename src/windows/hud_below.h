@@ -33,4 +33,9 @@ protected:
     ~HudBelow() = default;
 };
 
+inline Rect in_units(Rect pixels, const HudBelow& hud) {
+    float k = hud.unit();
+    return Rect{pixels.x / k, pixels.y / k, pixels.w / k, pixels.h / k}.moved(-hud.room().position());
+}
+
 }  // namespace velkor

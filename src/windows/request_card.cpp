@@ -61,11 +61,6 @@ private:
     double _ends;
 };
 
-Rect in_units(Rect pixels, const HudBelow& hud) {
-    float k = hud.unit();
-    return Rect{pixels.x / k, pixels.y / k, pixels.w / k, pixels.h / k}.moved(-hud.room().position());
-}
-
 Rect around(Vec2 finger, const HudBelow& hud) {
     constexpr float REACH = 30;
     return in_units({finger.x, finger.y, 0, 0}, hud).grown(REACH);

@@ -30,13 +30,33 @@ bool is_same(const Prompts::Request& one, const Prompts::Request& other) {
 
 Requests::Requests() {
     Ui::main().hook_pointer(_sees_taps, [this](const PointerEvent& event) {
-        Vec2 place = event.screen_position;
-        if (event.kind == PointerKind::PRESS && !(card() && card()->screen_rect().contains(place))) {
-            _tapped = place;
-            _tapped_at = now();
-        }
-        return false;
+        return event.kind == PointerKind::PRESS && is_step(event.screen_position);
     });
+}
+
+// Who walks by tapping on the ground, here and there, walks on where a card has come. Whoever means it presses there
+// again, or has stopped.
+bool Requests::is_step(Vec2 place) {
+    constexpr double RHYTHM = 0.8;
+    constexpr float SAME_PLACE = 50;
+    bool is_on_card = card() && card()->screen_rect().contains(place);
+    bool goes_on = now() - _tapped_at < RHYTHM && distance(place, _tapped) > SAME_PLACE;
+    if (is_on_card && !(goes_on && _walks)) {
+        return false;
+    }
+    _tapped = place;
+    _tapped_at = now();
+    _walks = goes_on && (is_on_card || is_on_ground(place));
+    return is_on_card;
+}
+
+bool Requests::is_on_ground(Vec2 place) const {
+    if (!_hud || Ui::main().at(place)) {
+        return false;
+    }
+    Vec2 finger = in_units({place.x, place.y, 0, 0}, *_hud).position();
+    return std::ranges::none_of(_hud->pressed_in_fight(),
+                                [finger](const Rect& button) { return button.contains(finger); });
 }
 
 void Requests::add(Prompts::Request request) {
@@ -124,6 +144,7 @@ double Requests::patience(const Pending& pending) const {
 }
 
 void Requests::place(HudBelow& hud, Rect room, std::optional<float> title_end) {
+    _hud = &hud;
     if (!_card) {
         return hud.keep_clear({});
     }

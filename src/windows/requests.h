@@ -114,6 +114,8 @@ private:
     bool may_reach_another(const Prompts::Request& request) const;
     // With his character, when that can be seen: he may change his name.
     Asker known(Asker asker) const;
+    bool is_step(Vec2 place);
+    bool is_on_ground(Vec2 place) const;
     void line_up(Prompts::Request request);
     void repeat(Pending& known, Prompts::Request request);
     double patience(const Pending& pending) const;
@@ -130,6 +132,8 @@ private:
     Ref<RequestCard> _card;
     Vec2 _tapped;  // in pixels, not on a card
     double _tapped_at = -1000;
+    bool _walks = false;  // by that tap
+    const HudBelow* _hud = nullptr;
     uint64_t _last_id = 0;
     Life _sees_taps;
     Life _life;

@@ -351,6 +351,25 @@ TEST_F(RequestsTest, come_beside_where_one_is_tapping_and_hear_who_hammers_on_th
     }
 }
 
+TEST_F(RequestsTest, agree_to_nothing_by_the_steps_of_who_walks_by_tapping) {
+    ask("party", fon);
+    pass(AWAKE);
+    winl.tick();
+    frame();
+    Vec2 yes = Hand::find("yes ฝน")->screen_rect().centre();
+    for (float aside : {0.f, 60.f, 0.f}) {
+        tap(Vec2{800, 500});
+        pass(0.6);
+        tap(Vec2{900, 450});
+        pass(0.6);
+        tap(yes + Vec2{aside, 0});
+        pass(0.6);
+    }
+    EXPECT_EQ(take_heard(), "");
+    tap(yes);
+    EXPECT_EQ(take_heard(), "yes ฝน ") << "twice at one place is no step";
+}
+
 TEST_F(RequestsTest, what_the_game_asks_comes_first_and_has_no_way_out_but_its_answers) {
     ask("party", fon);
     auto call = [this](const std::string& number, double seconds) {
