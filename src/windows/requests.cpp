@@ -37,16 +37,17 @@ Requests::Requests() {
 // Who walks by tapping on the ground, here and there, walks on where a card has come. Whoever means it presses there
 // again, or has stopped.
 bool Requests::is_step(Vec2 place) {
-    constexpr double RHYTHM = 0.8;
-    constexpr float SAME_PLACE = 50;
+    constexpr double A_STEP = 1.6, ON_HIS_WAY = 4;
+    constexpr float SAME_PLACE = 30;
     bool is_on_card = card() && card()->screen_rect().contains(place);
-    bool goes_on = now() - _tapped_at < RHYTHM && distance(place, _tapped) > SAME_PLACE;
-    if (is_on_card && !(goes_on && _walks)) {
+    bool is_elsewhere = _hud && distance(place, _tapped) > SAME_PLACE * _hud->unit();
+    double since = now() - _tapped_at;
+    if (is_on_card && !(_walks && is_elsewhere && since < A_STEP)) {
         return false;
     }
     _tapped = place;
     _tapped_at = now();
-    _walks = goes_on && (is_on_card || is_on_ground(place));
+    _walks = is_elsewhere && since < ON_HIS_WAY && (is_on_card || is_on_ground(place));
     return is_on_card;
 }
 
