@@ -175,6 +175,19 @@ TEST_F(HandsFullTest, what_he_has_asked_for_opens_at_once_whatever_his_hands_do)
     EXPECT_TRUE(is_open()) << "above the window";
     app.winl.close();
     pass(2);
+    app.hud_actions.act("potion", 0);
+    for (int i = 0; i < 5; ++i) {
+        pass(0.4);
+        thumb.press({800, 500});
+        pass(0.05);
+        thumb.lift();
+        take(R"({"t":"garbageOpenFb","fb":1})");
+        EXPECT_FALSE(is_open()) << "he taps on, and means something else";
+    }
+    pass(2);
+    EXPECT_TRUE(is_open());
+    app.winl.close();
+    pass(2);
     write("ขายดาบ");
     open_bin(0.5);
     EXPECT_FALSE(is_open()) << "he types";

@@ -51,8 +51,19 @@ bool is_underway(const GameHost& game) {
 // Between two foes, or two lines, he isn't free yet, so it counts what he did before anybody asked.
 class Hands {
 public:
-    explicit Hands(GameHost& game) { _life.start(watch(game)); }
+    explicit Hands(GameHost& game) {
+        _life.start(watch(game));
+        Ui::main().hook(_life, [this](const InputEvent& event) {
+            const auto* touch = event.as<Touch>();
+            const auto* click = event.as<MouseClick>();
+            if ((touch && touch->phase == Touch::PRESS) || (click && click->pressed)) {
+                _pressed_at = now();
+            }
+            return false;
+        });
+    }
     double full_at() const { return _full_at; }
+    double pressed_at() const { return _pressed_at; }
 
 private:
     Task<> watch(GameHost& game) {
@@ -62,7 +73,7 @@ private:
         }
     }
 
-    double _full_at = NEVER;
+    double _full_at = NEVER, _pressed_at = NEVER;
     Life _life;
 };
 
@@ -108,7 +119,10 @@ Wish begin_wish(const GameHost& game, std::string about) { return {window_name(g
 
 bool is_player_free(GameHost& game, const Wish& wish) {
     if (is_fresh(wish)) {
-        return !game.winl.top_dialog() && !is_taken(game);
+        constexpr double NEXT_TAP = 0.7;
+        double pressed_at = game.part<Hands>().pressed_at();
+        bool taps_on = pressed_at > wish.since && now() - pressed_at < NEXT_TAP;
+        return !game.winl.top_dialog() && !is_taken(game) && !taps_on;
     }
     bool reads = game.winl.top_dialog() || (game.winl.cur() && game.winl.cur()->name() != wish.window);
     return !reads && !has_hands_full(game);

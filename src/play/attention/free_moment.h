@@ -5,8 +5,8 @@
 //     open_board();                                            // if it is still wanted
 //
 // What he has asked for himself follows at once, whatever his hands are doing and whichever window is open: only
-// another dialog and typing hold it back. When the answer is late it waits, too, but may lie above the window in which
-// he asked:
+// another dialog, typing, and further taps, which mean something else, hold it back. When the answer is late it waits,
+// too, but may lie above the window in which he asked:
 //
 //     Wish wish = begin_wish(game, "friends");
 //     co_await ask(...);
