@@ -47,7 +47,7 @@ bool Requests::is_step(Vec2 place) {
     }
     _tapped = place;
     _tapped_at = now();
-    _walks = is_elsewhere && since < ON_HIS_WAY && (is_on_card || is_on_ground(place));
+    _walks = (_walks || is_elsewhere) && since < ON_HIS_WAY && (is_on_card || is_on_ground(place));
     return is_on_card;
 }
 

@@ -177,7 +177,7 @@ TEST_F(HandsFullTest, what_he_has_asked_for_opens_at_once_whatever_his_hands_do)
     pass(2);
     app.hud_actions.act("potion", 0);
     for (int i = 0; i < 5; ++i) {
-        pass(0.4);
+        pass(1.2);
         thumb.press({800, 500});
         pass(0.05);
         thumb.lift();

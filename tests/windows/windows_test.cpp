@@ -361,6 +361,8 @@ TEST_F(RequestsTest, agree_to_nothing_by_the_steps_of_who_walks_by_tapping) {
         tap(Vec2{800, 500});
         pass(0.6);
         tap(Vec2{900, 450});
+        pass(0.6);
+        tap(Vec2{905, 450});
         pass(1.2);
         tap(yes + Vec2{aside, 0});
         pass(0.6);

@@ -119,25 +119,25 @@ Wish begin_wish(const GameHost& game, std::string about) { return {window_name(g
 
 bool is_player_free(GameHost& game, const Wish& wish) {
     if (is_fresh(wish)) {
-        constexpr double NEXT_TAP = 0.7;
-        double pressed_at = game.part<Hands>().pressed_at();
-        bool taps_on = pressed_at > wish.since && now() - pressed_at < NEXT_TAP;
-        return !game.winl.top_dialog() && !is_taken(game) && !taps_on;
+        return !game.winl.top_dialog() && !is_taken(game);
     }
     bool reads = game.winl.top_dialog() || (game.winl.cur() && game.winl.cur()->name() != wish.window);
     return !reads && !has_hands_full(game);
 }
 
 Task<> free_moment(GameHost& game, std::optional<Wish> wish) {
-    constexpr double BREATH = 1.5;
+    constexpr double BREATH = 1.6;  // who walks by tapping may take that long for a step
     double read_at = NEVER;
     auto busy_at = [&] {
+        double pressed_at = game.part<Hands>().pressed_at();
+        bool taps_on = wish && wish->since != NEVER && pressed_at > wish->since;
+        double tapped_at = taps_on ? pressed_at : NEVER;
         if (!is_player_free(game, wish.value_or(Wish())) || (!wish && is_underway(game))) {
             read_at = now();
         } else if (wish && is_fresh(*wish)) {
-            return NEVER;
+            return tapped_at;
         }
-        double touched_at = wish ? NEVER : game.part<Presence>().seen_at();
+        double touched_at = wish ? tapped_at : game.part<Presence>().seen_at();
         return std::max({read_at, touched_at, game.part<Hands>().full_at()});
     };
     while (now() - busy_at() < BREATH) {
