@@ -47,17 +47,18 @@ bool Requests::is_step(Vec2 place) {
     }
     _tapped = place;
     _tapped_at = now();
-    _walks = (_walks || is_elsewhere) && since < ON_HIS_WAY && (is_on_card || is_on_ground(place));
+    bool begins = is_elsewhere && !Ui::main().at(place);
+    _walks = (_walks || begins) && since < ON_HIS_WAY && !strikes_at(place);
     return is_on_card;
 }
 
-bool Requests::is_on_ground(Vec2 place) const {
-    if (!_hud || Ui::main().at(place)) {
+bool Requests::strikes_at(Vec2 place) const {
+    if (!_hud) {
         return false;
     }
     Vec2 finger = in_units({place.x, place.y, 0, 0}, *_hud).position();
-    return std::ranges::none_of(_hud->pressed_in_fight(),
-                                [finger](const Rect& button) { return button.contains(finger); });
+    return std::ranges::any_of(_hud->pressed_in_fight(),
+                               [finger](const Rect& button) { return button.contains(finger); });
 }
 
 void Requests::add(Prompts::Request request) {

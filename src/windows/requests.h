@@ -115,7 +115,7 @@ private:
     // With his character, when that can be seen: he may change his name.
     Asker known(Asker asker) const;
     bool is_step(Vec2 place);
-    bool is_on_ground(Vec2 place) const;
+    bool strikes_at(Vec2 place) const;  // by a button of the HUD
     void line_up(Prompts::Request request);
     void repeat(Pending& known, Prompts::Request request);
     double patience(const Pending& pending) const;
