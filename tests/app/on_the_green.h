@@ -5,7 +5,9 @@
 #pragma once
 
 #include "../world/stand_on_green.h"
+#include "engine/scene/stage.h"
 #include "played.h"
+#include "world/camera_rig.h"
 
 namespace velkor {
 
@@ -14,6 +16,14 @@ inline World& enter_green(App& app) {
     stand_on_green(world, 3000);
     app.now.world = &world;
     app.now.created(world);
+    return world;
+}
+
+// The same with a picture of the usual size, and the player has arrived.
+inline World& play_on_green(App& app) {
+    World& world = enter_green(app);
+    world.camera.cam.stage().resize({1600, 720});
+    app.now.entered(0);
     return world;
 }
 

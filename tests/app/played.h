@@ -83,6 +83,13 @@ struct Played : testing::Test {
             Tree::main().end_frame();
         }
     }
+    // The same, and everybody in the world moves.
+    static void pass(double seconds) {
+        for (double end = now() + seconds; now() < end;) {
+            Tree::main().update(1.0 / 60);
+            wait(1.0 / 60);
+        }
+    }
     // What has this text or name.
     static void press(std::string_view what) {
         lift_shields();

@@ -45,18 +45,9 @@ struct HandsTest : Played {
 
     World& enter() {
         app.own_character.write({{"gaea", 7}, {"cls", 2}, {"hp", {9, 9}}, {"mp", {9, 9}}, {"sp", {9, 9}}});
-        World& made = enter_green(app);
-        made.camera.cam.stage().resize({1600, 720});
-        app.now.entered(0);
+        World& made = play_on_green(app);
         pass(0.2);
         return made;
-    }
-
-    static void pass(double seconds) {
-        for (double end = now() + seconds; now() < end;) {
-            Tree::main().update(1.0 / 60);
-            wait(1.0 / 60);
-        }
     }
 
     // The commands since the last question, without their names of fields: "drug 2 0".

@@ -46,21 +46,13 @@ struct BotTest : Played {
 
     void enter() {
         app.now.in_world = true;
-        world = &enter_green(app);
-        world->camera.cam.stage().resize({1600, 720});
-        app.now.entered(0);
+        world = &play_on_green(app);
     }
     void leave() {
         app.now.in_world = false;
         world->free();
         app.now.left();
         pass(0.1);
-    }
-    static void pass(double seconds) {
-        for (double end = now() + seconds; now() < end;) {
-            Tree::main().update(1.0 / 60);
-            wait(1.0 / 60);
-        }
     }
     void start() {
         bot.toggle_run(true);

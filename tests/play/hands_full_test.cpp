@@ -28,17 +28,9 @@ struct HandsFullTest : Played {
 
     World& enter() {
         app.own_character.write({{"gaea", 7}, {"name", "ลม"}, {"cls", 2}, {"hp", {9, 9}}, {"map", {1, 0}}});
-        World& made = enter_green(app);
-        made.camera.cam.stage().resize({1600, 720});
-        app.now.entered(0);
+        World& made = play_on_green(app);
         pass(0.2);
         return made;
-    }
-    static void pass(double seconds) {
-        for (double end = now() + seconds; now() < end;) {
-            Tree::main().update(1.0 / 60);
-            wait(1.0 / 60);
-        }
     }
     void steer() {
         thumb.press(phone.stick.centre_on_screen());

@@ -18,12 +18,6 @@ using testing::IsEmpty;
 struct UnaskedTest : OnTheGreen {
     Finger thumb{[](InputEvent::What what) { Ui::main().take_input({std::move(what), now()}); }, 0};
 
-    static void pass(double seconds) {
-        for (double end = now() + seconds; now() < end;) {
-            Tree::main().update(1.0 / 60);
-            wait(1.0 / 60);
-        }
-    }
     static Vec2 place_of(std::string_view what) {
         Ui::main().lay_out();
         const Control* control = Hand::find(what);

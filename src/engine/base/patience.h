@@ -2,9 +2,7 @@
 // count, as no answer could be read.
 //
 //     std::optional<Value> answer = co_await patiently(answered, 8);            // as `within` (event.h)
-//     for (double end = awake_time() + 8; !is_done() && awake_time() < end;) {
-//         co_await within(bag.changed, end - awake_time());
-//     }
+//     co_await patiently_until(bag.changed, 8, [&bag] { return bag.inv.empty(); });
 #pragma once
 
 #include "engine/base/event.h"
@@ -27,6 +25,14 @@ Task<std::optional<typename Event<A...>::Heard>> patiently(Event<A...>& event, d
         if (heard || end - awake_time() < ROUNDING) {
             co_return heard;
         }
+    }
+}
+
+// Looks at each news, and first of all, whether it is done.
+template <class... A, class Done>
+Task<> patiently_until(Event<A...>& news, double length, Done is_done) {
+    for (double end = awake_time() + length; !is_done() && awake_time() < end;) {
+        co_await within(news, end - awake_time());
     }
 }
 

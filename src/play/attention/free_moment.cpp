@@ -51,19 +51,8 @@ bool is_underway(const GameHost& game) {
 // Between two foes, or two lines, he isn't free yet, so it counts what he did before anybody asked.
 class Hands {
 public:
-    explicit Hands(GameHost& game) {
-        _life.start(watch(game));
-        Ui::main().hook(_life, [this](const InputEvent& event) {
-            const auto* touch = event.as<Touch>();
-            const auto* click = event.as<MouseClick>();
-            if ((touch && touch->phase == Touch::PRESS) || (click && click->pressed)) {
-                _pressed_at = now();
-            }
-            return false;
-        });
-    }
+    explicit Hands(GameHost& game) { _life.start(watch(game)); }
     double full_at() const { return _full_at; }
-    double pressed_at() const { return _pressed_at; }
 
 private:
     Task<> watch(GameHost& game) {
@@ -73,7 +62,7 @@ private:
         }
     }
 
-    double _full_at = NEVER, _pressed_at = NEVER;
+    double _full_at = NEVER;
     Life _life;
 };
 
@@ -129,7 +118,7 @@ Task<> free_moment(GameHost& game, std::optional<Wish> wish) {
     constexpr double BREATH = 1.6;  // who walks by tapping may take that long for a step
     double read_at = NEVER;
     auto busy_at = [&] {
-        double pressed_at = game.part<Hands>().pressed_at();
+        double pressed_at = game.part<Presence>().pressed_at();
         bool taps_on = wish && wish->since != NEVER && pressed_at > wish->since;
         double tapped_at = taps_on ? pressed_at : NEVER;
         if (!is_player_free(game, wish.value_or(Wish())) || (!wish && is_underway(game))) {

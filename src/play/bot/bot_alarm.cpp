@@ -59,10 +59,8 @@ private:
                 int64_t before = _game.bag.count_of(ticket);
                 NeedsLine line;
                 use_item(_game, BagSpot(_game.bag, lying.cell));
-                for (double end = awake_time() + PATIENCE;
-                     awake_time() < end && _game.bag.count_of(ticket) == before;) {
-                    co_await within(_game.bag.changed, end - awake_time());
-                }
+                co_await patiently_until(_game.bag.changed, PATIENCE,
+                                         [=, this] { return _game.bag.count_of(ticket) != before; });
                 if (_game.bag.count_of(ticket) < before) {
                     _game.notices.sys_line("ใช้บัตรกลับเมืองแล้ว");
                 }

@@ -49,7 +49,6 @@ public:
     const Options& before() const { return _state.before; }
     Options current() const;
     static std::string written(const OwnedItem::Random& option);
-    bool is_busy() const { return _state.is_busy; }
     // Says it when too few options are locked.
     Task<> roll();
     bool can_go_back() const { return _state.last || _state.can_go_back; }

@@ -143,7 +143,7 @@ void RebuildWindow::add_foot(Column& body) {
     if (_rebuild.can_go_back()) {
         buttons.push_back({"ใช้ค่าเดิม", BoxKind::WARN, false, [this] { _life.start(go_back()); }});
     }
-    bool is_busy = deeds.running(ROLL) || _rebuild.is_busy();
+    bool is_busy = deeds.running(ROLL);
     std::string label = is_busy               ? "กำลังปรับ…"
                         : !_rebuild.can_pay() ? format("เงินไม่พอ (%s)", with_commas(_rebuild.cost()))
                                               : format("ปรับเรท (%s)", with_commas(_rebuild.cost()));

@@ -130,9 +130,7 @@ Task<> BankWindow::take(BagCell cell) {
     entry->second.state = Entry::ASKED;
     _asked.push_back(cell);
     net().send({{"c", "itemBankGet"}, {"x", cell.x}, {"y", cell.y}, {"key", entry->second.key}});
-    for (double end = awake_time() + PATIENCE; is_on_its_way(cell) && awake_time() < end;) {
-        co_await within(_news, end - awake_time());
-    }
+    co_await patiently_until(_news, PATIENCE, [this, cell] { return !is_on_its_way(cell); });
     if (is_on_its_way(cell)) {
         _bank[cell].state = Entry::LIES;
         std::erase(_asked, cell);

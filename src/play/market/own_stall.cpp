@@ -209,9 +209,7 @@ void OwnStall::offer(Offer offer) {
 
 Task<> OwnStall::wait_for_answers() {
     constexpr double PATIENCE = 8;
-    for (double end = awake_time() + PATIENCE; !_offers.empty() && awake_time() < end;) {
-        co_await within(_answered, end - awake_time());
-    }
+    co_await patiently_until(_answered, PATIENCE, [this] { return _offers.empty(); });
 }
 
 void OwnStall::take_good(const Value& m) {
