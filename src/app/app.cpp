@@ -179,8 +179,6 @@ void App::build_ui() {
 void App::wire() {
     net().ev.connect(life, [this](const Value& m) { dispatcher.take(m); });
     net().ended.connect(life, [this] { winl.leave_world(); });
-    net().ended.connect(life, [this] { party.forget(); });
-    net().ended.connect(life, [this] { players.forget(); });
     winl.is_hud_covered = [this] { return revive.shown(); };
     winl.requests().is_blocked = [this](const Asker& asker) { return players.has_blocked(asker); };
     winl.requests().character_of = [this](const std::string& name) { return players.character_of(name); };
@@ -233,6 +231,9 @@ void App::wire() {
         });
     }
     own_character.arrived.connect(life, [this] { hud_feed.refresh_status(); });
+    session.lost.connect(life, [this] { own_character.anew(); });
+    own_character.anew.connect(life, [this] { party.forget(); });
+    own_character.anew.connect(life, [this] { players.forget(); });
     own_character.replaced.connect(life, [this] { forget_character(); });
     own_character.changed.connect(life, [this](OwnCharacter::What what) { hud_feed.show_again(what); });
     bag.changed.connect(life, [this] { hud_feed.refresh_pots(); });

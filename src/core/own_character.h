@@ -78,11 +78,13 @@ public:
     };
     Event<What> changed;
 
+    // The player signs in anew, be it for the same one: what the server told of the last game holds no more, and
+    // nothing of the next one was told yet. A gap in the line is no end: who comes back by himself goes on playing.
+    //     own_character.anew.connect(life, [this] { _members.clear(); });
+    Event<> anew;
     // Another character is on its way into the game than the last one. What was known of that one is gone here, and
     // whoever else holds what this player chose, wrote or read forgets it now: a quest, a whisper, points that weren't
-    // confirmed. It comes before the first message about the new one; coming back with the same character doesn't raise
-    // it. What the server tells of one who has just started ends with the line: `net().ended`.
-    //     own_character.replaced.connect(life, [this] { _marked.clear(); });
+    // confirmed. It comes before the first message about the new one.
     Event<> replaced;
     // Raises it.
     void replace();

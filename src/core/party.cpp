@@ -115,6 +115,7 @@ void Party::say_why_not(const Value& m) {
 
 void Party::take(const Value& m) {
     List all = merged(list(m, "members"), list(party, "members"));
+    bool is_another = integer(m, "pid") != id();
     party = {{"pid", integer(m, "pid")},
              {"master", integer(m, "master")},
              {"opt", keep(known_or(at(m, "opt"), usual_rules()))},
@@ -123,7 +124,7 @@ void Party::take(const Value& m) {
         _at.prompts.begun(QUESTION, std::string(text(member, "name")));
     }
     _at.prompts.take_back(QUESTION);  // he may have invited others, or be wanted by several
-    if (std::exchange(_told, id()) != id()) {
+    if (is_another) {
         _at.notices.say_sys("เข้าร่วมปาร์ตี้แล้ว");
     }
     changed();
@@ -170,7 +171,6 @@ void Party::send_away(int64_t gaea) {
 
 void Party::end(const std::string& told) {
     set(party, "pid", 0);
-    _told = 0;
     _sent_away.clear();
     members().clear();
     _at.notices.say_sys(told);

@@ -51,7 +51,6 @@ public:
     // A member is called otherwise now.
     void rename(const std::string& before, const std::string& now);
 
-    // The server tells anew whether there is one.
     void forget();
 
     Event<> changed;
@@ -70,7 +69,6 @@ private:
     void end(const std::string& told);
 
     Neighbours _at;
-    int64_t _told = 0;    // the party that he was told to have joined: he comes back to it with each new line
     int64_t _leaves = 0;  // the one that he wants to leave
     std::set<std::string> _sent_away;
     Life _life;

@@ -97,7 +97,6 @@ private:
         co_await competitions("ctf", "comp_ctf");
         co_await war_results();
 
-        packet("NET_MSG_CTF_START_2PLAYERS_FC", ByteRecord(50));
         const Actor* other = world().actors.pcs.find(OTHER);
         std::optional<bool> foe = other ? app.part<BaseWar>().ctf_foe(*other) : std::nullopt;
         log_info("CTFFOE " + (foe ? format("%s", *foe) : "-"));

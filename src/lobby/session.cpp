@@ -3,6 +3,7 @@
 #include "core/ask.h"
 #include "core/current_world.h"
 #include "core/notices.h"
+#include "core/own_character.h"
 #include "engine/app/app.h"
 #include "engine/base/text.h"
 #include "lobby/lobby_ui.h"
@@ -18,6 +19,7 @@ namespace velkor {
 Session::Session(const Neighbours& n)
     : _now(n.now),
       _notices(n.notices),
+      _own_character(n.own_character),
       _screens(n.screens),
       _world_entry(n.world_entry),
       _account(n.screens),
@@ -108,7 +110,11 @@ Task<> Session::sign_in_by_browser(std::string provider) {
 }
 
 void Session::enter_game() {
-    _channel.begin(!_way_back.leads_to(net().user));
+    bool comes_back = _way_back.leads_to(net().user);
+    if (!comes_back) {
+        _own_character.anew();
+    }
+    _channel.begin(!comes_back);
     _screens.say("กำลังเชื่อมต่อเซิร์ฟเวอร์เกม…");
     connect();
 }

@@ -122,6 +122,7 @@ private:
 
     CurrentWorld& _now;
     Notices& _notices;
+    OwnCharacter& _own_character;
     Screens& _screens;
     WorldEntry& _world_entry;
 

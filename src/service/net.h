@@ -62,8 +62,8 @@ public:
     Event<> connected;
     // The other side's code, -1 when the connection could not even begin.
     Event<int, const std::string&> disconnected;
-    // The line to the game is gone, whoever closed it: all that the server tells a client that has just started is no
-    // longer true. The world may still be there.
+    // The line to the game is gone, whoever closed it: who waits for an answer waits in vain. What the server told
+    // holds on, and the world may still be there.
     Event<> ended;
 
     // ---- kept for the whole run

@@ -68,7 +68,7 @@ struct Played : testing::Test {
         }
         return all;
     }
-    // As it does by itself. Whoever comes back is told everything anew.
+    // As it does by itself.
     void lose_line() const {
         net().ended();
         app.now.left();

@@ -158,9 +158,11 @@ TEST_F(StateTest, another_character_starts_with_nothing) {
     EXPECT_THAT(all, testing::SizeIs(8));
     lose_line();
     join(0);
+    EXPECT_EQ(left_over(), all) << "the same one is back";
+    app.own_character.anew();
     std::erase(all, "party");
     std::erase(all, "friends");
-    EXPECT_EQ(left_over(), all) << "the same one is back, and hears again who is with him";
+    EXPECT_EQ(left_over(), all) << "he has signed in anew, and hears again who is with him";
     join(1);
     EXPECT_THAT(left_over(), IsEmpty());
 }

@@ -57,18 +57,15 @@ TEST_F(BaseWarTest, one_goes_to_war_and_comes_home) {
     }(*this));
 }
 
-TEST_F(BaseWarTest, who_loses_the_line_in_it_goes_back_by_one_press) {
+TEST_F(BaseWarTest, who_loses_the_line_in_it_fights_on) {
     stand_in_village({0, 0, -70});
     play([](BaseWarTest& t) -> Task<> {
         co_await t.go_to_war();
         co_await t.hand.see("ฐานตะวันตก");
         t.gateway.player("lom")->line.close(1011, "");
         co_await t.wait_for(Screen::LOGIN);
-        co_await t.stand_on(1);
-        EXPECT_FALSE(t.app->part<BaseWar>().fights);
-        co_await t.hand.press("สมัครอีกครั้ง");
+        EXPECT_TRUE(t.app->part<BaseWar>().fights);
         co_await t.stand_on(222);
-        co_await t.hand.see("เริ่มการแข่งขัน!");
         EXPECT_TRUE(t.app->part<BaseWar>().fights);
     }(*this));
 }

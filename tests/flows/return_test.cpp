@@ -80,18 +80,14 @@ TEST_F(ReturnTest, finds_only_what_is_still_true) {
         co_await t.wait_for(Screen::LOGIN);
         co_await t.wait_for(Screen::GAME);
         co_await seconds(3);
-        EXPECT_TRUE(t.app->party.joined()) << "it is told again";
+        EXPECT_TRUE(t.app->party.joined());
         EXPECT_EQ(t.app->phone->sheet.written(), "เดี๋ยวมา") << "the same player goes on writing";
-        EXPECT_THAT(Hand::screen_text(), Not(HasSubstr("EXP x3")));
+        EXPECT_TRUE(Ui::main().root().find("event rates")) << "behind what he writes";
         EXPECT_THAT(Hand::screen_text(), Not(HasSubstr("ฝน ขอเพิ่มคุณเป็นเพื่อน")));
-        EXPECT_FALSE(t.is_foe("น้ำค้าง"));
-        EXPECT_FALSE(t.app->part<BaseWar>().joined) << "nobody would ever take him in";
-        co_await t.hand.press("สมัครอีกครั้ง");
-        co_await t.hand.see("สถานะถูกเปลี่ยนเป็น กำลังรอ");
+        EXPECT_TRUE(t.is_foe("น้ำค้าง"));
         EXPECT_TRUE(t.app->part<BaseWar>().joined);
 
         t.app->session.do_leave();
-        EXPECT_FALSE(t.app->party.joined());
         co_await t.sign_in_and_pick("lom");
         t.app->session.lob_start(1);
         co_await t.wait_for(Screen::GAME);

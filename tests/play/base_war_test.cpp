@@ -1,6 +1,5 @@
 #include "play/events/school_war/base_war.h"
 
-#include "../app/on_the_green.h"
 #include "core/current_world.h"
 #include "engine/base/calendar.h"
 #include "event_game.h"
@@ -148,57 +147,14 @@ TEST_F(BaseWarTest, two_stones_are_a_warning_unless_all_is_decided) {
     EXPECT_THAT(screen(), Not(HasSubstr("เหลืออีกอันเดียว!")));
 }
 
-TEST_F(BaseWarTest, other_schools_are_foes_of_those_who_fight) {
-    packet("NET_MSG_CTF_SYNC_STATUS_AC", status(BaseWar::RUNS, int64_t(unix_time())));
-    EXPECT_EQ(foe(0), std::nullopt) << "he only hunts there";
-    packet("NET_MSG_CTF_START_2PLAYERS_FC", ByteRecord(50));
+TEST_F(BaseWarTest, other_schools_are_foes_on_the_field) {
+    EXPECT_EQ(foe(0), std::nullopt);
     packet("NET_MSG_CTF_DONE_AF_AC", ByteRecord(10).u16(8, 9));
     EXPECT_EQ(foe(0), true);
     EXPECT_EQ(foe(1), false);
     be(1);
     EXPECT_EQ(foe(0), std::nullopt);
     EXPECT_EQ(war.status.holder, NO_SCHOOL);
-}
-
-TEST_F(BaseWarTest, who_lost_the_line_is_told_that_he_is_out_and_may_register_again) {
-    constexpr double TO_ARRIVE = 2;
-    enter_green(app);
-    auto come_back = [this](BaseWar::Phase phase) {
-        lose_line();
-        take_lines();
-        app.now.entered(0);
-        packet("NET_MSG_CTF_SYNC_STATUS_AC", status(phase, int64_t(unix_time())));
-        wait(TO_ARRIVE);
-    };
-    auto fight = [this] {
-        packet("NET_MSG_CTF_START_2PLAYERS_FC", ByteRecord(50));
-        ASSERT_EQ(foe(0), true);
-    };
-    come_back(BaseWar::RUNS);
-    EXPECT_THAT(take_lines(), IsEmpty()) << "he had no part in it";
-
-    fight();
-    come_back(BaseWar::RUNS);
-    EXPECT_EQ(foe(0), std::nullopt);
-    EXPECT_THAT(take_lines(), ElementsAre(HasSubstr("หลุดจาก")));
-    open_competitions(app, "ctf");
-    wait(0.1);
-    EXPECT_THAT(screen(), HasSubstr("⚔ เข้าร่วมการแข่งขัน")) << "also from the field";
-    take_sent();
-    press("สมัครอีกครั้ง");
-    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"sys","type":1418,"hex":"01000000"})"));
-
-    packet("NET_MSG_CTF_JOIN_RESULT_AC", ByteRecord(20).u32(8, 1));
-    come_back(BaseWar::OPEN);
-    EXPECT_THAT(screen(), HasSubstr("สมัครอีกครั้ง"));
-    packet("NET_MSG_CTF_DONE_AF_AC", ByteRecord(10).u16(8, 1));
-    wait(0.1);
-    EXPECT_THAT(screen(), Not(HasSubstr("สมัครอีกครั้ง"))) << "too late";
-
-    fight();
-    come_back(BaseWar::REWARDS);
-    EXPECT_THAT(take_lines(), ElementsAre(HasSubstr("ปิดรับแล้ว")));
-    EXPECT_THAT(screen(), Not(HasSubstr("สมัครอีกครั้ง")));
 }
 
 TEST_F(BaseWarTest, allies_come_in_several_packets) {

@@ -296,6 +296,7 @@ TEST_F(ClubManagementTest, wars_are_seen_as_they_go) {
     press("รับคำท้า");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"x43","op":"battleAns","db":88,"ok":true,"ally":0})"));
     open("war");
+    hear(R"("k":"lobbyBattle","list":[{"club":4294967295,"name":"x"},5,{"club":0}])");
     EXPECT_THAT(screen(), HasSubstr("ตอนนี้ไม่มีสงครามคลับ"));
     hear(R"("k":"battleOn","club":9,"name":"พายุ","end":1700000000)");
     EXPECT_EQ(toast(), "⚔ CLUB BATTLE vs พายุ");
@@ -303,7 +304,6 @@ TEST_F(ClubManagementTest, wars_are_seen_as_they_go) {
     hear(R"("k":"battlePt","club":9,"kill":false)");
     hear(R"("k":"battlePt","club":10,"kill":false)");
     hear(R"("k":"battleOn","club":9,"name":"พายุ","end":1700000000)");
-    hear(R"("k":"lobbyBattle","list":[{"club":4294967295,"name":"x"},5,{"club":0}])");
     EXPECT_THAT(screen(), HasSubstr("สิ้นสุด 15/11 05:13 · ฆ่า 1 ตาย 1"));
     EXPECT_EQ(app.part<ClubWars>().battles.size(), 1U);
 

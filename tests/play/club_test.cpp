@@ -106,7 +106,7 @@ TEST_F(ClubTest, follows_the_player_in_and_out) {
     take(R"({"t":"clubDel"})");
     EXPECT_THAT(take_lines(), ElementsAre("คุณไม่ได้อยู่ในคลับ ว่าวลม แล้ว"));
     join();
-    app.own_character.replace();
+    app.own_character.anew();
     EXPECT_FALSE(club.joined()) << "the next character has nothing to do with it";
 }
 

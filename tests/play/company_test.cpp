@@ -253,7 +253,7 @@ TEST_F(CompanyTest, equipment_is_that_of_the_one_who_shows) {
 TEST_F(CompanyTest, another_character_knows_nothing_of_all_this) {
     hear("fg", R"("n":1,"name":"ว่าว")");
     hear("gcSync", R"("key":31,"list":[{"db":31,"name":"สายฝน"}])");
-    lose_line();
+    app.own_character.anew();
     app.own_character.replace();
     app.hud_actions.open("GCHAT");
     wait(0.05);

@@ -193,7 +193,7 @@ TEST_F(VisibilityTest, he_sees_himself_pale_and_the_next_character_is_himself) {
     EXPECT_FALSE(player().unseen);
     EXPECT_THAT(take_lines(), ElementsAre("[GM] ซ่อนสนิท"));
     EXPECT_THAT(app.diagnostics.fx_diag(), HasSubstr("GM ซ่อนตัว 400"));
-    net().ended();
+    app.own_character.anew();
     EXPECT_EQ(app.part<Visibility>().vis_me(), 0);
     wait(0.6);
     EXPECT_EQ(coat.shown_material(0), skin);

@@ -24,6 +24,10 @@ struct MatchPlayTest : EventGame {
     MatchPlayTest() { be(190); }
 
     void be(int map) { app.own_character.write({{"id", 7}, {"gaea", 70}, {"name", "ลม"}, {"map", {map, 0}}}); }
+    void go_to(int map) {
+        be(map);
+        app.now.left();
+    }
     void contents(const ByteRecord& bytes, Way way = LIVE) { packet("NET_MSG_GCTRL_INSTANCE_CONTENTS", bytes, way); }
     void contents(std::string_view values, Way way = LIVE) {
         packet("NET_MSG_GCTRL_INSTANCE_CONTENTS_MSGPACK", values, way);
@@ -69,18 +73,19 @@ TEST_F(MatchPlayTest, a_board_belongs_to_the_match_that_is_played_here) {
     step_clock(60);
     field(1, "", 840);
     EXPECT_THAT(board(Scores::FLAG), AllOf(HasSubstr("13:5"), HasSubstr("ทีมแดง 2[")));
-    app.now.left();
+    go_to(1);
     EXPECT_EQ(board(Scores::FLAG), "none") << "one is home, though it was spoken of a moment ago";
 
     step_clock(600);
-    app.now.left();
+    go_to(40);
     field(2, "โคม", 0);
     field(1, "", 900);
     step_clock(100);
     EXPECT_THAT(board(Scores::FLAG), AllOf(HasSubstr("13:"), HasSubstr("โคม 0["))) << "told while the map was loaded";
 
-    net().ended();
-    app.now.left();
+    lose_line();
+    EXPECT_THAT(board(Scores::FLAG), HasSubstr("โคม 0[")) << "he comes back to it";
+    go_to(1);
     EXPECT_EQ(board(Scores::FLAG), "none") << "nobody says how it ended";
     field(1, "", 900, REPLAYED);
     EXPECT_EQ(board(Scores::FLAG), "none");
@@ -261,7 +266,8 @@ TEST_F(MatchPlayTest, the_war_for_land_is_told_while_it_runs) {
 TEST_F(MatchPlayTest, the_war_for_land_also_ends_while_one_is_away) {
     packet("NET_MSG_GCTRL_CLUB_GUID_BATTLE_REMAIN_BRD", R"([[["ตลาด", 60]]])");
     net().ended();
-    EXPECT_EQ(board(Scores::CLUB_WAR), "none");
+    step_clock(61);
+    EXPECT_EQ(board(Scores::CLUB_WAR), "");
 }
 
 TEST_F(MatchPlayTest, a_high_board_leaves_the_own_character_free) {

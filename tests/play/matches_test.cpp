@@ -59,9 +59,10 @@ TEST_F(MatchesTest, one_registers_with_one_press) {
     press("ยกเลิกการสมัคร");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"match","op":"join","script":5})"));
 
-    // Nobody tells that a match ended while the connection was lost.
-    own_state(5, Matches::PLAYS);
+    own_state(5, Matches::REGISTERED);
     net().ended();
+    EXPECT_EQ(matches.own_state(5), Matches::REGISTERED) << "the same command would take it back";
+    app.own_character.anew();
     EXPECT_EQ(matches.own_state(5), Matches::OUT);
 }
 

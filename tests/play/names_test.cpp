@@ -15,6 +15,7 @@ namespace {
 using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::SizeIs;
 
 // The player is of school 0 and level 10; others are strong enough to be attacked unless they say otherwise.
 struct NamesTest : OnTheGreen {
@@ -84,6 +85,8 @@ TEST_F(NamesTest, who_attacks_may_be_struck_back_for_a_while) {
     take(ATTACKED);
     take(R"({"t":"pkInfo","bev":true})");
     net().ended();
+    EXPECT_THAT(foes(), SizeIs(3)) << "the line has nothing to do with it";
+    app.own_character.anew();
     EXPECT_THAT(foes(), IsEmpty()) << "nobody says that this is over";
 }
 

@@ -77,13 +77,9 @@ TEST_F(DiceTest, who_leads_throws_things_away) {
     EXPECT_TRUE(Hand::find("ทอยแล้ว"));
 }
 
-TEST_F(DiceTest, rolls_end_with_the_party_and_with_the_line) {
+TEST_F(DiceTest, rolls_end_with_the_party) {
     offer(1);
     tell(R"({"t":"partyDissolve"})");
-    EXPECT_FALSE(Hand::find("dice rolls"));
-    join(8);
-    offer(2);
-    lose_line();
     EXPECT_FALSE(Hand::find("dice rolls"));
     join(8);
     offer(3);

@@ -4,7 +4,6 @@
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "play/clubs/club_talk.h"
-#include "service/net.h"
 #include "service/replies.h"
 #include "windows/win_layer.h"
 
@@ -74,10 +73,6 @@ Alliance::Alliance(GameHost& game) : _game(game) {
     game.part<Club>().ended.connect(_life, [this] {
         forget();
         _game.winl.take_back(QUESTION);
-    });
-    net().ended.connect(_life, [this] {
-        allies.clear();
-        chief = 0;
     });
 }
 

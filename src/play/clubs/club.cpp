@@ -84,11 +84,15 @@ Club::Club(GameHost& game) : _game(game) {
     tell("clubNewFb", FOUNDED);
     tell("clubRankFb", RAISED);
     game.chat.has_club = [this] { return joined(); };
-    // The server tells anew which one it is, and who is in it.
-    net().ended.connect(_life, [this] { forget(); });
-    game.own_character.replaced.connect(_life, [this] {
-        forget();
+    game.own_character.anew.connect(_life, [this] {
+        club.clear();
+        members.clear();
         belong_to(0);
+        changed();
+    });
+    net().ended.connect(_life, [this] {
+        _kicked.clear();
+        _missed_some = true;
     });
     game.players.renamed.connect(_life, [this](const std::string& before, const std::string& name) {
         if (text(club, "masterName") == before) {
@@ -102,13 +106,6 @@ Club::Club(GameHost& game) : _game(game) {
         changed();
     });
     add_invitation();
-}
-
-void Club::forget() {
-    club.clear();
-    members.clear();
-    _kicked.clear();
-    changed();
 }
 
 void Club::belong_to(uint32_t id) {
@@ -146,8 +143,13 @@ void Club::take_club(const Value& m) {
     _joins = false;
 }
 
+// Each member who changes comes alone. All come to those who have just signed in, and some may have left meanwhile.
 void Club::take_members(const Value& m) {
-    for (const Value& member : list(m, "list")) {
+    const List& all = list(m, "list");
+    if (std::exchange(_missed_some, false) && all.size() > 1) {
+        members.clear();
+    }
+    for (const Value& member : all) {
         if (int64_t id = integer(member, "db", -1); id != -1) {
             members[id] = keep(member);
         }

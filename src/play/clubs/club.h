@@ -39,8 +39,7 @@ public:
     void belong_to(uint32_t id);
 
     Event<> changed;
-    // The own club is another one than before, or none: what belonged to the last one is forgotten. A lost connection
-    // alone doesn't raise it.
+    // The own club is another one than before, or none: what belonged to the last one is forgotten.
     Event<> ended;
 
 private:
@@ -52,12 +51,12 @@ private:
     void ask_to_join(const Value& m);
     void take_reply(const Value& m);
     void add_invitation();
-    void forget();
 
     GameHost& _game;
     uint32_t _last = 0;           // the club to which belongs what is kept of one
     bool _joins = false;          // he has agreed to an invitation
     bool _leaves = false;         // by himself
+    bool _missed_some = false;    // of those who left, since the line broke
     std::deque<int64_t> _kicked;  // the server names none of them in its answers
     Life _life;
 };

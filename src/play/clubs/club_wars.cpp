@@ -1,13 +1,14 @@
 #include "play/clubs/club_wars.h"
 
+#include "core/current_world.h"
 #include "core/notices.h"
 #include "core/players.h"
 #include "engine/base/text.h"
 #include "models/actor.h"
 #include "play/clubs/alliance.h"
 #include "play/clubs/club_talk.h"
-#include "service/net.h"
 #include "service/replies.h"
+#include "service/server_time.h"
 #include "service/thai_clock.h"
 #include "windows/win_layer.h"
 
@@ -132,8 +133,10 @@ ClubWars::ClubWars(GameHost& game) : _game(game) {
         _game.winl.take_back(CHALLENGE);
         _game.winl.take_back(PEACE);
     });
-    // Nobody tells of a war that ended while the connection was lost, only of those that go on.
-    net().ended.connect(_life, [this] { battles.clear(); });
+    // Nobody tells those who were away that one has ended.
+    game.now.entered.connect(_life, [this](double) {
+        std::erase_if(battles, [](const Battle& one) { return one.end && double(*one.end) < server_time(); });
+    });
     game.players.deeds.push_back(
         [this](const OtherPlayer& player, std::vector<PlayerDeed>& menu) { add_deeds(player, menu); });
 }
@@ -150,12 +153,11 @@ ClubWars::Battle* ClubWars::find(const Value& m) {
 
 // ---- how they begin
 
+// All that run.
 void ClubWars::take_battles(const Value& m) {
+    battles.clear();
     for (const Value& entry : list(m, "list")) {
-        Battle battle = read_battle(entry);
-        if (Battle* old = find(entry)) {
-            *old = std::move(battle);
-        } else if (battle.club != 0) {
+        if (Battle battle = read_battle(entry); battle.club != 0 && !find(entry)) {
             battles.push_back(std::move(battle));
         }
     }

@@ -9,7 +9,6 @@
 #include "looks/ui_kit.h"
 #include "play/clubs/club_talk.h"
 #include "play/company/friend_actions.h"
-#include "service/net.h"
 #include "service/replies.h"
 #include "windows/form.h"
 #include "windows/win_layer.h"
@@ -34,7 +33,7 @@ FriendGroups::FriendGroups(GameHost& game) : _game(game) {
     game.replies.x43.on(_life, "fg", this, &FriendGroups::take_group);
     game.replies.x43.on(_life, "fgDel", this, &FriendGroups::take_end);
     game.replies.x43.on(_life, "fgSet", this, &FriendGroups::take_move);
-    net().ended.connect(_life, [this] { _groups.clear(); });
+    game.own_character.anew.connect(_life, [this] { _groups.clear(); });
     game.own_character.replaced.connect(_life, [this] { _shown = ALL; });
 }
 

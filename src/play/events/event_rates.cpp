@@ -1,6 +1,7 @@
 #include "play/events/event_rates.h"
 
 #include "core/notices.h"
+#include "core/own_character.h"
 #include "core/settings.h"
 #include "engine/base/text.h"
 #include "engine/net/dispatcher.h"
@@ -9,7 +10,6 @@
 #include "items/vkh.h"
 #include "looks/sizes.h"
 #include "looks/ui_kit.h"
-#include "service/net.h"
 
 #include <array>
 #include <cmath>
@@ -33,7 +33,7 @@ std::string rate_of(const Record& rates, const Kind& kind) {
 
 EventRates::EventRates(GameHost& game) : _game(game) {
     game.dispatcher.on(_life, "gmEvent", this, &EventRates::take);
-    net().ended.connect(_life, [this] {
+    game.own_character.anew.connect(_life, [this] {
         _rates.clear();
         draw();
     });

@@ -1,7 +1,7 @@
 // Whether what is known of an event belongs to the map on which the player is. A match or a dungeon ends with a packet,
 // which is lost when the connection breaks, and its last words still come while one is sent home: so what counts is
-// when it was first spoken of. That is after the player set out for this map, or at most a moment before, and always
-// over the present connection.
+// when it was first spoken of. That is after the player set out for this map, or at most a moment before. Who loses the
+// connection and comes back to the same map hasn't left it.
 //
 //     if (game.part<OnThisMap>().begins(_first, packet)) forget();            // the last one's figures
 //     _score = ...;
@@ -10,9 +10,9 @@
 
 #include "core/current_world.h"
 #include "core/game_host.h"
+#include "core/own_character.h"
 #include "engine/base/event.h"
 #include "engine/base/time.h"
-#include "service/net.h"
 #include "service/packet.h"
 
 namespace velkor {
@@ -21,9 +21,10 @@ class OnThisMap {
 public:
     static constexpr double NEVER = 0;
 
-    explicit OnThisMap(GameHost& game) {
-        game.now.left.connect(_life, [this] { _set_out = unix_time(); });
-        net().ended.connect(_life, [this] { _line_ended = unix_time(); });
+    explicit OnThisMap(GameHost& game) : _game(game) {
+        game.own_character.anew.connect(_life, [this] { _map = {}; });
+        game.own_character.arrived.connect(_life, [this] { look(); });
+        game.now.left.connect(_life, [this] { look(); });
     }
 
     // Nobody knows how old one is that is heard first when it is sent again.
@@ -31,7 +32,7 @@ public:
 
     bool holds(double first) const {
         constexpr double A_MOMENT = 10;
-        return first > _line_ended && first >= _set_out - A_MOMENT;
+        return first != NEVER && first >= _set_out - A_MOMENT;
     }
     // Whether this is the first word about another one. `first` is kept by whoever asks.
     bool begins(double& first, const Packet& p) const {
@@ -41,7 +42,16 @@ public:
     }
 
 private:
-    double _set_out = NEVER, _line_ended = NEVER;
+    void look() {
+        if (Id map = _game.own_character.map(); map != _map) {
+            _map = map;
+            _set_out = unix_time();
+        }
+    }
+
+    GameHost& _game;
+    Id _map;
+    double _set_out = NEVER;
     Life _life;
 };
 

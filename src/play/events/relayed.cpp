@@ -18,7 +18,7 @@ const GamePart<Relayed> RELAYED;
 }  // namespace
 
 Relayed::Relayed(GameHost& game) : _game(game) {
-    game.own_character.replaced.connect(_life, [this] {
+    game.own_character.anew.connect(_life, [this] {
         _heard.clear();
         _asked = false;
     });

@@ -49,7 +49,7 @@ public:
     void send(int type, std::string_view bytes);
     void send(int type, List values, std::string_view to);
 
-    // What was sent before the player looked: once for each character.
+    // What was sent before the player looked: once in each game.
     void ask_again();
 
     // After a packet, or an answer of `SysInfo`: what shows their state is drawn anew.

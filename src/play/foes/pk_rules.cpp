@@ -9,7 +9,6 @@
 #include "play/clubs/alliance.h"
 #include "play/clubs/club.h"
 #include "play/clubs/club_wars.h"
-#include "service/net.h"
 #include "world/actors.h"
 #include "world/map_flags.h"
 #include "world/targeting.h"
@@ -29,7 +28,7 @@ PkRules::PkRules(GameHost& game)
     game.dispatcher.on(_life, "pkInfo", this, &PkRules::take_modes);
     game.dispatcher.on(_life, "pkAdd", this, &PkRules::add_hostile);
     game.dispatcher.on(_life, "pkDel", this, &PkRules::remove_hostile);
-    net().ended.connect(_life, [this] {
+    game.own_character.anew.connect(_life, [this] {
         _free = _schools_duel = _schools_fight = false;
         _hostile.clear();
         changed();

@@ -9,7 +9,6 @@
 #include "models/ghost.h"
 #include "models/plate_marks.h"
 #include "play/game_masters/game_master.h"
-#include "service/net.h"
 #include "world/actors.h"
 #include "world/looks.h"
 #include "world/world.h"
@@ -33,7 +32,7 @@ float opacity_of(const Actor& actor, int64_t bits) {
 
 Visibility::Visibility(GameHost& game) : _game(game) {
     game.dispatcher.on(_life, "gmVis", this, &Visibility::take_own);
-    net().ended.connect(_life, [this] {
+    game.own_character.anew.connect(_life, [this] {
         _own = 0;
         _mode = "on";
     });

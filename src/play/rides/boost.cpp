@@ -60,9 +60,11 @@ Boost::Boost(GameHost& game) : _game(game) {
             boost_id = integer(m, "boost");
         }
     });
-    game.own_character.replaced.connect(_life, [this] { boost_id = 0; });
+    game.own_character.anew.connect(_life, [this] {
+        boost_id = 0;
+        _rest_until = 0;
+    });
     game.now.left.connect(_life, [this] { _until = 0; });
-    net().ended.connect(_life, [this] { _rest_until = 0; });
     _life.start(keep_button());
 }
 

@@ -2,11 +2,11 @@
 #include "core/answers.h"
 #include "core/current_world.h"
 #include "core/notices.h"
+#include "core/own_character.h"
 #include "core/tables.h"
 #include "engine/base/text.h"
 #include "engine/net/dispatcher.h"
 #include "play/villagers/villager_service.h"
-#include "service/net.h"
 #include "windows/list_row.h"
 #include "windows/paying.h"
 #include "windows/win_layer.h"
@@ -53,7 +53,7 @@ public:
                 _cur = hired;
             }
         });
-        net().ended.connect(_life, [this] { _id = _cur = {}; });
+        game.own_character.anew.connect(_life, [this] { _id = _cur = {}; });
     }
 
     void open(Id creature) {

@@ -3,6 +3,7 @@
 #include "core/ask.h"
 #include "core/bag.h"
 #include "core/notices.h"
+#include "core/own_character.h"
 #include "engine/base/text.h"
 #include "items/coins.h"
 #include "items/item_db.h"
@@ -34,7 +35,7 @@ constexpr Answer BOUGHT[] = {
 class Rebuy {
 public:
     explicit Rebuy(GameHost& game) : _game(game) {
-        net().ended.connect(_life, [this] { _sold.clear(); });
+        game.own_character.anew.connect(_life, [this] { _sold.clear(); });
         game.replies.x45.on(_life, "rebuyAdd", this, &Rebuy::add);
         game.replies.x45.on(_life, "rebuyList", this, &Rebuy::take_list);
         game.replies.x45.on(_life, "rebuyFb", this, &Rebuy::take_answer);

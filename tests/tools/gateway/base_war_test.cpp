@@ -76,34 +76,19 @@ TEST_F(BaseWar, those_who_play_by_themselves_take_the_stones) {
     }
 }
 
-TEST_F(BaseWar, who_loses_the_line_in_the_fight_is_out_of_it) {
-    land(caller, "lom", {0, 0, 120});
-    go_on();
-    wish(1418, 1);
-    go_on();
-    ASSERT_TRUE(caller.hears("gateout"));
-    caller.say({{"c", "landin"}});
-    packet("START_2PLAYERS_FC");
-    gateway.player("lom")->line.close(1011);
-    wait(0.2);
-    EXPECT_EQ(write_json(character("lom")["map"]), "[1,0]");
-}
-
-TEST_F(BaseWar, who_only_hunts_on_the_field_stays_there) {
+TEST_F(BaseWar, who_hunts_on_the_field_when_it_begins_fights_as_well) {
     character("lom")["map"] = List{222, 0};
     land(caller, "lom", {0, 0, 0});
     go_on();
     go_on();
     packet("START_2ALL_AC");
-    EXPECT_EQ(gateway.world().hero(integer(character("lom"), "id"))->side, 0) << "no school fights him";
-    caller.heard.clear();
+    packet("START_2PLAYERS_FC");
     for (int part = 0; part < 3; ++part) {
         go_on();
     }
     packet("STOP_AC");
-    wait(0.2);
-    ASSERT_TRUE(std::ranges::none_of(caller.heard, [](const Value& m) { return text(m, "t") == "gateout"; }));
-    EXPECT_EQ(write_json(gateway.world().hero(integer(character("lom"), "id"))->area->id), "[222,0]");
+    ASSERT_TRUE(caller.hears("gateout"));
+    EXPECT_EQ(write_json(at(caller.last, "map")), "[1,0]");
 }
 
 TEST_F(BaseWar, the_next_one_may_begin_while_the_last_fighters_still_leave) {

@@ -262,11 +262,6 @@ TEST_F(WorldTest, who_strikes_first_is_less_good_and_may_be_struck_back) {
     }
     EXPECT_EQ(integer(character("lom"), "bright"), -5) << "once for the whole quarrel";
     EXPECT_EQ(integer(character("fon"), "bright"), 0);
-
-    other.heard.clear();
-    land(other, "fon", {-695, 0, 120}, 4);
-    ASSERT_TRUE(other.hears("pkAdd")) << "who comes back may still strike back";
-    EXPECT_EQ(text(other.last, "name"), "ลมหนาว");
 }
 
 TEST_F(WorldTest, two_players_join_in_a_party_and_part_in_a_duel) {

@@ -37,12 +37,6 @@ public:
         world.on("sys/1435", this, &BaseWar::leave);
         world.on("sysInfo/ctf", this, &BaseWar::tell_plan);
         world.landed.connect(_life, [this](Hero& hero) { land(hero); });
-        // Whoever loses the connection has to register again. Among those who fight he would only be in the way.
-        world.left.connect(_life, [this](Hero& hero) {
-            if (_joined.erase(hero.id()) > 0 && hero.area == _field.area()) {
-                go_home(_world, hero);
-            }
-        });
         world.timetable.add("war", 1, [this] { begin_if_closed(); }, [this] { go_on(); });
         _field.hit.connect(_life, [this](Hero& by, int64_t damage) {
             constexpr int64_t A_POINT = 50;
@@ -132,10 +126,9 @@ void BaseWar::begin() {
         fight(warrior->fighter());
     }
     _world.say_all(relayed("NET_MSG_CTF_START_2ALL_AC", ByteRecord(12).u32(8, int64_t(_start))));
-    for (int64_t character : std::set(_joined)) {
-        Hero* hero = _world.hero(character);
-        if (hero && hero->player) {
-            hero->area == _field.area() ? land(*hero) : enter(*hero);
+    for (Hero* hero : _world.heroes()) {
+        if (hero->player) {
+            land(*hero);
         }
     }
 }
@@ -236,24 +229,18 @@ void BaseWar::enter(Hero& hero) {
     _field.fetch(hero);
 }
 
-// Others may come to the field on foot and hunt there: the war is none of their business.
+// Whoever is on the field while it runs fights there, also one who came on foot to hunt.
 void BaseWar::land(Hero& hero) {
     hero.say(status());
     if (_ranking && hero.player->is_new) {
         hero.say(*_ranking);
     }
-    if (hero.area != _field.area()) {
-        return;
+    if (_phase == RUNS && hero.area == _field.area()) {
+        fight(hero);
+        hero.say(_field.state());
+    } else if (_phase == RUNS && _joined.contains(hero.id())) {
+        enter(hero);
     }
-    if (!_joined.contains(hero.id())) {
-        hero.side = 0;
-        return;
-    }
-    if (_phase != RUNS) {
-        return;
-    }
-    fight(hero);
-    hero.say(_field.state());
 }
 
 void BaseWar::fight(Hero& hero) {

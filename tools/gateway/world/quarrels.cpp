@@ -10,7 +10,6 @@ class Quarrels {
 public:
     explicit Quarrels(World& world) {
         world.arrived.connect([this](Hero& hero) { join(hero); });
-        world.landed.connect([this](Hero& hero) { remind(hero); });
     }
 
 private:
@@ -20,15 +19,10 @@ private:
     }
 
     using Pair = std::pair<int64_t, int64_t>;  // the victim's character, and that of who began
-    struct Quarrel {
-        double until;
-        std::string name;  // of who began
-        int64_t school;
-    };
 
     bool may_strike(const Hero& victim, const Hero& back) const {
-        auto found = _quarrels.find({victim.id(), back.id()});
-        return found != _quarrels.end() && found->second.until > now();
+        auto found = _until.find({victim.id(), back.id()});
+        return found != _until.end() && found->second > now();
     }
 
     void begin(Hero& hero, Hero& by) {
@@ -37,39 +31,25 @@ private:
         if (by.is_opponent(hero) || may_strike(by, hero) || may_strike(hero, by)) {
             return;
         }
-        Quarrel& quarrel = _quarrels[{hero.id(), by.id()}];
-        quarrel = {now() + LENGTH, std::string(by.name()), integer(by.character, "school")};
-        tell(hero, by.id(), quarrel);
+        _until[{hero.id(), by.id()}] = now() + LENGTH;
+        hero.say({{"t", "pkAdd"},
+                  {"cha", by.id()},
+                  {"name", by.name()},
+                  {"school", at(by.character, "school")},
+                  {"time", int64_t(LENGTH)}});
         by.character["bright"] = integer(by.character, "bright") - COST;
         by.say({{"t", "bright"}, {"v", by.character["bright"]}});
         by.tell({{"t", "brightBrd"}, {"gaea", by.number}, {"v", by.character["bright"]}});
     }
 
-    static void tell(Hero& victim, int64_t who, const Quarrel& quarrel) {
-        victim.say({{"t", "pkAdd"},
-                    {"cha", who},
-                    {"name", quarrel.name},
-                    {"school", quarrel.school},
-                    {"time", int64_t(quarrel.until - now())}});
-    }
-
-    // A client that has just started knows of none.
-    void remind(Hero& hero) const {
-        for (const auto& [pair, quarrel] : _quarrels) {
-            if (hero.player->is_new && pair.first == hero.id() && quarrel.until > now()) {
-                tell(hero, pair.second, quarrel);
-            }
-        }
-    }
-
     // They are even.
     void end(const Hero& beaten, Hero& by) {
-        if (_quarrels.erase({by.id(), beaten.id()}) != 0) {
+        if (_until.erase({by.id(), beaten.id()}) != 0) {
             by.say({{"t", "pkDel"}, {"cha", beaten.id()}});
         }
     }
 
-    std::map<Pair, Quarrel> _quarrels;
+    std::map<Pair, double> _until;
     Life _life;
 };
 

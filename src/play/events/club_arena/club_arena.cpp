@@ -9,7 +9,6 @@
 #include "play/events/event_banner.h"
 #include "play/events/names.h"
 #include "play/events/on_this_map.h"
-#include "service/net.h"
 #include "windows/win_layer.h"
 
 #include <algorithm>
@@ -64,7 +63,7 @@ ClubArena::ClubArena(GameHost& game) : _game(game) {
     on_news("REMAIN_BRD", &ClubArena::take_time);
     on_news("MYRANK_UPDATE", &ClubArena::take_own_rank);
     on_news("RANKING_UPDATE", &ClubArena::take_ranks);
-    net().ended.connect(_life, [this] { news = {}; });
+    game.own_character.anew.connect(_life, [this] { news = {}; });
 }
 
 bool ClubArena::here() const {

@@ -1,9 +1,9 @@
 #include "play/events/land_war/land_war.h"
 
 #include "core/notices.h"
+#include "core/own_character.h"
 #include "engine/base/text.h"
 #include "play/events/names.h"
-#include "service/net.h"
 
 #include <algorithm>
 #include <array>
@@ -48,7 +48,7 @@ LandWar::LandWar(GameHost& game) : _game(game) {
     on("GCTRL_CLUB_CD_CERTIFY_BRD", &LandWar::take_success);
     on("CLUB_CD_CERTIFY_ING_BRD", &LandWar::take_try);
     // Of what still runs the server tells those who come back.
-    net().ended.connect(_life, [this] {
+    game.own_character.anew.connect(_life, [this] {
         runs = false;
         areas.clear();
     });

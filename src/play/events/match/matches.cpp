@@ -1,6 +1,7 @@
 #include "play/events/match/matches.h"
 
 #include "core/notices.h"
+#include "core/own_character.h"
 #include "engine/base/patience.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
@@ -91,9 +92,8 @@ Matches::Matches(GameHost& game) : _game(game) {
             _game.notices.sys_line("🚩 สมัครเข้าร่วมการแข่งขันแล้ว — รอระบบจับคู่");
         }
     });
-    // A match that ends while the player is away would keep him from all others.
+    game.own_character.anew.connect(_life, [this] { _own.clear(); });
     net().ended.connect(_life, [this] {
-        _own.clear();
         _joining.clear();
         _ready.reset();
         _asked.reset();

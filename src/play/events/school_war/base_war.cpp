@@ -21,7 +21,6 @@
 #include "windows/win_layer.h"
 
 #include <algorithm>
-#include <limits>
 
 namespace velkor {
 namespace {
@@ -31,7 +30,6 @@ const GamePart<BaseWar> MADE;
 constexpr uint16_t THE_MAP = 222;
 constexpr Id FIRST_STONE{51, 29};
 constexpr double A_MINUTE = 60;
-constexpr char STRUCK_OUT[] = "base war";
 constexpr std::string_view GOLD = "#ffd75a";
 
 // What the server answers to those who want to take part.
@@ -84,14 +82,8 @@ BaseWar::BaseWar(GameHost& game) : _game(game), _relayed(game.part<Relayed>()) {
         }
     });
     game.dispatcher.watch(_life, "crow", this, &BaseWar::see_stone);
-    // The server strikes out whoever loses the line, and says nothing about it when he is back.
-    net().ended.connect(_life, [this] {
-        _was_struck_out = _was_struck_out || joined;
-        be_out();
-        _asked.reset();
-    });
-    game.own_character.replaced.connect(_life, [this] { _was_struck_out = false; });
-    game.now.entered.connect(_life, [this](double) { _life.start(tell_who_was_struck_out()); });
+    game.own_character.anew.connect(_life, [this] { be_out(); });
+    net().ended.connect(_life, [this] { _asked.reset(); });
     game.part<PkRules>().ctf_foe_fn = [this](const Actor& other) { return ctf_foe(other); };
 }
 
@@ -107,15 +99,6 @@ void BaseWar::set_phase(int64_t phase, const Packet& p) {
     status.known = true;
     status.phase = phase;
     status.at = p.heard;
-    if (!takes_players()) {
-        _game.winl.take_back(STRUCK_OUT);
-    }
-}
-
-void BaseWar::be_in(int64_t place) {
-    joined = true;
-    queue = place;
-    _game.winl.take_back(STRUCK_OUT);
 }
 
 void BaseWar::be_out() {
@@ -171,8 +154,8 @@ void BaseWar::begin(const Packet& p) {
 
 void BaseWar::begin_for_me(const Packet& p) {
     constexpr size_t PLACES = 8, A_PLACE = 12, OWNERS = 44, AN_OWNER = 2;
-    be_in(0);
-    fights = true;
+    joined = fights = true;
+    queue = 0;
     for (size_t i = 0; i < STONES; ++i) {
         if (std::optional<Vec3> place = place_at(p.bytes, PLACES + i * A_PLACE)) {
             stones[i].place = place;
@@ -257,7 +240,8 @@ void BaseWar::take_answer(const Packet& p) {
     if (!to_join) {
         be_out();
     } else if (place >= 0) {
-        be_in(place);
+        joined = true;
+        queue = place;
     }
     if (!p.live) {
         return;
@@ -279,27 +263,6 @@ void BaseWar::move_queue(const Packet& p) {
         say(queue > 0 ? format("ตอนนี้คุณอยู่ในรายชื่อเข้าสู่กิจกรรม %s อันดับที่ %d", BASE_WAR, queue)
                       : format("ถึงคิวของคุณแล้ว — กำลังเข้าสนาม %s", BASE_WAR));
     }
-}
-
-bool BaseWar::takes_players() const { return ctf_now() == OPEN || ctf_now() == RUNS; }
-
-Task<> BaseWar::tell_who_was_struck_out() {
-    constexpr double TO_HEAR_HOW_IT_STANDS = 1.5;
-    co_await seconds(TO_HEAR_HOW_IT_STANDS);
-    if (!_game.now.in_world || !std::exchange(_was_struck_out, false) || joined) {
-        co_return;
-    }
-    std::string out = format("⚔ หลุดจาก %s แล้ว", BASE_WAR);
-    if (!takes_players()) {
-        say(out + " และรอบนี้ปิดรับแล้ว");
-        co_return;
-    }
-    say(out + " — สมัครใหม่ได้ที่ เมนู › กิจกรรมแข่งขัน");
-    _game.winl.request({.question = {STRUCK_OUT, {Asker::GAME, STRUCK_OUT}, std::numeric_limits<double>::infinity()},
-                        .title = out,
-                        .accept = {"สมัครอีกครั้ง", [this] { join(); }},
-                        .refuse = {"ไม่เข้าแล้ว", {}},
-                        .about = "สายหลุดแล้วชื่อที่สมัครไว้ก็หายไป สมัครใหม่เพื่อกลับเข้าสนาม"});
 }
 
 void BaseWar::ask_to_leave() {
@@ -413,9 +376,9 @@ void BaseWar::place_allies(const Packet& p) {
 
 bool BaseWar::here() const { return _game.now.in_world && _game.own_character.map().main == THE_MAP; }
 
-// Who isn't in it can't hit anybody, though he may stand among them.
 std::optional<bool> BaseWar::ctf_foe(const Actor& other) const {
-    if (!here() || !fights) {
+    bool runs = status.phase == RUNS || status.phase == DECIDED;
+    if (!here() || (!runs && !fights)) {
         return std::nullopt;
     }
     return size_t(integer(other.info, "school")) != own_school();

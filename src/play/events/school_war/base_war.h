@@ -108,10 +108,7 @@ private:
     void move_queue(const Packet& p);
 
     void set_phase(int64_t phase, const Packet& p);
-    bool takes_players() const;
-    void be_in(int64_t place);
     void be_out();
-    Task<> tell_who_was_struck_out();
     void tell_taken(size_t stone) const;
     void tell_two_held();
     Task<> warn_of(size_t school, bool own);
@@ -122,7 +119,6 @@ private:
     GameHost& _game;
     Relayed& _relayed;
     std::optional<double> _asked;  // when, if there was no answer yet
-    bool _was_struck_out = false;  // and doesn't know it yet
     Life _life;
 };
 

@@ -46,7 +46,7 @@ public:
         _least_level = s.least_level > 0 ? s.least_level : integer(_settings, "lv");
         _level = game.own_character.level();
         _places = s.places > 0 ? s.places : integer(_settings, "max");
-        _in_battle = _war.here() && _war.fights;
+        _in_battle = _war.here() && (_phase == BaseWar::RUNS || _phase == BaseWar::DECIDED || _war.fights);
         _too_low = _level < _least_level;
         _closed = _phase != BaseWar::OPEN && _phase != BaseWar::RUNS;
         _blocked = !s.may_hold_on && s.held_often && s.holder == _war.own_school();
