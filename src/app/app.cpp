@@ -45,7 +45,6 @@
 #include "service/replies.h"
 #include "service/server_time.h"
 #include "service/service.h"
-#include "windows/called_away.h"
 #include "windows/win_layer.h"
 #include "world/actors.h"
 #include "world/camera_rig.h"
@@ -181,7 +180,6 @@ void App::wire() {
     net().ended.connect(life, [this] { winl.leave_world(); });
     winl.is_hud_covered = [this] { return revive.shown(); };
     winl.requests().is_blocked = [this](const Asker& asker) { return players.has_blocked(asker); };
-    winl.requests().character_of = [this](const std::string& name) { return players.character_of(name); };
     dispatcher.taken.connect(life, [this] { winl.follow(); });
     net().disconnected.connect(life, [this](int code, const std::string& reason) { session.on_closed(code, reason); });
 
@@ -238,8 +236,6 @@ void App::wire() {
     own_character.changed.connect(life, [this](OwnCharacter::What what) { hud_feed.show_again(what); });
     bag.changed.connect(life, [this] { hud_feed.refresh_pots(); });
     quests.changed.connect(life, [this] { hud_feed.refresh_quests(); });
-    part<CalledAway>().has_to_see.connect(life, [this] { phone->sheet.close(); });
-    part<CalledAway>().has_to_see.connect(life, [this] { phone->editor.close(); });
     players.addressed.connect(life, [this](const std::string& name) { chat.whisper_to(name); });
     players.renamed.connect(life, [this](auto& before, auto& name) { party.rename(before, name); });
     players.renamed.connect(life, [this](auto& before, auto& name) { chat.rename(before, name); });

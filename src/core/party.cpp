@@ -83,6 +83,12 @@ void Party::clear() { party = {{"pid", 0}, {"master", 0}, {"opt", usual_rules()}
 
 bool Party::leads() const { return joined() && integer(party, "master") == _at.own_character.gaea(); }
 
+std::string Party::leader() const {
+    const List& all = list(party, "members");
+    auto found = std::ranges::find_if(all, is_member(integer(party, "master")));
+    return found == all.end() ? "" : std::string(text(*found, "name"));
+}
+
 const Value& Party::rules() const { return joined() ? at(party, "opt") : usual_rules(); }
 
 bool Party::has(int64_t gaea) const { return std::ranges::any_of(list(party, "members"), is_member(gaea)); }
@@ -120,9 +126,6 @@ void Party::take(const Value& m) {
              {"master", integer(m, "master")},
              {"opt", keep(known_or(at(m, "opt"), usual_rules()))},
              {"members", std::move(all)}};
-    for (const Value& member : members()) {
-        _at.prompts.begun(QUESTION, std::string(text(member, "name")));
-    }
     _at.prompts.take_back(QUESTION);  // he may have invited others, or be wanted by several
     if (is_another) {
         _at.notices.say_sys("เข้าร่วมปาร์ตี้แล้ว");
@@ -137,7 +140,7 @@ void Party::add(const Value& member) {
     if (!has(integer(member, "gaea"))) {
         members().push_back(keep(member));
     }
-    _at.prompts.begun(QUESTION, std::string(text(member, "name")));
+    _at.prompts.take_back(QUESTION, {Asker::PLAYER, std::string(text(member, "name"))});
     _at.notices.say_sys(format("%s เข้าร่วมปาร์ตี้", text(member, "name")));
     changed();
 }

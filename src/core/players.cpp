@@ -119,25 +119,18 @@ void Players::add_own_deeds(const OtherPlayer& player, std::vector<PlayerDeed>& 
     }
 }
 
-void Players::ask(Question question, Value command, const std::string& told) const {
-    _at.prompts.player_asks(std::move(question));
-    net().send(std::move(command));
-    if (!told.empty()) {
-        _at.notices.toast(told);
-    }
-}
-
 void Players::invite(int64_t character, const std::string& name) const {
     if (character == 0) {
         _at.notices.toast("ยังโหลดข้อมูลตัวละครไม่ครบ");
         return;
     }
-    ask({Party::QUESTION, {Asker::PLAYER, name, character}, Question::SOON},
-        {{"c", "partyInvite"}, {"cha", character}, {"opt", _at.party.rules()}}, "ส่งคำเชิญไปที่ " + name);
+    net().send({{"c", "partyInvite"}, {"cha", character}, {"opt", _at.party.rules()}});
+    _at.notices.toast("ส่งคำเชิญไปที่ " + name);
 }
 
 void Players::add_friend(const std::string& name, const std::string& told) const {
-    ask({QUESTION, {Asker::PLAYER, name}, Question::SOON}, {{"c", "friendAdd"}, {"name", name}}, told);
+    net().send({{"c", "friendAdd"}, {"name", name}});
+    _at.notices.toast(told);
 }
 
 void Players::make_leader(int64_t gaea) {
@@ -202,19 +195,6 @@ const Actor* Players::in_sight(std::string_view name) const {
     const std::vector<Actor*>& all = world->actors.pcs.all();
     auto found = std::ranges::find(all, name, [](const Actor* actor) { return actor->known_as(); });
     return found == all.end() ? nullptr : *found;
-}
-
-std::function<void()> Players::asking(const Asker& asker, Ask ask) const {
-    const Actor* actor = asker.has_name() ? in_sight(asker.name) : nullptr;
-    if (!actor) {
-        return {};
-    }
-    return [id = actor->id, name = asker.name, ask = std::move(ask)] { ask(id, name); };
-}
-
-int64_t Players::character_of(std::string_view name) const {
-    const Actor* actor = in_sight(name);
-    return actor ? character_behind(*actor) : 0;
 }
 
 std::string Players::name_of(int64_t character) const {

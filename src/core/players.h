@@ -29,7 +29,6 @@ class OwnCharacter;
 class Party;
 class Prompts;
 struct Asker;
-struct Question;
 struct CurrentWorld;
 
 // Somebody in the world on whom a menu opens.
@@ -68,12 +67,8 @@ public:
     bool has_blocked(const Asker& asker) const;
     // Null when he isn't nearby.
     const Actor* in_sight(std::string_view name) const;
-    int64_t character_of(std::string_view name) const;
     // Empty when one has never heard of him.
     std::string name_of(int64_t character) const;
-    // To ask in turn whoever asks, see `Prompts::Request::ask_back`. Empty when he isn't nearby.
-    using Ask = std::function<void(int64_t gaea, const std::string& name)>;
-    std::function<void()> asking(const Asker& asker, Ask ask) const;
 
     // Called each time when the menu opens; they add what can be done at the moment.
     std::vector<std::function<void(const OtherPlayer& player, std::vector<PlayerDeed>& menu)>> deeds;
@@ -82,10 +77,6 @@ public:
     void pc_menu(Actor& actor);
     void party_member_menu(const Value& member);
 
-    // Whatever the player wants of another that this one could want of him as well: a duel, a trade, an alliance. It
-    // goes out with `command`, and the player reads `told`. From now on he means whom he has asked, whatever he has
-    // answered others before.
-    void ask(Question question, Value command, const std::string& told) const;
     // Into the own party. Without its character nothing is sent, and the player is told.
     void invite(int64_t character, const std::string& name) const;
     void add_friend(const std::string& name, const std::string& told) const;

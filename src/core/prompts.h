@@ -10,8 +10,7 @@
 // `confirm` is for what the player began: there is one such question at a time, and a new one takes the place of the
 // last, whose choices then never run. One that comes later by itself, with an answer of the server, lies above the last
 // and leaves it as it is. What somebody else wants to know is a `request`: a card that lies above everything and takes
-// nothing away but its own place, and never a tap that was meant for something else. One shows at a time, and the next
-// ones wait for their turn. What becomes of them is in requests.h.
+// nothing away but its own place. What becomes of it is in requests.h.
 //
 // Titles and labels are plain text: what a player wrote may stand in them as it is. Further lines of a title are
 // smaller.
@@ -34,7 +33,7 @@ struct Asker {
     enum Kind : uint8_t {
         PLAYER,
         CLUB,  // through one of its members
-        GAME,  // a match or a dungeon, in which others wait for the answer
+        GAME,
     };
     Asker(Kind is, std::string called, int64_t who = 0) : kind(is), name(std::move(called)), character(who) {}
 
@@ -88,26 +87,17 @@ public:
         std::function<void()> too_late = {};  // when time is up, if that isn't the same as refusing
         // The answer names nobody, so the server takes it for whoever asked last.
         bool is_to_the_last = false;
-        // Then this asks him in turn, when agreeing could reach somebody else. See `Players::asking`.
-        std::function<void()> ask_back = {};
         // Both have to stand on the same map for it, so leaving that refuses it.
         bool is_here = false;
-        // What begins when the player agrees, if that isn't named after the asker: his club.
-        std::string with = {};
+        // Others in a match or a dungeon wait for the answer, and only an answer ends it.
+        bool hurries = false;
 
         bool is_question() const { return !refuse.label.empty(); }
     };
     virtual void request(Request request) = 0;
-    // The other way round: the player wants the same of somebody. It goes out by `Players::ask`, which calls this.
-    virtual void player_asks(Question question) = 0;
     // Nobody wants an answer any more: to questions of this kind, or to the one of this asker.
     virtual void take_back(std::string_view kind) = 0;
     virtual void take_back(std::string_view kind, const Asker& asker) = 0;
-    // It has begun, whoever asked: he was not refused for good, and nobody else wants an answer any more. An answer
-    // that names nobody may have gone to another than the player meant; then this is who that was, and otherwise empty.
-    virtual std::string begun(std::string_view kind, const std::string& with) = 0;
-    // Nothing comes of what the player has agreed to: the server has said why.
-    virtual void forget_agreement(std::string_view kind) = 0;
 
 protected:
     ~Prompts() = default;

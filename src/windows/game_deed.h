@@ -9,6 +9,7 @@
 #include "engine/base/flow.h"
 
 #include <functional>
+#include <string>
 #include <type_traits>
 #include <utility>
 
@@ -19,6 +20,9 @@ using namespace engine;
 struct GameHost;
 
 void start_flow(GameHost& game, Task<> flow);
+// For what asks the server before anything shows: who presses again on a slow line means the same, and the newest
+// counts.
+void start_anew(GameHost& game, const std::string& what, Task<> flow);
 
 template <class What>
 class GameDeed {

@@ -12,7 +12,6 @@
 #include "windows/dialog.h"
 #include "windows/free_place.h"
 #include "windows/hud_below.h"
-#include "windows/hurry.h"
 #include "windows/list_row.h"
 
 #include <algorithm>
@@ -61,11 +60,6 @@ private:
     double _ends;
 };
 
-Rect around(Vec2 finger, const HudBelow& hud) {
-    constexpr float REACH = 30;
-    return in_units({finger.x, finger.y, 0, 0}, hud).grown(REACH);
-}
-
 std::vector<Rect> written_into(const HudBelow& hud) {
     std::vector<Rect> all;
     for (const TextInput* field : Ui::main().root().all<TextInput>()) {
@@ -78,101 +72,52 @@ std::vector<Rect> written_into(const HudBelow& hud) {
     return all;
 }
 
-// What it is about, or all of it where the keyboard leaves so little that one reads it while one writes.
-std::optional<Rect> read_in_dialog(const HudBelow& hud, bool writes) {
-    auto dialogs = Ui::main().root().all<Dialog>();
-    if (dialogs.empty()) {
-        return std::nullopt;
-    }
-    const Dialog& top = *dialogs.back();
-    return in_units(writes ? top.panel_rect() : top.title_rect(), hud);
-}
-
-// On a small screen a high card finds no room, and better covers what one reads than a button. False when it does.
-bool stand_at(Control& card, Vec2 wish, const std::vector<Rect>& taken, const std::vector<Rect>& never, Rect room) {
-    constexpr AsideCosts COSTS{.down = 3};
-    Rect wanted{wish.x, wish.y, card.size().x, card.size().y};
-    std::optional<Vec2> place = free_place(wanted, taken, room.size(), COSTS);
-    bool is_free = place.has_value();
-    if (!is_free) {
-        place = free_place(wanted, never, room.size(), COSTS);
-    }
-    card.set_position(room.position() + place.value_or(wish));
-    return is_free;
-}
-
 }  // namespace
 
-RequestCard::RequestCard(uint64_t number_of_it, const Prompts::Request& request, double ends)
-    : PcBox(BoxKind::BG2, Sizes::ROUND), number(number_of_it), _request(request), _ends(ends) {
+RequestCard::RequestCard(const Prompts::Request& request)
+    : PcBox(BoxKind::BG2, Sizes::ROUND), _request(request), _content(&add<Column>(5)) {
     name = "request";
     set_pointer_mode(PointerMode::STOP);
-    set_updating(true);
-    _content = &add<Column>(5);
-    come();
+    fill(request);
+    add_shield(*this, ON_ITS_WAY);
+    life.start(run_out());
 }
 
-void RequestCard::come() {
-    _came = now();
-    _has_place = false;
+void RequestCard::fill(Prompts::Request request) {
+    _request = std::move(request);
+    _ends = now() + _request.question.seconds;
     build();
 }
 
-bool RequestCard::is_awake() const { return now() >= _came + ASLEEP; }
-
-double RequestCard::stays_until() const {
-    constexpr double TO_ANSWER = 5;
-    return visible_in_tree() ? _came + TO_ANSWER : 0;
-}
-
-void RequestCard::update(double) {
-    if (!visible_in_tree()) {
-        come();  // once the map has loaded
+Task<> RequestCard::run_out() {
+    constexpr double PAUSE = 0.5;
+    while (now() < _ends) {
+        co_await seconds(std::min(_ends - now(), PAUSE));
     }
+    answered(TOO_LATE);
 }
 
-void RequestCard::find_place(const HudBelow& hud, Rect room, std::optional<float> title_end,
-                             std::optional<Vec2> finger) {
-    constexpr float BELOW_MENU = 46, OVER_HEADER = 2, GAP = 8;
+void RequestCard::find_place(const HudBelow& hud, Rect room, std::optional<float> title_end, Vec2 tapped) {
+    constexpr float BELOW_MENU = 46, OVER_HEADER = 2, GAP = 8, REACH = 30;
+    constexpr AsideCosts COSTS{.down = 3};
     if (std::exchange(_is_flat, title_end.has_value()) != title_end.has_value()) {
-        come();
+        build();
     }
-    bool is_new = !std::exchange(_has_place, true);
-    _finger = is_new ? finger : _finger;
-    std::vector<Rect> never = written_into(hud);
-    if (_finger) {
-        never.push_back(around(*_finger, hud));
-    }
-    if (title_end) {
-        bool writes = room.h < hud.room().h;
-        std::vector<Rect> taken = never;
-        if (std::optional<Rect> read = read_in_dialog(hud, writes)) {
-            taken.push_back(*read);
+    Vec2 wish{(room.w - size().x) / 2, BELOW_MENU};
+    std::vector<Rect> taken = written_into(hud);
+    _thumb = _thumb.value_or(tapped);
+    taken.push_back(in_units({_thumb->x, _thumb->y, 0, 0}, hud).grown(REACH));
+    if (_is_flat) {
+        wish = {*title_end - GAP - room.x - size().x, OVER_HEADER};
+        for (const Dialog* dialog : Ui::main().root().all<Dialog>()) {
+            taken.push_back(in_units(dialog->title_rect(), hud));
         }
-        bool is_free = stand_at(*this, {*title_end - GAP - room.x - size().x, OVER_HEADER}, taken, never, room);
-        return set_visible(_request.is_question() && (is_free || !writes || hurries()));
+    } else {
+        std::ranges::copy(hud.fixed_areas(), std::back_inserter(taken));
     }
-    show();
-    std::ranges::copy(hud.pressed_in_fight(), std::back_inserter(never));
-    std::vector<Rect> taken = hud.fixed_areas();
-    std::ranges::copy(never, std::back_inserter(taken));
-    Rect place = rect().moved(-room.position());
-    if (!is_new && std::ranges::none_of(taken, [&place](const Rect& other) { return other.overlaps(place); })) {
-        return;
-    }
-    if (is_new) {
-        std::ranges::copy(hud.hurried(), std::back_inserter(taken));
-    }
-    stand_at(*this, {(room.w - size().x) / 2, BELOW_MENU}, taken, never, room);
-}
-
-void RequestCard::fill(const Prompts::Request& request, double ends) {
-    if (request.title != _request.title) {
-        _changed = now();
-    }
-    _request = request;
-    _ends = ends;
-    build();
+    set_position(room.position() +
+                 free_place({wish.x, wish.y, size().x, size().y}, taken, room.size(), COSTS).value_or(wish));
+    set_visible(_request.is_question() || !_is_flat);
 }
 
 void RequestCard::build() {
@@ -184,8 +129,6 @@ void RequestCard::build() {
     }
     shrink_to_content();
 }
-
-bool RequestCard::hurries() const { return velkor::hurries(_request); }
 
 void RequestCard::build_high() {
     constexpr float WIDTH = 330, MOST_HEIGHT = 110, BAR = 10;
@@ -200,7 +143,7 @@ void RequestCard::build_high() {
         list.set_most_height(MOST_HEIGHT);
         add_text(list.add<Column>(), _request.about, Sizes::SMALL);
     }
-    if (hurries()) {
+    if (_request.hurries) {
         auto& row = _content->add<Row>(8);
         auto& bar = row.add<TimeBar>(_request.question.seconds, _ends, BAR);
         bar.set_share(1);
@@ -226,7 +169,7 @@ void RequestCard::build_flat() {
     if (has_more) {
         words.add(UiKit::label(_request.about, Sizes::LEAST)).set_overflow(Overflow::ELLIPSIS);
     }
-    if (hurries()) {
+    if (_request.hurries) {
         words.add<TimeBar>(_request.question.seconds, _ends, BAR);
     }
     add_answers(row);
@@ -235,24 +178,18 @@ void RequestCard::build_flat() {
 // Who has little time needs larger buttons, and others wait until he pressed one of them.
 void RequestCard::add_answers(Row& row) {
     constexpr float LARGE_HEIGHT = 48, LARGE_TEXT = 17;
-    bool is_large = hurries() && !_is_flat;
+    bool is_large = _request.hurries && !_is_flat;
     auto add = [&](const std::string& label, Answer answer, BoxKind kind) {
-        auto& place = row.add<Padding>(0.f);
-        place.set_share(_is_flat ? 0 : 1);
-        auto& button = place.add(UiKit::btn(
+        auto& button = row.add(UiKit::btn(
             label, [this, answer] { answered(answer); }, kind, is_large ? LARGE_TEXT : Sizes::TEXT,
             is_large ? LARGE_HEIGHT : Sizes::LOW_BUTTON));
-        // No press is handed over to another question, unless it refuses.
-        button.name = format("%s %d %s", label, int(number), answer == YES ? _request.title : "");
-        double since = answer == YES ? std::max(_came, _changed) : _came;
-        if (double asleep = since + ASLEEP - now(); asleep > 0) {
-            put_to_sleep(place, asleep);
-        }
+        button.name = label + " " + _request.title;  // no press is handed over to another question
+        button.set_share(_is_flat ? 0 : 1);
     };
     if (!_request.is_question()) {
         return add(_request.accept.label, YES, BoxKind::BTN);
     }
-    if (_request.question.asker.kind != Asker::GAME) {
+    if (!_request.hurries && _request.question.asker.kind != Asker::GAME) {
         add("ยกเลิก", NONE, BoxKind::BTN);
     }
     add(_request.refuse.label, NO, BoxKind::BTN);

@@ -4,9 +4,9 @@
 
 #include "core/prompts.h"
 #include "engine/base/event.h"
+#include "engine/base/flow.h"
 #include "looks/pc_box.h"
 
-#include <cstdint>
 #include <optional>
 
 namespace velkor {
@@ -19,44 +19,31 @@ class RequestCard final : public PcBox {
 public:
     enum Answer { YES, NO, NONE, TOO_LATE };
 
-    RequestCard(uint64_t number, const Prompts::Request& request, double ends);
-    // Also anew: what the player is pressing stays pressed. Who finds another question there can refuse it at once, but
-    // not agree.
-    void fill(const Prompts::Request& request, double ends);
+    explicit RequestCard(const Prompts::Request& request);
+    // Also anew, when he asks once more: what the player is pressing stays pressed.
+    void fill(Prompts::Request request);
+    const Prompts::Request& request() const { return _request; }
 
-    // Over the world it covers nothing that is pressed in a fight. Over a window it is as low as the title and ends
-    // where that does: what one pays, gives away or presses there stays in view. Neither does it ever lie over what is
-    // written into, or over the title of a dialog; other players wait where there is no room beside those. It stays
-    // where it is until something of the kind comes in its way: it must not run away from the finger. Once a frame, in
-    // the HUD's units.
-    //
-    // Who was tapping at `finger`, in pixels, when it came goes on walking or fighting there, so it comes beside that.
-    // Whoever touches it means it, as soon as it has been seen for a moment.
-    void find_place(const HudBelow& hud, Rect room, std::optional<float> title_end, std::optional<Vec2> finger);
+    // Over the world it covers nothing that is pressed or read there. Over a window it is as low as the title and ends
+    // where that does: what one pays, gives away or presses there stays in view. Nor does it lie over what is written
+    // into, or where the player has `tapped` before it came: he may go on there. Once a frame, in the HUD's units.
+    void find_place(const HudBelow& hud, Rect room, std::optional<float> title_end, Vec2 tapped);
 
-    const uint64_t number;
-    bool is_awake() const;
-    // Whoever has just seen it come can still answer, though its time may be up.
-    double stays_until() const;
+    // By the player, or because time is up.
     Event<Answer> answered;
 
 private:
-    void update(double seconds) override;
-    void come();
+    Task<> run_out();
     void build();
     void build_high();
     void build_flat();
     void add_answers(Row& row);
-    bool hurries() const;
 
     Prompts::Request _request;
-    double _ends;
+    double _ends = 0;
     Column* _content;
-    double _came;                 // into sight
-    double _changed = 0;          // to another question
-    std::optional<Vec2> _finger;  // beside which it came
+    std::optional<Vec2> _thumb;  // in pixels
     bool _is_flat = false;
-    bool _has_place = false;
 };
 
 }  // namespace velkor

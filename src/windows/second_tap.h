@@ -26,6 +26,8 @@ public:
     void tick();
     // What happens now is what the player has just done, with a finger or a key. Answers come later.
     bool player_acts() const { return _frames_since <= AT_ONCE || _frames_since_key <= AT_ONCE; }
+    // In pixels, of the last tap.
+    Vec2 place() const { return _place; }
     // Does nothing unless a finger has just brought it about.
     void keep_off() const;
     // At the next tick. Answers of the server take longer than frames, and the player may still be tapping.

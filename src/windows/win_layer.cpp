@@ -37,7 +37,6 @@ void WinLayer::build(Control& root, HudBelow& hud) {
     _veil->hide();
     _above = add_layer("requests");
     _requests.build(*_above);
-    _requests.answered.connect(_life, [this] { _second_tap.keep_off(); });
     _second_tap.build(*_above);
     Ui::main().resized.connect(_life, [this](Vec2) {
         fit();
@@ -79,7 +78,9 @@ void WinLayer::tick() {
         _above->set_position(place);
     }
     _second_tap.tick();
-    open_waiting();
+    if (_next && has_room()) {
+        open(*_next);
+    }
     draw_veil();
     Dialog* dialog = top_dialog();
     const void* uppermost = uppermost_of(*this);
@@ -95,7 +96,7 @@ void WinLayer::tick() {
     if (std::exchange(_keyboard, keyboard) != keyboard) {
         place_dialogs();
     }
-    _requests.place(*_hud, room(), title_end());
+    _requests.place(*_hud, room(), title_end(), _second_tap.place());
 }
 
 void WinLayer::fall_asleep() { is_open() ? void(put_to_sleep(*_layer)) : _hud->fall_asleep(); }
@@ -145,7 +146,7 @@ bool WinLayer::go_back() {
 }
 
 void WinLayer::leave_world() {
-    _waiting.clear();
+    _next = nullptr;
     _requests.clear();
     close();
 }
@@ -166,6 +167,7 @@ void WinLayer::open(GameWindow& window) {
     _layer->free_children();
     _places.clear();
     _cur = &window;
+    _next = nullptr;
     if (before && before != &window) {
         before->left_for(window);
     }
@@ -181,32 +183,17 @@ void WinLayer::open(GameWindow& window) {
 
 // ---- those that come by themselves
 
-void WinLayer::open_when_free(GameWindow& window, std::string_view asked_in) {
-    std::erase_if(_waiting, [&](const Waiting& one) { return one.window == &window; });
-    _waiting.push_back({&window, std::string(asked_in)});
-    open_waiting();
-}
+bool WinLayer::has_room() const { return !top_dialog() && !Ui::main().typing() && !is_hud_covered(); }
 
-bool WinLayer::is_free_for(GameWindow& window, std::string_view asked_in) const {
-    bool gives_way = !_cur || _cur == &window || _cur->name() == asked_in;
-    return gives_way && !Ui::main().typing() && !top_dialog();
-}
-
-void WinLayer::open_waiting() {
-    auto next = std::ranges::find_if(
-        _waiting, [this](const Waiting& one) { return !one.window || is_free_for(*one.window, one.asked_in); });
-    if (next == _waiting.end()) {
-        return;
-    }
-    Ref<GameWindow> window = next->window;
-    _waiting.erase(next);
-    if (window) {
-        open(*window);
+void WinLayer::open_when_free(GameWindow& window) {
+    _next = &window;
+    if (has_room()) {
+        open(window);
     }
 }
 
 void WinLayer::leave(GameWindow& window) {
-    std::erase_if(_waiting, [&](const Waiting& one) { return one.window == &window; });
+    _next = _next == &window ? nullptr : _next;
     if (_cur == &window) {
         close();
         fall_asleep();  // whatever a finger does just then, it hasn't closed this
@@ -325,9 +312,7 @@ Dialog& WinLayer::dialog(DialogForm form) {
 }
 
 void WinLayer::request(Request request) { _requests.add(std::move(request)); }
-void WinLayer::player_asks(Question question) { _requests.player_asks(std::move(question)); }
 void WinLayer::take_back(std::string_view kind) { _requests.take_back(kind); }
 void WinLayer::take_back(std::string_view kind, const Asker& asker) { _requests.take_back(kind, &asker); }
-std::string WinLayer::begun(std::string_view kind, const std::string& with) { return _requests.begun(kind, with); }
 
 }  // namespace velkor

@@ -2,7 +2,7 @@
 // other players want to know.
 //
 //     winl.open(menu);                                        // in place of the window that was open
-//     winl.open_when_free(results);                           // the server wants it shown; it takes no place
+//     winl.open_when_free(locker);                            // the answer to what the player has pressed
 //     winl.soon(bag);                                         // the player changed something: built anew at once
 //     winl.dialog({.name = "war", .title = "อันดับสงคราม", .build = ...});
 //     winl.confirm("ทำลายไอเทม?", {{"ยืนยันทิ้ง", [this] { destroy(); }}});
@@ -78,9 +78,10 @@ public:
 
     // ---- windows
     void open(GameWindow& window);
-    // For one that comes with an answer, or by itself: as soon as no other window or question is open and nobody
-    // writes. Only the window in which the player asked for it gives way.
-    void open_when_free(GameWindow& window, std::string_view asked_in = {});
+    // Whether something may open that no finger opens now: above no dialog, and while nobody types.
+    bool has_room() const;
+    // As soon as there is room, in place of the window that is open. The newest counts.
+    void open_when_free(GameWindow& window);
     // Null without one.
     GameWindow* cur() const { return _cur.get(); }
     void redraw();
@@ -103,11 +104,8 @@ public:
     void confirm(std::string title, std::vector<Choice> choices) override;
     void confirm_here(std::string title, std::vector<Choice> choices) override;
     void request(Request request) override;
-    void player_asks(Question question) override;
     void take_back(std::string_view kind) override;
     void take_back(std::string_view kind, const Asker& asker) override;
-    std::string begun(std::string_view kind, const std::string& with) override;
-    void forget_agreement(std::string_view kind) override { _requests.forget_agreement(kind); }
     // Others and what they want to know.
     Requests& requests() { return _requests; }
     // Where the card of the question that shows ends, in the HUD's units; 0 without one.
@@ -149,8 +147,6 @@ private:
     // In the HUD's units. None while nothing lies over that.
     std::optional<float> title_end() const;
     void show_window();
-    bool is_free_for(GameWindow& window, std::string_view asked_in) const;
-    void open_waiting();
     // An empty name means whichever window is open.
     void ask_for_redraw(const std::string& name, double delay);
     Task<> redraw_later(std::string name, double delay);
@@ -164,11 +160,7 @@ private:
     Control* _veil = nullptr;   // over them, while something else lies there
     Control* _above = nullptr;  // questions of others
     Ref<GameWindow> _cur;
-    struct Waiting {
-        Ref<GameWindow> window;
-        std::string asked_in;
-    };
-    std::vector<Waiting> _waiting;  // until they can be opened
+    Ref<GameWindow> _next;  // as soon as there is room
     Ref<WindowFrame> _frame;
     std::map<std::string, Vec2> _places;  // how far its lists were scrolled, also those under other tabs
     Requests _requests;

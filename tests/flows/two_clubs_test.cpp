@@ -122,45 +122,6 @@ TEST_F(TwoPlayers, whoever_is_pestered_walks_on_and_has_peace_after_a_no) {
     }(*this));
 }
 
-TEST_F(TwoPlayers, who_is_refused_and_asks_on_keeps_no_third_one_from_trading) {
-    gateway::Caller third{gateway};
-    come(third, "dao");
-    play([](TwoPlayers& t, gateway::Caller& wanted) -> Task<> {
-        co_await t.enter();
-        Value ask{{"c", "tradeReq"}, {"id", t.app->own_character.gaea()}};
-        t.other.say(ask);
-        co_await t.hand.press("ปฏิเสธ");
-        Life life;
-        life.start([](gateway::Caller& other, Value question) -> Task<> {
-            while (true) {
-                other.say(question);
-                co_await seconds(0.7);
-            }
-        }(t.other, ask));
-        co_await seconds(1);
-        wanted.say(ask);
-        co_await seconds(2);
-        co_await t.hand.press("ตกลง");
-        co_await hears(wanted, "tradeAsk");
-        wanted.say({{"c", "tradeAns"}, {"ok", true}});
-        std::string name(t.gateway.accounts.find("dao")->characters.front()["name"].as_string());
-        co_await t.hand.see("เทรดกับ " + name);
-    }(*this, third));
-}
-
-TEST_F(TwoPlayers, who_has_lost_his_line_wants_no_answer) {
-    play([](TwoPlayers& t) -> Task<> {
-        co_await t.enter();
-        const WinLayer& winl = t.app->winl;
-        t.other.say({{"c", "partyInvite"}, {"cha", t.character()["id"]}, {"opt", {1, 1, 1}}});
-        co_await until([&] { return winl.asks(); });
-        double refused_at = now() + Question::SOON;
-        t.gateway.player("fon")->line.close(1011);
-        co_await until([&] { return !winl.asks(); });
-        EXPECT_LT(now(), refused_at);
-    }(*this));
-}
-
 struct TwoClubs : TwoPlayers {
     TwoClubs() {
         other.answer({{"c", "clubNew"}, {"npc", 1}, {"name", "สายรุ้ง"}}, "clubNewFb");

@@ -473,9 +473,7 @@ TEST_F(CompanyTest, who_asks_gets_an_answer) {
         EXPECT_EQ(take_sent(), c.says_yes);
         take(c.question);
         choose("ยกเลิก");
-        take(c.question);
-        wait(21);
-        EXPECT_EQ(take_sent(), "") << "who closes it says nothing, also when he is asked again";
+        EXPECT_EQ(take_sent(), "") << "who closes it says nothing";
         take(c.question);
         wait(21);
         EXPECT_EQ(take_sent(), c.says_no);
@@ -489,61 +487,6 @@ TEST_F(CompanyTest, who_asks_gets_an_answer) {
         choose(c.no);
         EXPECT_EQ(take_sent(), c.says_no);
     }
-}
-
-TEST_F(CompanyTest, who_has_left_wants_no_answer) {
-    World& world = enter_green(app);
-    meet(world, FRIEND, "ฝน");
-    take(R"({"t":"partyInvite","name":"ฝน"})");
-    take(R"({"t":"friendLure","name":"ดาว"})");
-    wait(3);
-    EXPECT_THAT(take_sent(), Not(HasSubstr("ฝน"))) << "he stands there";
-    world.on_event({{"t", "out"}, {"ids", {{0, FRIEND}}}});
-    for (int i = 0; i < 4; ++i) {
-        EXPECT_THAT(Hand::screen_text(), HasSubstr("ฝน ชวนคุณเข้าปาร์ตี้")) << "he may only have gone on";
-        wait(2.1);
-        EXPECT_THAT(take_sent(), HasSubstr(R"({"c":"x43","op":"refer","name":"ฝน","gaea":0})"));
-        take(R"({"t":"x43","k":"referFb","name":"ฝน","res":1})");
-    }
-    wait(0.1);
-    EXPECT_THAT(Hand::screen_text(), testing::AllOf(Not(HasSubstr("ฝน ชวน")), HasSubstr("ดาว ขอเพิ่มคุณเป็นเพื่อน")));
-}
-
-TEST_F(CompanyTest, who_agrees_hears_when_nothing_comes_of_it) {
-    take(R"({"t":"partyInvite","name":"ฝน"})");
-    choose("ตกลง");
-    take(R"({"t":"party","pid":3,"master":9,"members":[]})");
-    take(R"({"t":"tradeAsk","name":"ดาว"})");
-    choose("ตกลง");
-    take(R"({"t":"friendLure","name":"ฟ้า"})");
-    choose("ตกลง");  // which needs no answer
-    wait(4);
-    EXPECT_EQ(toast(), "เข้าร่วมปาร์ตี้แล้ว");
-    wait(2);
-    EXPECT_EQ(toast(), "ยังไม่มีคำตอบจาก ดาว อาจไม่อยู่หรือไม่ว่างแล้ว");
-
-    take(R"({"t":"conftAsk","name":"ฝน"})");
-    choose("รับคำท้า");
-    take(R"({"t":"conftFb","fb":10})");
-    wait(6);
-    EXPECT_EQ(toast(), "อีกฝ่ายเสียชีวิตอยู่") << "which is the whole answer";
-}
-
-TEST_F(CompanyTest, who_agreed_to_another_duel_hears_whom_he_meets) {
-    take(R"({"t":"conftAsk","name":"ฝน"})");
-    choose("รับคำท้า");
-    take(R"({"t":"conftAsk","name":"ดาว"})");
-    take(R"({"t":"conftStart","tar":9,"name":"ดาว"})");
-    EXPECT_EQ(toast(), "เริ่มประลองกับ ดาว ไม่ใช่ ฝน");
-
-    take(R"({"t":"conftAsk","name":"ฝน"})");
-    choose("รับคำท้า");
-    World& world = enter_green(app);
-    world.signals.pc_tapped(meet(world, FRIEND, "ดาว"));
-    choose("ขอประลอง");
-    EXPECT_THAT(take_sent(), HasSubstr(R"({"c":"confront","id":8,)"));
-    take(R"({"t":"conftStart","tar":8,"name":"ดาว"})");
-    EXPECT_EQ(toast(), "เริ่มประลองกับ ดาว") << "whom he has asked himself";
 }
 
 TEST_F(CompanyTest, what_needs_both_in_one_place_ends_with_the_map) {

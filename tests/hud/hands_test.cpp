@@ -257,7 +257,7 @@ TEST_F(HandsTest, beside_a_question_of_somebody_else_everything_goes_on) {
               1);
     EXPECT_FALSE(app.winl.is_open());
 
-    auto* card = static_cast<Control*>(Ui::main().root().find("request"));
+    const Control* card = Hand::find("request");
     ASSERT_TRUE(card);
     EXPECT_EQ(taps([&] {
                   thumb.press(card->screen_rect().centre());
@@ -393,9 +393,6 @@ TEST_F(HandsTest, the_way_back_closes_one_thing_at_a_time) {
     EXPECT_FALSE(back()) << "nothing is open";
     take(R"({"t":"partyInvite","name":"ฝน"})");
     EXPECT_TRUE(back()) << "nobody leaves the game by a finger that was quicker than the question";
-    EXPECT_TRUE(app.winl.asks());
-    pass(1);
-    EXPECT_TRUE(back());
     EXPECT_FALSE(app.winl.asks());
     phone.sheet.open();
     phone.sheet.first<DropDown>()->open();

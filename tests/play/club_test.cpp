@@ -110,16 +110,6 @@ TEST_F(ClubTest, follows_the_player_in_and_out) {
     EXPECT_FALSE(club.joined()) << "the next character has nothing to do with it";
 }
 
-TEST_F(ClubTest, says_which_club_it_is_when_another_came_between) {
-    take(R"({"t":"clubAsk","master":"ใบเตย","club":"ว่าวลม"})");
-    wait(1);
-    press("เข้าร่วม");
-    take(R"({"t":"clubAsk","master":"ดาว","club":"สายรุ้ง"})");
-    club.belong_to(5);
-    take(R"({"t":"club","id":5,"name":"สายรุ้ง","master":33})");
-    EXPECT_EQ(toast(), "คุณเข้าคลับ สายรุ้ง แล้ว ไม่ใช่ ว่าวลม");
-}
-
 TEST_F(ClubTest, invites_others_and_says_why_they_did_not_come) {
     auto offers = [&] {
         std::vector<PlayerDeed> menu;

@@ -176,16 +176,14 @@ TEST_F(CompanyTest, an_owner_decides_who_stays_and_rooms_are_left) {
     EXPECT_EQ(take_sent(), "");
 }
 
-TEST_F(CompanyTest, a_room_opens_over_nothing_that_the_player_does) {
-    app.hud_actions.open("RANK");
+TEST_F(CompanyTest, a_room_opens_over_nothing_that_the_player_answers) {
+    app.winl.confirm("ลบเพื่อน?", {{"ลบ", [] {}}});
     hear("gcInviteFb", R"("ok":true,"key":7)");
     EXPECT_EQ(toast(), "อีกฝ่ายเข้าห้องแชทกลุ่มแล้ว");
     wait(5);
-    EXPECT_FALSE(app.winl.asks());
-    app.winl.close();
-    wait(1);
-    EXPECT_FALSE(app.winl.asks()) << "he may go on to something else";
-    wait(1.5);
+    EXPECT_THAT(screen(), Not(HasSubstr("เริ่มคุยกันได้เลย")));
+    app.winl.end_question();
+    wait(0.1);
     EXPECT_THAT(screen(), HasSubstr("เริ่มคุยกันได้เลย"));
 }
 

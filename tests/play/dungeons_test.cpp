@@ -18,7 +18,10 @@ struct DungeonsTest : EventGame {
 
     void join_party(int64_t master) {
         app.dispatcher.take(
-            {{"t", "party"}, {"pid", 5}, {"master", master}, {"members", List{{{"gaea", 7}}, {{"gaea", 8}}}}});
+            {{"t", "party"},
+             {"pid", 5},
+             {"master", master},
+             {"members", List{{{"gaea", 7}}, {{"gaea", 8}, {"name", "ฝน"}}, {{"gaea", 9}, {"name", "ดาว"}}}}});
         wait(0.05);
     }
     static std::string scores(GameHost& game) {
@@ -96,21 +99,21 @@ TEST_F(DungeonsTest, an_offer_goes_when_it_is_called_off) {
     EXPECT_THAT(toast(), HasSubstr("เข้าดันเจี้ยนไม่ได้"));
 }
 
-TEST_F(DungeonsTest, who_has_said_no_is_not_asked_by_the_same_leader_for_a_minute) {
+TEST_F(DungeonsTest, who_has_said_no_twice_is_not_asked_by_the_same_leader_for_a_minute) {
     constexpr const char *OFFER = "NET_MSG_PVE_ENTRANCE_ACK_AC", *OFF = "NET_MSG_PVE_ENTRANCE_CONFIRM_ACK_AC";
     join_party(8);
-    packet(OFFER, "[900,0]");
-    answer("ไม่เข้า");
-    packet(OFF, "[2]");
+    for (int i = 0; i < 2; ++i) {
+        packet(OFFER, "[900,0]");
+        answer("ไม่เข้า");
+        packet(OFF, "[2]");
+    }
     take_sent();
-    take_lines();
     for (int i = 0; i < 3; ++i) {
         packet(OFFER, "[901,0]");
         EXPECT_THAT(screen(), Not(HasSubstr("ไม่เข้า")));
         EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"sys","type":1891,"mp":[70,0,901],"to":"f"})"));
         packet(OFF, "[2]");
     }
-    EXPECT_THAT(take_lines(), ElementsAre(HasSubstr("หัวหน้าปาร์ตี้ชวนเข้าดันเจี้ยนอีก")));
     join_party(9);
     packet(OFFER, "[902,0]");
     EXPECT_THAT(screen(), HasSubstr("ไม่เข้า")) << "somebody else leads now";

@@ -62,10 +62,9 @@ TEST_F(HandsFullTest, the_board_of_a_war_waits_until_his_hands_are_free_and_come
     for (const Case& one :
          {Case{"steers", [&] { steer(); }, [&] { thumb.lift(); }},
           Case{"strikes", [&] { world.targeting.auto_attack = true; }, [&] { world.targeting.auto_attack = false; }},
-          Case{"duels", [&] { take(R"({"t":"conftStart","name":"ฝน","tar":8})"); },
+          Case{"duels", [&] { take(R"({"t":"conftStart","name":"ฝน","tar":8})"), take(R"({"t":"conftFight"})"); },
                [&] { take(R"({"t":"conftEnd","why":1})"); }},
           Case{"writes", [&] { write("ขายดาบ"); }, [&] { phone.sheet.close(); }},
-          Case{"trades", [&] { take(R"({"t":"tradeFb","ans":0,"name":"ดาว","tar":8})"); }, [&] { app.winl.close(); }},
           Case{"answers", [&] { app.winl.confirm("ลบเพื่อน?", {{"ลบ", [] {}}}); }, [&] { app.winl.end_question(); }}}) {
         SCOPED_TRACE(one.what);
         pass(2);
@@ -78,43 +77,12 @@ TEST_F(HandsFullTest, the_board_of_a_war_waits_until_his_hands_are_free_and_come
         pass(3);
         EXPECT_EQ(asked(), before);
         one.end();
-        pass(0.5);
-        EXPECT_EQ(asked(), "") << "he may go on at once";
-        pass(2);
+        pass(0.1);
         EXPECT_EQ(asked(), "war board");
         world.set_updating(true);
         app.winl.close();
         pass(3);
         EXPECT_EQ(asked(), "") << "once is enough";
-    }
-}
-
-TEST_F(HandsFullTest, between_two_foes_or_two_steps_he_isnt_free) {
-    auto strike = [&] {
-        world.set_updating(false);  // nobody stands there to be struck
-        world.targeting.auto_attack = true;
-        pass(0.1);
-        world.targeting.auto_attack = false;
-        world.set_updating(true);
-    };
-    auto tap = [&] {
-        thumb.press({800, 500});
-        pass(0.05);
-        thumb.lift();
-    };
-    for (const std::function<void()>& act : std::initializer_list<std::function<void()>>{strike, tap}) {
-        pass(2);
-        act();
-        pass(0.5);
-        begin_war();
-        for (int i = 0; i < 3; ++i) {
-            pass(0.8);
-            EXPECT_EQ(asked(), "");
-            act();
-        }
-        pass(4);
-        EXPECT_EQ(asked(), "war board");
-        app.winl.close();
     }
 }
 
@@ -145,17 +113,9 @@ TEST_F(HandsFullTest, what_he_has_asked_for_opens_at_once_whatever_his_hands_do)
         pass(2);
         world.set_updating(false);  // nobody stands there to be struck
         one.begin();
-        open_bin(0.5);
-        EXPECT_TRUE(is_open());
-        app.winl.close();
-        one.end();
-        pass(1);
-        one.begin();
         open_bin(4);
-        EXPECT_EQ(is_open(), std::string_view(one.what) == "has steered") << "the answer is late";
-        one.end();
-        pass(2);
         EXPECT_TRUE(is_open());
+        one.end();
         world.set_updating(true);
         app.winl.close();
     }
@@ -165,19 +125,6 @@ TEST_F(HandsFullTest, what_he_has_asked_for_opens_at_once_whatever_his_hands_do)
     take(R"({"t":"garbageOpenFb","fb":1})");
     pass(0.1);
     EXPECT_TRUE(is_open()) << "above the window";
-    app.winl.close();
-    pass(2);
-    app.hud_actions.act("potion", 0);
-    for (int i = 0; i < 5; ++i) {
-        pass(1.2);
-        thumb.press({800, 500});
-        pass(0.05);
-        thumb.lift();
-        take(R"({"t":"garbageOpenFb","fb":1})");
-        EXPECT_FALSE(is_open()) << "he taps on, and means something else";
-    }
-    pass(2);
-    EXPECT_TRUE(is_open());
     app.winl.close();
     pass(2);
     write("ขายดาบ");
@@ -245,39 +192,18 @@ TEST_F(HandsFullTest, a_fight_that_begins_by_itself_is_seen_and_keeps_what_was_w
     EXPECT_FALSE(phone.editor.is_open());
 }
 
-// Whom he asked long ago may agree in the middle of it.
-TEST_F(HandsFullTest, a_trade_neither_stops_a_fight_nor_covers_it) {
-    world.set_updating(false);  // nobody stands there to be struck
-    auto agree = [this] { take(R"({"t":"tradeFb","ans":0,"name":"ดาว","tar":8})"); };
-    for (bool presses : {true, false}) {
-        world.targeting.auto_attack = true;
-        pass(0.1);
-        agree();
-        pass(2);
-        EXPECT_FALSE(app.winl.is_open());
-        EXPECT_TRUE(world.targeting.auto_attack);
-        EXPECT_THAT(toast(), HasSubstr("เริ่มเทรดกับ ดาว แล้ว"));
-        if (presses) {
-            press("back to trade");
-            EXPECT_TRUE(is_open("trade"));
-            EXPECT_FALSE(world.targeting.auto_attack) << "who chases somebody ends the trade";
-            app.winl.close();
-            pass(3);
-            EXPECT_FALSE(app.winl.is_open()) << "he has seen it";
-        } else {
-            world.targeting.auto_attack = false;
-            pass(2);
-            EXPECT_TRUE(is_open("trade"));
-        }
-        take(R"({"t":"tradeCancel","why":0})");
-    }
-    take(R"({"t":"tradeAsk","name":"ดาว"})");
-    world.targeting.auto_attack = true;
+TEST_F(HandsFullTest, a_trade_comes_in_place_of_a_window_and_above_no_question) {
+    app.hud_actions.open("RANK");
+    take(R"({"t":"tradeFb","ans":0,"name":"ดาว","tar":8})");
+    EXPECT_TRUE(is_open("trade"));
+    take(R"({"t":"tradeCancel","why":0})");
+    app.winl.confirm("ลบเพื่อน?", {{"ลบ", [] {}}});
+    take(R"({"t":"tradeFb","ans":0,"name":"ดาว","tar":8})");
     pass(1);
-    press("ตกลง");
-    agree();
+    EXPECT_FALSE(is_open("trade"));
+    app.winl.end_question();
     pass(0.1);
-    EXPECT_TRUE(is_open("trade")) << "he has just said yes";
+    EXPECT_TRUE(is_open("trade"));
 }
 
 TEST_F(HandsFullTest, who_steers_while_a_window_opens_by_itself_stands_still) {

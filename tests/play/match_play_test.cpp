@@ -209,12 +209,10 @@ TEST_F(MatchPlayTest, results_come_in_pieces) {
     EXPECT_THAT(results.last->tables[0].rows, IsEmpty());
 }
 
-TEST_F(MatchPlayTest, who_has_a_window_open_hears_how_it_ended_and_sees_the_results_later) {
+TEST_F(MatchPlayTest, who_is_asked_something_hears_how_it_ended_and_sees_the_results_later) {
     field(6, "", 3);
     field(7, "", 1);
-    app.hud_actions.open("MENU_INVENTORY_BUTTON");
-    wait(0.1);
-    ASSERT_TRUE(is_open("inv"));
+    app.winl.confirm("ทิ้งของ?", {{"ทิ้ง", [] {}}});
     take_lines();
     packet("NET_MSG_GCTRL_MATCHING_SYSTEM", ByteRecord(12).u32(8, 53));
     EXPECT_THAT(take_lines(), ElementsAre(HasSubstr("ทีมของเราแพ้  ทีมแดง 3 : 1 ทีมน้ำเงิน")));
@@ -223,9 +221,9 @@ TEST_F(MatchPlayTest, who_has_a_window_open_hears_how_it_ended_and_sees_the_resu
     contents("[15, 0, 30, 9]");
     app.now.left();
     wait(2);
-    EXPECT_TRUE(is_open("inv"));
-    app.winl.close();
-    wait(2);
+    EXPECT_FALSE(is_open("evres"));
+    app.winl.end_question();
+    wait(0.1);
     ASSERT_TRUE(is_open("evres"));
     EXPECT_THAT(screen(), AllOf(HasSubstr("ทีมของเราแพ้"), Not(HasSubstr("ออกจากสนาม")))) << "he is home";
 
@@ -233,7 +231,7 @@ TEST_F(MatchPlayTest, who_has_a_window_open_hears_how_it_ended_and_sees_the_resu
     app.winl.close();
     wait(2);
     EXPECT_FALSE(app.winl.is_open());
-    app.hud_actions.open("MENU_INVENTORY_BUTTON");
+    app.winl.confirm("ทิ้งของ?", {{"ทิ้ง", [] {}}});
     contents("[15, 0, 30, 9]");
     lose_line();
     app.winl.close();

@@ -75,41 +75,6 @@ TEST_F(TradeTest, a_question_is_answered_and_the_window_comes_with_the_trade) {
     EXPECT_FALSE(Hand::find("ฟ้า ขอเทรดกับคุณ")) << "both had asked, and the other one was quicker to agree";
 }
 
-TEST_F(TradeTest, whoever_came_between_gets_no_trade) {
-    take(R"({"t":"tradeAsk","name":"ฟ้า"})");
-    wait(1);
-    press("ตกลง");
-    take(R"({"t":"tradeAsk","name":"ดาว"})");
-    take_sent();
-    take(R"({"t":"tradeFb","ans":0,"name":"ดาว"})");
-    EXPECT_FALSE(trade.is_open());
-    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"tradeCancel"})"));
-    EXPECT_EQ(toast(), "ยกเลิกการเทรดกับ ดาว แล้ว เพราะคุณตกลงเทรดกับ ฟ้า");
-    take(R"({"t":"tradeFb","ans":0,"name":"ดาว"})");
-    EXPECT_TRUE(trade.is_open()) << "whom the player asks himself";
-}
-
-TEST_F(TradeTest, who_was_refused_and_asks_on_keeps_nobody_away_and_gets_nobodys_agreement) {
-    World& world = enter_green(app);
-    world.set_updating(false);
-    take(R"({"t":"pc","gaea":8,"cls":1,"name":"ฟ้า","pos":[10,0,0]})");
-    take(R"({"t":"tradeAsk","name":"ดาว"})");
-    wait(1);
-    press("ปฏิเสธ");
-    take(R"({"t":"tradeAsk","name":"ฟ้า"})");
-    for (int i = 0; i < 3; ++i) {
-        take(R"({"t":"tradeAsk","name":"ดาว"})");
-        wait(0.7);
-    }
-    take_sent();
-    press("ตกลง");
-    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"tradeReq","id":8})"));
-    take(R"({"t":"tradeAsk","name":"ดาว"})");
-    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"tradeAns","ok":false})"));
-    take(R"({"t":"tradeFb","ans":0,"name":"ฟ้า"})");
-    EXPECT_TRUE(trade.is_open());
-}
-
 TEST_F(TradeTest, quick_taps_go_to_cells_of_their_own_and_no_piece_is_offered_twice) {
     fill(14);
     begin();

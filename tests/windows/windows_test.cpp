@@ -219,12 +219,10 @@ TEST_F(WindowsTest, what_no_finger_has_opened_takes_no_place_and_no_tap) {
 
     winl.open(bag);
     pass(0.5);
-    winl.open_when_free(shop);
-    EXPECT_EQ(winl.cur(), &bag);
     winl.confirm("แน่ใจ?", {choice("yes")});
-    winl.open_when_free(shop, "bag");
+    winl.open_when_free(shop);
     pass(1);
-    EXPECT_EQ(winl.cur(), &bag) << "where it was asked for, but something is being asked there";
+    EXPECT_EQ(winl.cur(), &bag) << "something is being asked there";
     winl.end_question();
     pass(0.1);
     EXPECT_EQ(winl.cur(), &shop);
@@ -292,160 +290,93 @@ struct RequestsTest : WindowsTest {
 TEST_F(RequestsTest, take_nothing_away_and_no_tap_that_was_meant_for_something_else) {
     winl.open(bag);
     winl.confirm("ทำลายไอเทม?", {choice("destroy")});
-    ask("duel", fon);
     ask("party", dao);
-    EXPECT_FALSE(see("party ดาว")) << "one after the other";
+    ask("duel", fon);
+    EXPECT_TRUE(see("duel ฝน") && !see("party ดาว")) << "the newest one lies on top";
     tap("yes ฝน");
     EXPECT_EQ(take_heard(), "") << "it has just come";
-    EXPECT_TRUE(winl.go_back());
-    EXPECT_FALSE(see("ทำลายไอเทม?")) << "so has the way back to it";
     pass(AWAKE);
     tap("yes ฝน");
     EXPECT_EQ(take_heard(), "yes ฝน ");
     EXPECT_TRUE(see("party ดาว"));
-    pass(AWAKE);
     EXPECT_TRUE(winl.go_back());
     EXPECT_FALSE(see("party ดาว"));
-    EXPECT_EQ(winl.cur(), &bag);
+    EXPECT_TRUE(see("ทำลายไอเทม?"));
     winl.close();
-    ask("party", dao);
-    EXPECT_FALSE(winl.asks()) << "who closes it sees it no more";
-    EXPECT_EQ(take_heard(), "") << "and says nothing";
-    pass(20);
+    EXPECT_EQ(take_heard(), "") << "who closes it says nothing";
     ask("party", dao);
     EXPECT_TRUE(winl.asks() && !winl.is_open());
-    pass(30);
+    pass(21);
     EXPECT_EQ(take_heard(), "no ดาว ") << "who doesn't answer refuses";
 }
 
-TEST_F(RequestsTest, come_beside_where_one_is_tapping_and_hear_who_hammers_on_them) {
-    for (bool has_window : {false, true}) {
-        SCOPED_TRACE(has_window);
-        if (has_window) {
-            winl.open(bag);
-        }
-        pass(3);
-        ask("party", fon);
-        winl.tick();
-        frame();
-        EXPECT_LT(light_of("yes ฝน"), 1);
-        Vec2 there = Hand::find("yes ฝน")->screen_rect().centre();
-        auto hammer = [&] {
-            for (int i = 0; i < 10; ++i) {
-                tap(there);
-                winl.tick();
-                pass(0.3);
-            }
-        };
-        tap(there);
-        EXPECT_EQ(take_heard(), "") << "it has just come";
-        hammer();
-        EXPECT_EQ(take_heard(), "yes ฝน ");
-
-        ask("duel", dao);
-        hammer();
-        EXPECT_EQ(take_heard(), "") << "one walks or fights there";
-        EXPECT_EQ(light_of("yes ดาว"), 1);
-        tap("yes ดาว");
-        EXPECT_EQ(take_heard(), "yes ดาว ");
-    }
-}
-
-TEST_F(RequestsTest, agree_to_nothing_by_the_steps_of_who_walks_by_tapping) {
-    ask("party", fon);
-    pass(AWAKE);
-    winl.tick();
-    frame();
-    Vec2 yes = Hand::find("yes ฝน")->screen_rect().centre();
-    for (float aside : {0.f, 60.f, 0.f}) {
-        tap(Vec2{800, 500});
-        pass(0.6);
-        tap(Vec2{900, 450});
-        pass(0.6);
-        tap(Vec2{905, 450});
-        pass(1.2);
-        tap(yes + Vec2{aside, 0});
-        pass(0.6);
-    }
-    EXPECT_EQ(take_heard(), "");
-    tap(yes);
-    EXPECT_EQ(take_heard(), "yes ฝน ") << "twice at one place is no step";
-}
-
 TEST_F(RequestsTest, what_the_game_asks_comes_first_and_has_no_way_out_but_its_answers) {
-    ask("party", fon);
     auto call = [this](const std::string& number, double seconds) {
         winl.request({.question = {"match", {Asker::GAME, number}, seconds},
                       .title = "match " + number,
                       .accept = choice("ready " + number),
                       .refuse = choice("not ready " + number),
-                      .too_late = choice("late " + number).act});
+                      .too_late = choice("late " + number).act,
+                      .hurries = true});
     };
     call("1", 10);
     call("2", 5);
-    EXPECT_TRUE(see("match 2") && !see("match 1") && !see("party ฝน")) << "what ends first";
+    ask("party", fon);
+    EXPECT_TRUE(see("match 2") && !see("match 1") && !see("party ฝน"));
     pass(AWAKE);
     EXPECT_FALSE(winl.go_back());
     tap("not ready 2");
-    call("2", 5);
-    EXPECT_TRUE(see("match 2")) << "nobody sulks who only counts players";
-    winl.take_back("match", {Asker::GAME, "2"});
     EXPECT_TRUE(see("match 1"));
     pass(10);
     EXPECT_EQ(take_heard(), "not ready 2 late 1 ");
     EXPECT_TRUE(see("party ฝน"));
     pass(10);
-    EXPECT_EQ(take_heard(), "no ฝน ") << "its time has run while it waited";
+    EXPECT_EQ(take_heard(), "no ฝน ");
 }
 
-TEST_F(RequestsTest, who_asks_thirty_times_asks_once) {
+TEST_F(RequestsTest, who_asks_thirty_times_asks_once_and_hides_nobody) {
+    ask("party", fon);
+    ask("duel", dao);
     for (int i = 0; i < 30; ++i) {
-        ask("party", i % 2 == 0 ? fon : dao);
+        ask("party", fon);
         pass(0.1);
+        EXPECT_TRUE(see("duel ดาว"));
     }
-    tap("no ฝน");
+    tap("yes ดาว");
     pass(AWAKE);
-    Vec2 finger = Hand::find("yes ดาว")->screen_rect().centre();
+    Vec2 finger = Hand::find("yes ฝน")->screen_rect().centre();
     tap(finger);
-    EXPECT_EQ(take_heard(), "no ฝน yes ดาว ");
+    EXPECT_EQ(take_heard(), "yes ดาว yes ฝน ");
     EXPECT_FALSE(winl.asks());
     EXPECT_TRUE(Ui::main().at(finger)) << "the second of two quick taps isn't meant for what lies below";
     pass(0.5);
     EXPECT_FALSE(Ui::main().at(finger));
-
-    // As much time again, but not once more to think.
-    ask("party", dao);
-    pass(15);
-    ask("party", dao);
-    tap("yes ดาว");
-    EXPECT_EQ(take_heard(), "yes ดาว ");
-    ask("party", dao);
-    pass(15);
-    ask("party", dao);
-    pass(15);
-    EXPECT_EQ(take_heard(), "");
-    pass(6);
-    EXPECT_EQ(take_heard(), "no ดาว ");
 }
 
-TEST_F(RequestsTest, who_was_refused_asks_in_vain_for_a_minute_and_who_is_blocked_always) {
-    Asker renamed{Asker::PLAYER, "ฟ้า", 7};
-    ask("party", {Asker::PLAYER, "ฝน", 7});
-    pass(AWAKE);
-    tap("no ฝน");
-    ask("party", renamed);
-    EXPECT_EQ(take_heard(), "no ฝน no ฟ้า ");
+TEST_F(RequestsTest, who_was_refused_twice_within_a_minute_isnt_heard_nor_who_is_blocked) {
+    for (const char* kind : {"friend", "party", "duel"}) {
+        ask(kind, fon);
+    }
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_TRUE(winl.asks());
+        pass(AWAKE);
+        tap("no ฝน");
+    }
+    EXPECT_FALSE(winl.asks()) << "nor what he had asked besides";
+    EXPECT_EQ(take_heard(), "no ฝน no ฝน no ฝน ");
+    ask("trade", fon);
+    EXPECT_EQ(take_heard(), "no ฝน ");
     EXPECT_FALSE(winl.asks());
-    ask("duel", renamed);
-    EXPECT_TRUE(see("duel ฟ้า")) << "something else";
-    blocked.insert("ฟ้า");
-    pass(1);
-    EXPECT_EQ(take_heard(), "no ฟ้า ");
+    ask("trade", dao);
+    EXPECT_TRUE(see("trade ดาว")) << "all others are";
+    winl.take_back("trade");
     pass(60);
-    ask("party", fon);
-    EXPECT_TRUE(see("party ฝน"));
-    ask("trade", renamed);
-    EXPECT_EQ(take_heard(), "no ฟ้า ");
+    ask("trade", fon);
+    EXPECT_TRUE(see("trade ฝน"));
+    winl.take_back("trade", fon);
+    blocked.insert("ฝน");
+    ask("trade", fon);
+    EXPECT_EQ(take_heard(), "no ฝน ");
 }
 
 TEST_F(RequestsTest, an_answer_that_names_nobody_is_to_the_last_question) {
@@ -455,148 +386,10 @@ TEST_F(RequestsTest, an_answer_that_names_nobody_is_to_the_last_question) {
     EXPECT_FALSE(see("club ฝน"));
     tap("yes ดาว");
     EXPECT_EQ(take_heard(), "") << "the finger meant the other club";
-    std::string lost;
-    winl.requests().crowded_out.connect(
-        [&](const Asker& whose, const Asker& by) { lost = whose.name + " " + by.name; });
     blocked.insert("ฝน");
     ask("club", fon, true);
     EXPECT_EQ(take_heard(), "no ฝน ");
     EXPECT_FALSE(winl.asks()) << "no answer would reach the other one any more";
-    EXPECT_EQ(lost, "ดาว ฝน");
-}
-
-TEST_F(RequestsTest, two_who_ask_in_turn_can_be_refused_but_get_no_agreement) {
-    for (int i = 0; i < 10; ++i) {
-        ask("trade", i % 2 == 0 ? fon : dao, true);
-        pass(0.3);
-    }
-    tap("yes ดาว");
-    EXPECT_EQ(take_heard(), "");
-    tap("no ดาว");
-    EXPECT_EQ(take_heard(), "no ดาว ");
-}
-
-TEST_F(RequestsTest, who_asks_again_and_again_hides_nobody) {
-    ask("party", fon);
-    pass(2.5);
-    ask("duel", dao);
-    for (int i = 0; i < 7; ++i) {
-        pass(2.5);
-        ask("party", fon);
-    }
-    EXPECT_TRUE(see("duel ดาว"));
-    pass(4);
-    tap("yes ดาว");
-    EXPECT_EQ(take_heard(), "no ฝน yes ดาว ") << "though he was seen only in his last moment";
-}
-
-TEST_F(RequestsTest, who_asks_for_many_things_keeps_nobody_away_and_is_heard_no_more_once_refused_twice) {
-    for (const char* kind : {"duel", "friend", "group"}) {
-        ask(kind, fon);
-    }
-    ask("party", dao);
-    pass(21);
-    EXPECT_TRUE(see("party ดาว")) << "nobody has answered, and now it is his turn";
-    pass(6);
-    EXPECT_FALSE(winl.asks());
-    take_heard();
-
-    for (const char* kind : {"duel", "friend", "group"}) {
-        ask(kind, fon);
-    }
-    ask("party", dao);
-    pass(AWAKE);
-    tap("no ฝน");
-    EXPECT_TRUE(see("party ดาว"));
-    pass(AWAKE);
-    tap("yes ดาว");
-    EXPECT_TRUE(see("friend ฝน"));
-    pass(AWAKE);
-    tap("no ฝน");
-    EXPECT_FALSE(winl.asks());
-    ask("trade", fon);
-    EXPECT_FALSE(winl.asks());
-    EXPECT_EQ(take_heard(), "no ฝน yes ดาว no ฝน no ฝน no ฝน ");
-    winl.player_asks({"trade", fon, Question::SOON});
-    ask("trade", fon);
-    EXPECT_TRUE(see("trade ฝน")) << "both want it";
-    winl.take_back("trade");
-    pass(61);
-    ask("duel", fon);
-    EXPECT_TRUE(see("duel ฝน"));
-}
-
-TEST_F(RequestsTest, what_begins_may_be_with_another_and_ends_a_refusal) {
-    ask("trade", fon, true);
-    pass(AWAKE);
-    tap("no ฝน");
-    EXPECT_EQ(winl.begun("trade", "ฝน"), "") << "the player asked him";
-    ask("trade", fon, true);
-    pass(AWAKE);
-    tap("yes ฝน");
-    ask("trade", dao, true);
-    EXPECT_EQ(winl.begun("trade", "ดาว"), "ฝน");
-    EXPECT_FALSE(winl.asks());
-    EXPECT_EQ(winl.begun("trade", "ดาว"), "") << "that was the last time";
-}
-
-TEST_F(RequestsTest, whom_the_player_asks_himself_he_means_and_hears) {
-    ask("duel", fon);
-    pass(AWAKE);
-    tap("yes ฝน");
-    winl.player_asks({"duel", dao, Question::SOON});
-    EXPECT_EQ(winl.begun("duel", "ดาว"), "") << "though he had said yes to another";
-
-    winl.player_asks({"duel", dao, Question::SOON});
-    pass(10);
-    ask("duel", fon, true);
-    pass(AWAKE);
-    tap("yes ฝน");
-    EXPECT_EQ(winl.begun("duel", "ฟ้า"), "ฝน") << "whom he hasn't asked";
-
-    take_heard();
-    ask("party", dao);
-    pass(AWAKE);
-    tap("no ดาว");
-    winl.player_asks({"party", dao, Question::SOON});
-    ask("party", dao);
-    EXPECT_EQ(take_heard(), "no ดาว ");
-    EXPECT_TRUE(see("party ดาว")) << "both want it now";
-}
-
-TEST_F(RequestsTest, who_has_changed_his_name_before_it_begins_is_still_meant) {
-    winl.requests().character_of = [](const std::string& name) { return name == "ดาว" ? 9 : 7; };
-    ask("trade", fon, true);
-    pass(AWAKE);
-    tap("yes ฝน");
-    EXPECT_EQ(winl.begun("trade", "ฟ้า"), "");
-}
-
-TEST_F(RequestsTest, who_can_wait_holds_up_nobody) {
-    winl.request({.question = {"club", fon, Question::TO_THINK},
-                  .title = "club ฝน",
-                  .accept = choice("yes ฝน"),
-                  .refuse = choice("no ฝน")});
-    ask("party", dao);
-    EXPECT_TRUE(see("party ดาว"));
-    ask("duel", fon);
-    pass(AWAKE);
-    tap("yes ดาว");
-    EXPECT_TRUE(see("duel ฝน"));
-    pass(30);
-    EXPECT_TRUE(see("club ฝน"));
-    EXPECT_EQ(take_heard(), "yes ดาว no ฝน ");
-}
-
-TEST_F(RequestsTest, who_changes_his_name_is_still_the_same) {
-    winl.requests().character_of = [](const std::string& name) { return name == "ดาว" ? 9 : 7; };
-    ask("party", fon);
-    pass(AWAKE);
-    tap("no ฝน");
-    ask("party", {Asker::PLAYER, "ฟ้า"});
-    EXPECT_EQ(take_heard(), "no ฝน no ฟ้า ");
-    ask("party", dao);
-    EXPECT_TRUE(see("party ดาว"));
 }
 
 // Somebody may change his offer, or a price, while the finger is on its way.
@@ -658,9 +451,6 @@ TEST_F(RequestsTest, outlive_the_map_and_come_anew_on_the_next_one) {
     hud.hide();
     pass(3);
     hud.show();
-    tap("yes ฝน");
-    EXPECT_EQ(take_heard(), "") << "it has just come into sight";
-    pass(AWAKE);
     tap("yes ฝน");
     EXPECT_EQ(take_heard(), "yes ฝน ");
     ask("party", dao);
@@ -761,13 +551,7 @@ TEST_F(WindowsTest, what_is_written_stays_above_the_keyboard) {
     }
 }
 
-TEST_F(RequestsTest, are_answered_in_time_though_they_stay_hidden_while_one_writes_a_number) {
-    auto settle = [this] {
-        for (int i = 0; i < 3; ++i) {
-            winl.tick();
-            frame();
-        }
-    };
+TEST_F(RequestsTest, cover_no_button_while_one_writes_a_number) {
     device.phone = true;
     device.screen = {1280, 720};
     device.dots_per_inch = 320;
@@ -775,22 +559,15 @@ TEST_F(RequestsTest, are_answered_in_time_though_they_stay_hidden_while_one_writ
     winl.open(bag);
     winl.num_ask("ราคาต่อชิ้น", 20, [](int64_t) {});
     device.keyboard = 380;
-    settle();
     ask("trade", fon);
-    settle();
-    EXPECT_FALSE(winl.requests().card());
-    pass(21);
-    EXPECT_EQ(take_heard(), "no ฝน ") << "who waits doesn't see why";
-    ask("trade", dao);
-    settle();
-    pass(19);
-    device.keyboard = 0;
-    settle();
-    EXPECT_TRUE(winl.requests().card());
-    pass(4);
-    EXPECT_EQ(take_heard(), "") << "it has just come into sight";
-    pass(2);
-    EXPECT_EQ(take_heard(), "no ดาว ");
+    for (int i = 0; i < 3; ++i) {
+        winl.tick();
+        frame();
+    }
+    ASSERT_TRUE(winl.requests().card());
+    for (const char* what : {"ตกลง", "ทั้งหมด (20)"}) {
+        EXPECT_FALSE(winl.requests().card()->screen_rect().overlaps(Hand::find(what)->screen_rect())) << what;
+    }
 }
 
 TEST_F(WindowsTest, a_field_far_down_comes_into_view_with_the_keyboard) {

@@ -33,9 +33,6 @@ public:
 private:
     void ask() {
         const Asker itself{Asker::GAME, QUESTION};
-        if (_game.winl.requests().is_asked_by(itself)) {
-            return;
-        }
         _game.winl.request({.question = {QUESTION, itself, std::numeric_limits<double>::infinity()},
                             .title = "กระเป๋ายังใช้ไม่ได้",
                             .accept = {"กลับเข้าเกมใหม่", [this] { _game.bag_sort.come_back(); }},

@@ -15,11 +15,6 @@ Presence::Presence(GameHost&) {
         if (!event.as<Resized>() && !event.as<Signal>()) {
             _seen_at = now();
         }
-        const auto* touch = event.as<Touch>();
-        const auto* click = event.as<MouseClick>();
-        if ((touch && touch->phase == Touch::PRESS) || (click && click->pressed)) {
-            _pressed_at = now();
-        }
         return false;
     });
 }

@@ -16,11 +16,9 @@ public:
     Presence& operator=(const Presence&) = delete;
 
     double seen_at() const { return _seen_at; }
-    // When a finger last came down, or a button of the mouse.
-    double pressed_at() const { return _pressed_at; }
 
 private:
-    double _seen_at = -1000, _pressed_at = -1000;
+    double _seen_at = -1000;
     Life _life;
 };
 

@@ -31,7 +31,7 @@ Column& add_half(Row& row, std::string title) {
 LockerWindow::LockerWindow(GameHost& game) : _game(game), _locker(game.part<Locker>()) {
     _locker.opened.connect(_life, [this] {
         _channel = 0;
-        _game.winl.open_when_free(*this, "inv");  // a card of the bag opens it from afar
+        _game.winl.open_when_free(*this);
     });
     game.now.left.connect(_life, [this] { _game.winl.leave(*this); });
     _locker.changed.connect(_life, [this] { _game.winl.soon(*this); });

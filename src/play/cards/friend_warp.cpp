@@ -15,10 +15,9 @@ Task<> warp(GameHost& game, BagSpot card) {
     constexpr size_t SHOWN = 40;
     constexpr double PATIENCE = 3;
     constexpr int64_t BLOCKED = -1;
-    Wish wish = begin_wish(game, "friends");
     // Nobody tells by himself where friends have gone since.
     co_await ask({{"c", "friendList"}}, "friends", "", PATIENCE);
-    co_await free_moment(game, std::move(wish));
+    co_await free_screen(game);
     std::vector<std::string> names;
     std::vector<WinLayer::PickRow> rows;
     for (const auto& [name, one] : game.players.friends) {
@@ -45,7 +44,8 @@ Task<> warp(GameHost& game, BagSpot card) {
     }
 }
 
-const ItemUse CARD{"friendwarp", warp};
+const ItemUse CARD{"friendwarp",
+                   [](GameHost& game, BagSpot card) { start_anew(game, "friendwarp", warp(game, std::move(card))); }};
 
 }  // namespace
 }  // namespace velkor

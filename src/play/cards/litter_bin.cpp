@@ -16,7 +16,6 @@ Task<> open_bin(GameHost& game, BagSpot card) {
     if (!cell) {
         co_return;
     }
-    Wish wish = begin_wish(game, "bin");
     std::optional<Value> answer =
         co_await spend_and_hear(game, card, {{"c", "garbageOpen"}, {"x", cell->x}, {"y", cell->y}}, "garbageOpenFb");
     if (!answer) {
@@ -26,7 +25,7 @@ Task<> open_bin(GameHost& game, BagSpot card) {
         game.notices.say_sys("ใช้การ์ดถังขยะไม่สำเร็จ");
         co_return;
     }
-    co_await free_moment(game, std::move(wish));
+    co_await free_screen(game);
     std::vector<BagSpot> pieces = spots_of(game.bag, [](const OwnedItem&) { return true; });
     std::erase_if(pieces, [own = card.cell()](const BagSpot& piece) { return piece.cell() == own; });
     if (pieces.empty()) {

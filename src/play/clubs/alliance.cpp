@@ -89,10 +89,7 @@ void Alliance::forget() {
 
 void Alliance::ask(int64_t character, const std::string& name) {
     _game.winl.confirm_here(format("ขอให้คลับของ %s เป็นพันธมิตร?", name),
-                            {{"ส่งคำขอ", [this, character] {
-                                  _game.players.ask({QUESTION, {Asker::CLUB, "", character}, Question::TO_THINK},
-                                                    {{"c", "x43"}, {"op", "allyReq"}, {"db", character}}, "");
-                              }}});
+                            {{"ส่งคำขอ", [character] { send_x43("allyReq", {{"db", character}}); }}});
 }
 
 // ---- what the server says

@@ -134,13 +134,10 @@ void Club::take_club(const Value& m) {
     if (!joined()) {
         return;
     }
-    std::string name(text(club, "name"));
-    if (std::string meant = _game.winl.begun(INVITATION, name); !meant.empty()) {
-        _game.notices.say_sys(format("คุณเข้าคลับ %s แล้ว ไม่ใช่ %s", name, meant));
-    } else if (_joins) {
-        _game.notices.say_sys(format("คุณเข้าคลับ %s แล้ว", name));
+    _game.winl.take_back(INVITATION);
+    if (std::exchange(_joins, false)) {
+        _game.notices.say_sys(format("คุณเข้าคลับ %s แล้ว", text(club, "name")));
     }
-    _joins = false;
 }
 
 // Each member who changes comes alone. All come to those who have just signed in, and some may have left meanwhile.
@@ -200,8 +197,7 @@ void Club::ask_to_join(const Value& m) {
                         .title = format("%s ชวนคุณเข้าคลับ %s", host, text(m, "club")),
                         .accept = {"เข้าร่วม", answer(true)},
                         .refuse = {"ปฏิเสธ", answer(false)},
-                        .is_to_the_last = true,
-                        .with = std::string(text(m, "club"))});
+                        .is_to_the_last = true});
 }
 
 void Club::take_reply(const Value& m) {
@@ -218,8 +214,8 @@ void Club::add_invitation() {
             return;
         }
         auto invite = [this, id = player.gaea, name = player.name] {
-            _game.players.ask({INVITATION, {Asker::PLAYER, name}, Question::TO_THINK},
-                              {{"c", "clubInvite"}, {"id", id}, {"name", name}}, "ส่งคำเชิญเข้าคลับไปที่ " + name);
+            net().send({{"c", "clubInvite"}, {"id", id}, {"name", name}});
+            _game.notices.toast("ส่งคำเชิญเข้าคลับไปที่ " + name);
         };
         menu.push_back({PlayerDeed::CLUB, "ชวนเข้าคลับ", invite});
     });

@@ -282,12 +282,9 @@ void ClubWars::war_ask(int64_t character, const std::string& name, int ally) {
         {"30 นาที", 30}, {"1 ชั่วโมง", 60}, {"3 ชั่วโมง", 180}, {"24 ชั่วโมง", 1440}};
     std::vector<Prompts::Choice> choices;
     for (auto [label, minutes] : LENGTHS) {
-        choices.push_back(
-            {std::string(label), [this, character, minutes, ally] {
-                 _game.players.ask(
-                     {CHALLENGE, {Asker::CLUB, "", character}, Question::TO_THINK},
-                     {{"c", "x43"}, {"op", "battle"}, {"db", character}, {"min", minutes}, {"ally", ally}}, "");
-             }});
+        choices.push_back({std::string(label), [character, minutes, ally] {
+                               send_x43("battle", {{"db", character}, {"min", minutes}, {"ally", ally}});
+                           }});
     }
     _game.winl.confirm_here(format("ท้าสงคราม%sกับ %s เป็นเวลา?", ally != 0 ? "พันธมิตร" : "คลับ", name), std::move(choices));
 }

@@ -5,9 +5,8 @@
 #include "core/notices.h"
 #include "core/players.h"
 #include "engine/base/text.h"
-#include "play/attention/free_moment.h"
+#include "play/attention/called_away.h"
 #include "service/net.h"
-#include "windows/called_away.h"
 #include "windows/win_layer.h"
 #include "world/actors.h"
 #include "world/ground_ring.h"
@@ -21,7 +20,6 @@ namespace velkor {
 namespace {
 
 const GamePart<Duel> MADE;
-const KeepsBusy RUNS{[](GameHost& game) { return game.part<Duel>().runs(); }};
 
 constexpr char QUESTION[] = "duel";
 constexpr Color NUMBER = "#ffd27a"_color, FIGHT = "#ff6a4a"_color;
@@ -40,11 +38,6 @@ constexpr Answer ENDS[] = {
 Duel::Duel(GameHost& game) : _game(game) {
     Dispatcher& dispatcher = game.dispatcher;
     dispatcher.on(_life, "conftAsk", this, &Duel::ask_player);
-    dispatcher.watch(_life, "conftFb", [this](const Value& m) {
-        if (integer(m, "fb") != 1) {
-            _game.winl.forget_agreement(QUESTION);
-        }
-    });
     dispatcher.on(_life, "conftStart", this, &Duel::start);
     dispatcher.on(_life, "conftFight", [this](const Value&) { fight(); });
     dispatcher.on(_life, "conftEnd", this, &Duel::end);
@@ -56,28 +49,24 @@ Duel::Duel(GameHost& game) : _game(game) {
 }
 
 void Duel::challenge(int64_t gaea, const std::string& name) const {
-    _game.players.ask({QUESTION, {Asker::PLAYER, name}, Question::SOON},
-                      {{"c", "confront"}, {"id", gaea}, {"opt", {{"bound", true}, {"hp", 1}, {"thp", 1}}}},
-                      "ส่งคำขอประลองไปที่ " + name);
+    net().send({{"c", "confront"}, {"id", gaea}, {"opt", {{"bound", true}, {"hp", 1}, {"thp", 1}}}});
+    _game.notices.toast("ส่งคำขอประลองไปที่ " + name);
 }
 
 void Duel::ask_player(const Value& m) {
     auto answer = [](bool ok) { return [ok] { net().send({{"c", "confrontAns"}, {"ok", ok}}); }; };
     Asker asker{Asker::PLAYER, std::string(text(m, "name"))};
-    _game.winl.request(
-        {.question = {QUESTION, asker, Question::SOON},
-         .title = format("⚔ %s ขอประลองกับคุณ", asker.called()),
-         .accept = {"รับคำท้า", answer(true)},
-         .refuse = {"ปฏิเสธ", answer(false)},
-         .is_to_the_last = true,
-         .ask_back = _game.players.asking(asker, [this](int64_t id, const std::string& name) { challenge(id, name); }),
-         .is_here = true});
+    _game.winl.request({.question = {QUESTION, asker, Question::SOON},
+                        .title = format("⚔ %s ขอประลองกับคุณ", asker.called()),
+                        .accept = {"รับคำท้า", answer(true)},
+                        .refuse = {"ปฏิเสธ", answer(false)},
+                        .is_to_the_last = true,
+                        .is_here = true});
 }
 
 void Duel::start(const Value& m) {
-    std::string opponent(text(m, "name"));
-    std::string meant = _game.winl.begun(QUESTION, opponent);
-    _game.notices.say_sys("เริ่มประลองกับ " + opponent + (meant.empty() ? "" : format(" ไม่ใช่ %s", meant)));
+    _game.winl.take_back(QUESTION);
+    _game.notices.say_sys(format("เริ่มประลองกับ %s", text(m, "name")));
     _opponent = integer(m, "tar", -1);
     _game.part<CalledAway>().to_fight();
     draw_ring(m);

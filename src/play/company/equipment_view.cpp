@@ -1,6 +1,5 @@
 #include "play/company/equipment_view.h"
 
-#include "core/ask.h"
 #include "core/own_character.h"
 #include "core/players.h"
 #include "engine/base/text.h"
@@ -110,17 +109,6 @@ void EquipmentView::refer(const std::string& name, int64_t gaea) {
                                   .build = [this](Column& body) { build(body); },
                                   .buttons = {{"ปิด", {}, BoxKind::BTN}},
                                   .width = WIDTH});
-}
-
-// The same question as for a look at him; what the server says besides is of no interest.
-Task<bool> EquipmentView::has_left_game(std::string name) {
-    constexpr double SOON = 3;
-    if (name != _name) {
-        _before.insert(name);
-    }
-    std::optional<Value> refusal =
-        co_await ask({{"c", "x43"}, {"op", "refer"}, {"name", name}, {"gaea", 0}}, "x43/referFb", "name", SOON);
-    co_return refusal&& Refusal(integer(*refusal, "res")) == Refusal::OFFLINE;
 }
 
 // ---- what the server says

@@ -26,8 +26,6 @@ public:
     EquipmentView& operator=(const EquipmentView&) = delete;
 
     void refer(const std::string& name, int64_t gaea = 0);
-    // Shows nothing.
-    Task<bool> has_left_game(std::string name);
 
 private:
     enum class Refusal { NONE = -1, OFFLINE = 1, HIDDEN = 2 };

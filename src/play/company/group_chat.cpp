@@ -142,8 +142,8 @@ void GroupChat::invite(int64_t character, const std::string& name) {
     if (character == 0) {
         return _game.notices.toast("ยังโหลดข้อมูลตัวละครไม่ครบ");
     }
-    _game.players.ask({INVITATION, {Asker::PLAYER, name, character}, Question::SOON},
-                      {{"c", "x43"}, {"op", "gcInvite"}, {"db", character}}, "ส่งคำเชิญแชทกลุ่มไปที่ " + name);
+    send_x43("gcInvite", {{"db", character}});
+    _game.notices.toast("ส่งคำเชิญแชทกลุ่มไปที่ " + name);
 }
 
 void GroupChat::send() {

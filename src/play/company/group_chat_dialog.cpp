@@ -83,10 +83,8 @@ void GroupChat::open_at_leisure(int64_t key) {
 }
 
 Task<> GroupChat::wait_for_leisure(int64_t key) {
-    constexpr double LONGEST = 30;
-    double until = now() + LONGEST;
     co_await free_moment(_game);
-    if (now() < until && !_dialog && find(key)) {
+    if (!_dialog && find(key)) {
         open_by_itself(key);
     }
 }

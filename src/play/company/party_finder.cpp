@@ -127,8 +127,7 @@ void PartyFinder::invite(int64_t character, bool by_finger) {
         return;
     }
     _invited[character] = now();
-    _game.players.ask({Party::QUESTION, who, Question::SOON},
-                      {{"c", "partyInvite"}, {"cha", character}, {"opt", _game.party.rules()}}, "");
+    net().send({{"c", "partyInvite"}, {"cha", character}, {"opt", _game.party.rules()}});
     tell("ส่งคำเชิญเข้าปาร์ตี้แล้ว" + (who.has_name() ? " · " + who.name : ""));
 }
 

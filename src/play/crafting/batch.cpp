@@ -12,6 +12,7 @@
 #include "items/item_db.h"
 #include "lobby/screens.h"
 #include "models/effects/fx_space.h"
+#include "play/attention/free_moment.h"
 #include "play/crafting/batch_panel.h"
 #include "play/crafting/production.h"
 #include "service/net.h"
@@ -77,8 +78,6 @@ Batch::~Batch() = default;
 
 // ---- what the player wants
 
-Wish Batch::wish() const { return {"prod", _run ? _run->since : Wish().since}; }
-
 void Batch::get_ready() const {
     World* world = _game.now.shown();
     if (!world || !world->actors.player) {
@@ -99,8 +98,7 @@ void Batch::start(const Recipe& recipe, int64_t n) {
     _run = Run{.key = recipe.key,
                .n = std::max<int64_t>(1, n),
                .delay = std::max(LEAST, recipe.delay),
-               .name = std::string(item_db().name_of(recipe.res.item)),
-               .since = now()};
+               .name = std::string(item_db().name_of(recipe.res.item))};
     _running.start(request_later(rides ? TO_DISMOUNT : AT_ONCE));
     wait_for_answer();
     show_panel();
@@ -153,11 +151,9 @@ void Batch::take(const Value& m) {
         case MADE_ANOTHER:
         case FAILED:
             return take_result(status != FAILED);
-        case NOT_STUDIED: {
-            Wish to_make_it = wish();
+        case NOT_STUDIED:
             end("");
-            return _running.start(study_for(key, std::move(to_make_it)));
-        }
+            return _running.start(study_for(key));
         default:
             end("");
             say(_game.notices, REFUSED, status);
@@ -197,10 +193,10 @@ Task<> Batch::end_soon() {
 
 Task<> Batch::ask_about_options(int64_t key) {
     std::string question = game_text("PRODUCT_WINDOW_CONFIRM_MATERIAL_MSG", 0, "วัตถุดิบมีเรท จะผลิตต่อไหม");
-    if (!is_player_free(_game, wish())) {
+    if (!is_player_free(_game)) {
         _game.notices.toast("การผลิตรอคำตอบของคุณ — จะถามเมื่อคุณว่าง");
     }
-    if (co_await decide(_game, std::move(question), "ผลิตต่อ", wish())) {
+    if (co_await decide(_game, std::move(question), "ผลิตต่อ")) {
         send_request(key);
     } else {
         net().send({{"c", "productCancel"}});
@@ -208,8 +204,8 @@ Task<> Batch::ask_about_options(int64_t key) {
     wait_for_answer();
 }
 
-Task<> Batch::study_for(int64_t key, Wish wish) {
-    co_await free_moment(_game, std::move(wish));
+Task<> Batch::study_for(int64_t key) {
+    co_await free_screen(_game);
     auto& production = _game.part<Production>();
     if (const Recipe* recipe = production.recipes.find(key)) {
         production.ask_to_study(recipe->type);

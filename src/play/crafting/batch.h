@@ -10,7 +10,6 @@
 #include "engine/base/event.h"
 #include "engine/base/ref.h"
 #include "engine/base/value.h"
-#include "play/attention/free_moment.h"
 #include "play/crafting/recipes.h"
 
 #include <optional>
@@ -33,7 +32,6 @@ public:
         std::string name;
         int64_t ok = 0, fail = 0;
         bool asked = false;  // the server knows of it
-        double since = 0;    // when the player began it
 
         int64_t done() const { return ok + fail; }
         // Of the present one, from 0 to 1.
@@ -56,9 +54,7 @@ private:
     void take_result(bool made);
     void take_end(bool stopped);
     Task<> ask_about_options(int64_t key);
-    Task<> study_for(int64_t key, Wish wish);
-    // To make something.
-    Wish wish() const;
+    Task<> study_for(int64_t key);
     void get_ready() const;
     void send_request(int64_t key);
     Task<> request_later(double seconds_later);

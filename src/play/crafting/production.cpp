@@ -28,14 +28,13 @@ void forget_type(GameHost& game, const BagSpot& card, int type) {
 // The card that gives back the point of a type.
 Task<> choose_what_to_forget(GameHost& game, BagSpot card) {
     constexpr double PATIENCE = 5;
-    Wish wish = begin_wish(game, "recipes");
     Recipes& recipes = game.part<Production>().recipes;
     recipes.load();
     if (!co_await ask({{"c", "productLists"}}, "productTypes", "", PATIENCE)) {
         game.notices.toast(std::string(ASK_AGAIN));
         co_return;
     }
-    co_await free_moment(game, std::move(wish));
+    co_await free_screen(game);
     std::vector<Prompts::Choice> choices;
     for (int type : recipes.studied) {
         if (!recipes.pub.contains(type)) {
@@ -50,7 +49,9 @@ Task<> choose_what_to_forget(GameHost& game, BagSpot card) {
     game.winl.confirm("คู่มือลบความจำผสมไอเท็ม — เลือกหมวดที่จะล้าง", std::move(choices));
 }
 
-const ItemUse FORGET{"prodreset", choose_what_to_forget};
+const ItemUse FORGET{"prodreset", [](GameHost& game, BagSpot card) {
+                         start_anew(game, "prodreset", choose_what_to_forget(game, std::move(card)));
+                     }};
 
 }  // namespace
 

@@ -23,7 +23,7 @@ constexpr const char* ROLL = "roll";
 }  // namespace
 
 RebuildWindow::RebuildWindow(GameHost& game) : _game(game), _rebuild(game.part<Rebuild>()) {
-    _rebuild.shown.connect(_life, [this] { _game.winl.open_when_free(*this, BAG); });
+    _rebuild.shown.connect(_life, [this] { _game.winl.open_when_free(*this); });
     _rebuild.changed.connect(_life, [this] { _game.winl.soon(*this); });
     _rebuild.ended.connect(_life, [this] { _game.winl.leave(*this); });
     deeds.changed.connect(_life, [this] { _game.winl.soon(*this); });

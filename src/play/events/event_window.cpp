@@ -1,9 +1,7 @@
 #include "play/events/event_window.h"
 
-#include "engine/ui/ui.h"
 #include "play/attention/free_moment.h"
 #include "service/net.h"
-#include "windows/called_away.h"
 
 namespace velkor {
 
@@ -11,12 +9,11 @@ EventWindow::EventWindow(GameHost& g, Pace pace) : game(g), _ticks(pace == TICKS
     game.part<Relayed>().changed.connect(_life, [this] { game.winl.soon(*this); });
     // Whoever is taken to a match, or home from it, wants to see where he is.
     game.now.left.connect(_life, [this] { game.winl.leave(*this); });
-    net().ended.connect(_life, [this] { _comes = false; });
-    game.part<CalledAway>().has_to_see.connect(_life, [this] { _comes = false; });
+    net().ended.connect(_life, [this] { _coming.cut(); });
 }
 
 void EventWindow::opened() {
-    _comes = false;
+    _coming.cut();
     game.part<Relayed>().ask_again();
 }
 
@@ -28,16 +25,13 @@ void EventWindow::build(Column& body) {
 }
 
 void EventWindow::come() {
-    if (game.winl.cur() != this && !std::exchange(_comes, true)) {
-        _life.start(open_when_free());
-    }
+    _coming.cut();
+    _coming.start(come_when_free());
 }
 
-Task<> EventWindow::open_when_free() {
-    if (game.winl.is_open() || Ui::main().typing()) {
-        co_await free_moment(game);
-    }
-    if (_comes) {
+Task<> EventWindow::come_when_free() {
+    co_await free_moment(game);
+    if (game.winl.cur() != this) {
         game.winl.open(*this);
     }
 }

@@ -30,12 +30,12 @@ protected:
     GameHost& game;
 
 private:
-    Task<> open_when_free();
+    Task<> come_when_free();
     Task<> tick();
 
     bool _ticks;
     bool _waits = false;
-    bool _comes = false;  // and isn't open yet
+    Life _coming;
     Life _life;
 };
 

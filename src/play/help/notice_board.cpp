@@ -71,18 +71,18 @@ NoticeBoard::NoticeBoard(GameHost& game) : _game(game) {
 
 void NoticeBoard::open(bool all) {
     if (!std::exchange(asked, true) || all) {
-        _life.start(ask(all));
+        _asking.cut();
+        _asking.start(ask(all));
     }
 }
 
 Task<> NoticeBoard::ask(bool all) {
-    Wish wish = begin_wish(_game, "notices");
     HttpRequest request;
     std::string address = game_address("/play-api/notices?u=" + percent_encoded(_game.session.acc_name()));
     HttpAnswer answer = co_await request.get(std::move(address), {{"User-Agent", user_agent()}});
     Value reply = answer.ok() ? parse_json(answer.body).value_or(nullptr) : Value();
     if (truth(reply, "ok")) {
-        co_await free_moment(_game, all ? std::optional(wish) : std::nullopt);
+        co_await (all ? free_screen(_game) : free_moment(_game));
     }
     if (!_game.now.shown()) {
         asked = false;  // he has gone through a gate, and is asked for them behind it

@@ -65,6 +65,7 @@ private:
     List _viewed;  // ids
     std::map<std::string, TexturePtr> _pictures;
     Ref<Dialog> _dialog;
+    Life _asking;
     Life _life;
 };
 

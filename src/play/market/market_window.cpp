@@ -22,8 +22,6 @@ namespace {
 
 const WindowEntry<MarketWindow> ENTRY{"PMSEARCH"};
 
-constexpr std::string_view BAG = "inv";  // where the card lies
-
 struct Kind {
     std::string_view label;
     int type;
@@ -39,7 +37,7 @@ MarketWindow::MarketWindow(GameHost& game) : _game(game), _market(game.part<Mark
         if (_game.winl.cur() == this) {
             _game.winl.soon(*this);
         } else {
-            _game.winl.open_when_free(*this, BAG);
+            _game.winl.open_when_free(*this);
         }
     });
 }

@@ -6,8 +6,8 @@
 #include "core/own_character.h"
 #include "core/players.h"
 #include "engine/base/text.h"
+#include "play/attention/called_away.h"
 #include "service/net.h"
-#include "windows/called_away.h"
 #include "windows/win_layer.h"
 #include "world/actors.h"
 #include "world/looks.h"
@@ -52,8 +52,8 @@ bool RideTogether::drives() const {
 }
 
 void RideTogether::ride_invite(int64_t id, const std::string& name) {
-    _game.players.ask({INVITATION, {Asker::PLAYER, name}, Question::SOON},
-                      {{"c", "x42"}, {"op", "rideInvite"}, {"id", id}}, format("ชวน %s นั่งรถ", name));
+    net().send({{"c", "x42"}, {"op", "rideInvite"}, {"id", id}});
+    _game.notices.toast(format("ชวน %s นั่งรถ", name));
 }
 
 void RideTogether::ask_player(const Value& m) {
@@ -89,10 +89,9 @@ void RideTogether::take_seat(const Value& m) {
         if (is_taken(seat) && id != _game.own_character.gaea()) {
             ride_driver = id;
             _ride.start(sit_behind(id));
-            Asker driver = player(id);
-            _game.winl.begun(INVITATION, driver.name);
+            _game.winl.take_back(INVITATION);
             _game.part<CalledAway>().to_ride();
-            _game.notices.say_sys(format("นั่งรถของ %s แล้ว", driver.called()));
+            _game.notices.say_sys(format("นั่งรถของ %s แล้ว", player(id).called()));
             return;
         }
     }

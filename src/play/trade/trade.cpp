@@ -8,11 +8,10 @@
 #include "core/players.h"
 #include "engine/base/patience.h"
 #include "engine/base/text.h"
-#include "play/attention/free_moment.h"
+#include "play/attention/called_away.h"
 #include "play/bag/parting.h"
 #include "play/company/duel.h"
 #include "service/net.h"
-#include "windows/called_away.h"
 #include "windows/item_actions.h"
 #include "windows/item_controls.h"
 #include "windows/kept_cell.h"
@@ -100,8 +99,8 @@ void Trade::ask(int64_t gaea, const std::string& name) {
         wanted();
         return;
     }
-    _game.players.ask({QUESTION, {Asker::PLAYER, name}, Question::SOON}, {{"c", "tradeReq"}, {"id", gaea}},
-                      "ส่งคำขอเทรดไปที่ " + name);
+    net().send({{"c", "tradeReq"}, {"id", gaea}});
+    _game.notices.toast("ส่งคำขอเทรดไปที่ " + name);
 }
 
 bool Trade::offers(BagCell cell) const {
@@ -175,36 +174,23 @@ void Trade::stay() {
     }
 }
 
-bool Trade::is_awaited() const {
-    constexpr double PATIENCE = 5;
-    return awake_time() - _accepted_at < PATIENCE;
-}
-
 // ---- how it begins and ends
 
 void Trade::take_question(const Value& m) {
     Asker asker{Asker::PLAYER, std::string(text(m, "name"))};
     _asked_by = asker.called();
-    auto answer = [this](bool ok) {
-        return [this, ok] {
-            _accepted_at = ok ? awake_time() : _accepted_at;
-            net().send({{"c", "tradeAns"}, {"ok", ok}});
-        };
-    };
-    _game.winl.request(
-        {.question = {QUESTION, asker, Question::SOON},
-         .title = format("%s ขอเทรดกับคุณ", _asked_by),
-         .accept = {"ตกลง", answer(true)},
-         .refuse = {"ปฏิเสธ", answer(false)},
-         .is_to_the_last = true,
-         .ask_back = _game.players.asking(asker, [this](int64_t id, const std::string& name) { ask(id, name); }),
-         .is_here = true});
+    auto answer = [](bool ok) { return [ok] { net().send({{"c", "tradeAns"}, {"ok", ok}}); }; };
+    _game.winl.request({.question = {QUESTION, asker, Question::SOON},
+                        .title = format("%s ขอเทรดกับคุณ", _asked_by),
+                        .accept = {"ตกลง", answer(true)},
+                        .refuse = {"ปฏิเสธ", answer(false)},
+                        .is_to_the_last = true,
+                        .is_here = true});
 }
 
 void Trade::take_answer(const Value& m) {
     std::string name(text(m, "name"));
     if (integer(m, "ans", 1) != 0) {
-        _game.winl.forget_agreement(QUESTION);
         bool has_gone = _game.now.shown() && !name.empty() && !_game.players.in_sight(name);
         _game.notices.toast((name.empty() ? "" : name + ": ") + (has_gone ? "ไม่อยู่ที่นี่แล้ว" : "ปฏิเสธการเทรด"));
         return;
@@ -221,16 +207,10 @@ void Trade::take_answer(const Value& m) {
 
 void Trade::open(const std::string& partner) {
     reset();
-    if (std::string meant = _game.winl.begun(QUESTION, partner); !meant.empty()) {
-        net().send({{"c", "tradeCancel"}});
-        return _game.notices.say_sys(format("ยกเลิกการเทรดกับ %s แล้ว เพราะคุณตกลงเทรดกับ %s", partner, meant));
-    }
+    _game.winl.take_back(QUESTION);
     if (_game.part<Duel>().runs()) {
         net().send({{"c", "tradeCancel"}});
         return _game.notices.say_sys(format("ยกเลิกการเทรดกับ %s แล้ว เพราะกำลังประลองอยู่", partner));
-    }
-    if (is_awaited() || is_player_free(_game, {window_name(_game)})) {
-        stay();
     }
     _is_open = true;
     _partner = partner;

@@ -67,8 +67,6 @@ public:
     void cancel();
     // The server ends the trade of who walks away.
     void stay();
-    // He has just said yes to it, so its window may come at once.
-    bool is_awaited() const;
 
     Event<> opened, changed, ended;
     Event<> wanted;  // the player does something with it and should see it
@@ -98,7 +96,6 @@ private:
     bool _is_open = false;
     std::string _partner;
     std::string _asked_by;
-    double _accepted_at = -1000;
     bool _may_be_done = false;  // the player has agreed, and nothing has changed since
     Side _mine, _theirs;
     std::vector<OwnedItem> _missing;

@@ -9,7 +9,6 @@
 #include "items/item_grid.h"
 #include "looks/sizes.h"
 #include "looks/ui_kit.h"
-#include "play/attention/free_moment.h"
 #include "windows/bag_grid.h"
 #include "windows/form.h"
 #include "windows/item_controls.h"
@@ -32,7 +31,6 @@ TradeWindow::TradeWindow(GameHost& game) : _game(game), _trade(game.part<Trade>(
         }
     });
     _trade.ended.connect(_life, [this] {
-        _coming.cut();
         _game.winl.leave(*this);
         if (_way_back) {
             _way_back->free();
@@ -44,28 +42,13 @@ TradeWindow::TradeWindow(GameHost& game) : _game(game), _trade(game.part<Trade>(
 
 void TradeWindow::begin() {
     show_way_back();
-    _was_open = false;
-    _coming.cut();
-    _coming.start(open_when_free());
+    _game.winl.open_when_free(*this);
     if (_game.winl.cur() != this) {
-        const char* how = _game.winl.is_open() ? "ปิดหน้าต่างที่เปิดอยู่เพื่อเทรด" : "แตะปุ่มเทรดเมื่อพร้อม";
-        _game.notices.toast(format("เริ่มเทรดกับ %s แล้ว — %s", _trade.partner(), how));
+        _game.notices.toast(format("เริ่มเทรดกับ %s แล้ว", _trade.partner()));
     }
 }
 
-Task<> TradeWindow::open_when_free() {
-    if (!_trade.is_awaited()) {
-        co_await free_moment(_game, Wish());
-    }
-    if (!_was_open) {
-        _game.winl.open_when_free(*this);
-    }
-}
-
-void TradeWindow::opened() {
-    _was_open = true;
-    _trade.stay();
-}
+void TradeWindow::opened() { _trade.stay(); }
 
 void TradeWindow::show_way_back() {
     HudOverlay* overlay = overlay_of(_game);

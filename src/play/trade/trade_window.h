@@ -27,15 +27,13 @@ private:
     void ask_for_money();
     Task<> agree();
     void begin();
-    Task<> open_when_free();
     // The way back, on the HUD: the other one waits while the window is closed.
     void show_way_back();
 
     GameHost& _game;
     Trade& _trade;
     Ref<Control> _way_back;
-    bool _was_open = false;  // in this trade
-    Life _coming, _life;
+    Life _life;
 };
 
 }  // namespace velkor

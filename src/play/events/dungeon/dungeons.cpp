@@ -6,18 +6,17 @@
 #include "core/party.h"
 #include "engine/base/text.h"
 #include "looks/sizes.h"
+#include "play/attention/called_away.h"
 #include "play/attention/free_moment.h"
 #include "play/events/event_banner.h"
 #include "play/events/on_this_map.h"
 #include "play/events/relayed.h"
 #include "service/net.h"
-#include "windows/called_away.h"
 #include "windows/list_row.h"
 #include "windows/win_layer.h"
 #include "world/world.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace velkor {
 namespace {
@@ -60,16 +59,11 @@ Dungeons::Dungeons(GameHost& game) : _game(game) {
     game.own_character.replaced.connect(_life, [this] {
         _table.reset();
         _instance = 0;
-        _refusal = {};
     });
 }
 
 // As unsigned numbers of 32 bits, like all that packets hold.
 int64_t Dungeons::own_id() const { return uint32_t(_game.own_character.cha()); }
-
-bool Dungeons::still_refuses() const {
-    return now() < _refusal.holds_until && integer(_game.party.party, "master") == _refusal.leader;
-}
 
 const Dungeons::Inside* Dungeons::inside() const {
     return _inside && _game.part<OnThisMap>().holds(_first) ? &*_inside : nullptr;
@@ -126,10 +120,9 @@ Task<> Dungeons::lead_in(const Dungeon& dungeon) {
         _game.notices.say_sys(problem);
         co_return;
     }
-    Wish wish = begin_wish(_game, "dungeon");
     ask_how_often();
     co_await seconds(FOR_THE_TABLE);
-    co_await free_moment(_game, std::move(wish));
+    co_await free_screen(_game);
     _game.winl.confirm(format("🏯 %s\nพาปาร์ตี้เข้า %s? สมาชิกทุกคนจะได้รับหน้าต่างยืนยัน", dungeon.name, dungeon.name),
                        {{"เข้าดันเจี้ยน", [this, &dungeon] { enter(dungeon); }}});
 }
@@ -173,33 +166,22 @@ void Dungeons::take_offer(const Packet& p) {
 // Only who leads the party knows where to.
 void Dungeons::ask_player() {
     constexpr int ANSWER = 1891;
-    constexpr double A_WHILE = 60;
     const Dungeon* wanted = std::exchange(_leads_into, nullptr);
     const Dungeon* which = _game.party.leads() ? wanted : nullptr;
     std::string about = format("ปาร์ตี้ของคุณกำลังจะเข้า %s — ยืนยันเข้าดันเจี้ยน?", which ? which->name : "ดันเจี้ยน");
     auto answer = [this, instance = _instance](int agrees) {
         return [this, instance, agrees] { _game.part<Relayed>().send(ANSWER, {own_id(), agrees, instance}, "f"); };
     };
-    if (still_refuses()) {
-        answer(0)();
-        if (!std::exchange(_refusal.is_told, true)) {
-            _game.notices.sys_line(format("หัวหน้าปาร์ตี้ชวนเข้าดันเจี้ยนอีก ปฏิเสธให้แล้ว ชวนคุณได้อีกครั้งใน %d วินาที",
-                                          int(std::ceil(_refusal.holds_until - now()))));
-        }
-        return;
+    Asker asker{Asker::GAME, std::to_string(_instance)};
+    if (!_game.party.leads()) {
+        asker = {Asker::PLAYER, _game.party.leader()};
     }
-    auto refuse = [this, refuses = answer(0)] {
-        if (!_game.party.leads()) {
-            _refusal = {.leader = integer(_game.party.party, "master"), .holds_until = now() + A_WHILE};
-        }
-        refuses();
-    };
-    _game.winl.request({.question = {OFFER, {Asker::GAME, std::to_string(_instance)}, Question::SOON},
+    _game.winl.request({.question = {OFFER, asker, Question::SOON},
                         .title = "🏯 ยืนยันเข้าดันเจี้ยน",
                         .accept = {"เข้าดันเจี้ยน", answer(1)},
-                        .refuse = {"ไม่เข้า", refuse},
+                        .refuse = {"ไม่เข้า", answer(0)},
                         .about = std::move(about),
-                        .too_late = answer(0)});
+                        .hurries = true});
 }
 
 // Whoever still has to answer may do so until it is called off.
@@ -212,8 +194,7 @@ void Dungeons::take_refusal(const Packet& p) {
     if (p.live) {
         _game.winl.take_back(OFFER);
     }
-    bool is_his_own = _refusal.is_told && still_refuses();
-    if (p.news && !is_his_own) {
+    if (p.news) {
         _game.notices.say_sys(code == REFUSED ? "มีสมาชิกปาร์ตี้ยกเลิกการเข้าดันเจี้ยน" : "หมดเวลายืนยันเข้าดันเจี้ยน");
     }
 }

@@ -67,21 +67,12 @@ private:
     void end(const Packet& p);
     int64_t own_id() const;
 
-    // To whoever leads the party. He may ask again at once, but needn't be answered each time.
-    struct Refusal {
-        int64_t leader = 0;
-        double holds_until = 0;
-        bool is_told = false;  // that he has asked again
-    };
-    bool still_refuses() const;
-
     GameHost& _game;
     std::optional<Value> _table;
     std::optional<Inside> _inside;
     double _first = 0;                     // when it was first spoken of
     int64_t _instance = 0;                 // the one that was offered last
     const Dungeon* _leads_into = nullptr;  // until the server has offered it
-    Refusal _refusal;                      // the player's last one
     Life _life;
 };
 

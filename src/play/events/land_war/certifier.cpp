@@ -34,7 +34,7 @@ private:
     // He may have begun something else on the way, and gone on before it was done.
     Task<> reach(Ref<Actor> machine) {
         constexpr float NEAR = 40;
-        co_await free_moment(_game, _game.winl.is_open() ? Wish() : begin_wish(_game, "certifier"));
+        co_await free_screen(_game);
         const World* world = _game.now.shown();
         if (world && machine && flat(world->actors.player->position(), machine->position()) < NEAR) {
             open(*machine);

@@ -101,7 +101,8 @@ private:
                             .accept = {yes.empty() ? "ตกลง" : yes, answer(YES)},
                             .refuse = {no.empty() ? "ยกเลิก" : no, answer(NO)},
                             .about = question.empty() ? "ยืนยันหรือไม่?" : question,
-                            .too_late = answer(TOO_LATE)});
+                            .too_late = answer(TOO_LATE),
+                            .hurries = true});
     }
 
     GameHost& _game;

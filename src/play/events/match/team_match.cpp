@@ -2,10 +2,10 @@
 
 #include "core/notices.h"
 #include "engine/base/text.h"
+#include "play/attention/called_away.h"
 #include "play/events/club_arena/club_arena.h"
 #include "play/events/event_banner.h"
 #include "play/events/on_this_map.h"
-#include "windows/called_away.h"
 #include "windows/win_layer.h"
 
 #include <cmath>

@@ -11,12 +11,12 @@
 #include "engine/base/timers.h"
 #include "items/id.h"
 #include "models/actor.h"
+#include "play/attention/called_away.h"
 #include "play/events/event_banner.h"
 #include "play/events/school_war/base_war_plan.h"
 #include "play/foes/pk_rules.h"
 #include "service/net.h"
 #include "service/server_time.h"
-#include "windows/called_away.h"
 #include "windows/list_row.h"
 #include "windows/win_layer.h"
 

@@ -1,6 +1,7 @@
-#include "windows/called_away.h"
+#include "play/attention/called_away.h"
 
 #include "core/current_world.h"
+#include "hud/phone.h"
 #include "windows/win_layer.h"
 #include "world/movement.h"
 #include "world/world.h"
@@ -10,7 +11,8 @@ namespace velkor {
 void CalledAway::to_fight() {
     to_ride();
     _game.winl.close();
-    has_to_see();
+    _game.phone->sheet.close();
+    _game.phone->editor.close();
 }
 
 void CalledAway::to_ride() {

@@ -1,6 +1,6 @@
 // Something begins without the player's finger, and needs his character: a duel that somebody has accepted, a match, a
 // war, a seat behind another. Whatever he was about ends then, all in one way. In a fight he also has to see what
-// comes. Who is only attacked isn't called: that happens all the time.
+// comes: whatever lies over the HUD closes. Who is only attacked isn't called: that happens all the time.
 //
 //     game.part<CalledAway>().to_fight();
 //     game.part<CalledAway>().called.connect(_life, [this] { close(); });      // whoever keeps him where he is
@@ -21,8 +21,6 @@ public:
     void to_ride();
 
     Event<> called;
-    // To a fight, of which he has to see everything: whatever lies over the HUD closes.
-    Event<> has_to_see;
 
 private:
     GameHost& _game;
