@@ -6,7 +6,6 @@
 #include "engine/base/time.h"
 #include "engine/ui/picture_box.h"
 #include "engine/ui/progress_bar.h"
-#include "items/shield.h"
 #include "looks/ui_kit.h"
 #include "service/net.h"
 
@@ -52,7 +51,6 @@ void Revive::build(Control& hud) {
 bool Revive::shown() const { return _revive_box && _revive_box->visible(); }
 
 void Revive::die() {
-    _awake_from = now() + ASLEEP;  // the thumb still strikes where a button lies now
     _busy = false;
     _refusal.clear();
     _revive_box->show();
@@ -72,10 +70,7 @@ void Revive::hide() {
 
 void Revive::take_state(const Value& m) {
     constexpr double LONGEST = 86400;
-    int64_t before = std::exchange(_state, integer(m, "state", AT_THE_START + 2 + WITH_AN_ITEM));
-    if (before != _state) {
-        _awake_from = std::max(_awake_from, now() + ON_ITS_WAY);  // another way stands where one was
-    }
+    _state = integer(m, "state", AT_THE_START + 2 + WITH_AN_ITEM);
     _time = std::clamp(real(m, "time"), 0.0, LONGEST);
     _deadline = now() + _time;
     if (shown()) {
@@ -139,9 +134,6 @@ void Revive::draw() {
     }
     if ((_state & BY_ITSELF) && _time > 0) {
         add_countdown(column);
-    }
-    if (double asleep = _awake_from - now(); asleep > 0) {
-        put_to_sleep(*_revive_box, asleep);
     }
     place();
 }

@@ -70,11 +70,10 @@ private:
     PcBox* _revive_box = nullptr;
 
     int64_t _state = 7;
-    double _time = 0;        // from the last state to getting up by itself...
-    double _deadline = 0;    // ... and when that is
-    double _awake_from = 0;  // before, a tap was meant for the fight
-    bool _busy = false;      // something was chosen, and no answer is here yet
-    std::string _refusal;    // why the last choice failed
+    double _time = 0;      // from the last state to getting up by itself...
+    double _deadline = 0;  // ... and when that is
+    bool _busy = false;    // something was chosen, and no answer is here yet
+    std::string _refusal;  // why the last choice failed
 
     Life _waiting;
     Life _life;

@@ -85,7 +85,6 @@ void GateCard::enter(const Value& gate) {
         pick(gate);
     } else if (go(world, gate, 0)) {
         hide();
-        _at.winl.keep_off_second_tap();  // it would lead out of the gate again
     }
 }
 

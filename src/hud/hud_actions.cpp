@@ -164,10 +164,7 @@ void HudActions::open_chat(const Value& line) {
     }
 }
 
-void HudActions::close_chat(const Value&) {
-    _phone->sheet.close();
-    _game->winl.keep_off_second_tap();
-}
+void HudActions::close_chat(const Value&) { _phone->sheet.close(); }
 
 void HudActions::show_chat_tab(const Value& tab) { _phone->sheet.show_tab(as_text(tab)); }
 

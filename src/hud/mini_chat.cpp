@@ -1,9 +1,9 @@
 #include "hud/mini_chat.h"
 
 #include "engine/base/time.h"
+#include "engine/ui/afterimage.h"
 #include "engine/ui/label.h"
 #include "hud/chat_colors.h"
-#include "items/shield.h"
 #include "looks/fit_text.h"
 
 #include <algorithm>
@@ -69,7 +69,7 @@ void MiniChat::stand_below(float y) {
 
 std::string MiniChat::whisperer(size_t line) const {
     const auto& lines = _log.lines();
-    size_t from_end = SHOWN_LINES - line + (now() < _moved + ON_ITS_WAY);  // it has moved up under the finger
+    size_t from_end = SHOWN_LINES - line + (now() < _moved + Afterimage::BLINK);  // it has moved up under the finger
     return line < SHOWN_LINES && from_end <= lines.size() ? lines[lines.size() - from_end].with : "";
 }
 

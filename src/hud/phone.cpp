@@ -2,7 +2,6 @@
 
 #include "engine/os/device.h"
 #include "engine/ui/ui.h"
-#include "items/shield.h"
 #include "looks/round_btn.h"
 
 #include <algorithm>
@@ -120,8 +119,6 @@ void Phone::fit() {
     set_rect({left, 0, css.x, css.y});
 }
 
-void Phone::fall_asleep() { put_to_sleep(*this); }
-
 // ---- what stands along the upper edge
 
 std::vector<Rect> Phone::areas(std::initializer_list<const HudPart*> parts) const {
@@ -140,12 +137,6 @@ std::vector<Rect> Phone::areas(std::initializer_list<const HudPart*> parts) cons
             }
         }
     }
-    return all;
-}
-
-std::vector<Rect> Phone::pressed_in_fight() const {
-    std::vector<Rect> all = areas({&top, &status, &wheel, &potions, &toggles});
-    all.push_back(stick.area());
     return all;
 }
 

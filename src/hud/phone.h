@@ -75,13 +75,8 @@ public:
     Rect room() const override { return {position().x / k, 0, css.x, css.y}; }
     void make_way() override { hide(); }
     void come_back() override { show(); }
-    void fall_asleep() override;
-    // The player is in the middle of a line of the chat.
-    bool is_written_into() const { return sheet.is_open() && !sheet.written().empty(); }
     void keep_clear(std::vector<Rect> places) override { edge.keep_clear(std::move(places)); }
-    std::vector<Rect> pressed_in_fight() const override;
     std::vector<Rect> fixed_areas() const override;
-    std::vector<Rect> hurried() const override { return edge.hurried(); }
 
     // `kind` is "chat", "party", "club", "whisper" or "sys".
     void add_chat(std::string text, std::string kind, const List& links = {}, std::string with = {});

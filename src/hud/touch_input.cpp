@@ -2,7 +2,6 @@
 
 #include "core/current_world.h"
 #include "core/revive.h"
-#include "engine/base/time.h"
 #include "engine/os/device.h"
 #include "engine/ui/drop_down.h"
 #include "engine/ui/ui.h"
@@ -45,38 +44,16 @@ bool TouchInput::go_back() {
 
 // ---- routing
 
-bool TouchInput::is_on_control(Vec2 place) const { return Ui::main().at(place) && !is_still_tapping(place); }
-
-void TouchInput::remember_tap(Vec2 place) {
-    _tapped = place;
-    _tapped_at = now();
-}
-
-// A box may come, or stand aside for another one, to where the player fights by tapping: until he rests he means what
-// he has tapped before.
-bool TouchInput::is_still_tapping(Vec2 place) const {
-    constexpr double QUICK = 1.2;
-    constexpr float NEAR = 30;
-    const Control* box = Ui::main().at(_tapped);
-    return now() - _tapped_at < QUICK && distance(place, _tapped) < NEAR * _phone->k && box && box->below(*_phone) &&
-           !_phone->sheet.is_open();
-}
-
 bool TouchInput::covered() const { return _winl.is_open() || _revive.shown() || _phone->editor.is_open(); }
 
 void TouchInput::tick() {
-    constexpr int AT_ONCE = 2;  // some windows open at the end of a frame
-    ++_frames_since;
     bool was_below = std::exchange(_is_below, _winl.is_open());
-    if (_is_below && !was_below && _frames_since > AT_ONCE) {
+    if (_is_below && !was_below && !Ui::main().player_acts()) {
         let_go();
     }
 }
 
 bool TouchInput::take(const PointerEvent& event) {
-    if (event.kind == PointerKind::PRESS || event.kind == PointerKind::RELEASE) {
-        _frames_since = 0;
-    }
     World* world = _now.shown();
     if (!world) {
         return false;
@@ -95,9 +72,7 @@ bool TouchInput::take(const PointerEvent& event) {
         }
         return false;
     }
-    if (event.left_press() && is_on_control(event.screen_position)) {
-        _tapped_at = -1000;
-    } else if (event.left_press()) {
+    if (event.left_press() && !Ui::main().at(event.screen_position)) {
         Ui::main().set_focus(nullptr);  // who touches the world writes no longer
     }
     if (event.device == PointerDevice::MOUSE && held == _fingers.end()) {
@@ -118,16 +93,14 @@ int TouchInput::number_of(const PointerEvent& event) {
 
 bool TouchInput::press(const PointerEvent& event) {
     Vec2 place = event.screen_position;
-    if (is_on_control(place)) {
+    if (Ui::main().at(place)) {
         return false;
     }
     std::optional<HudHit> button = _phone->hit_at(place);
     Role role = button ? Role::BUTTON : role_of(place);
-    if (role == Role::CAMERA) {
-        remember_tap(place);
-    }
-    _fingers[number_of(event)] = {role, place, place, event.time};
-    if (button) {
+    bool is_meant = Ui::main().is_meant(place, event.time);
+    _fingers[number_of(event)] = {role, place, place, event.time, is_meant};
+    if (button && is_meant) {
         _phone->press(*button);
     } else if (role == Role::STICK) {
         stick_move(place);
@@ -158,8 +131,8 @@ void TouchInput::release(const PointerEvent& event) {
     if (finger.role == Role::STICK) {
         set_joy({});
     }
-    bool tapped = finger.role == Role::CAMERA && !finger.moved && event.time - finger.since < TAP;
-    if (tapped && event.kind == PointerKind::RELEASE && !covered() && !is_on_control(event.screen_position)) {
+    bool tapped = finger.role == Role::CAMERA && finger.is_meant && !finger.moved && event.time - finger.since < TAP;
+    if (tapped && event.kind == PointerKind::RELEASE && !covered() && !Ui::main().at(event.screen_position)) {
         _now.world->picking.tap(event.screen_position);
     }
 }
@@ -225,7 +198,7 @@ bool TouchInput::take_mouse(const PointerEvent& event, World& world) {
         world.camera.rotate_cam(turn.x, turn.y);
         return false;
     }
-    if (is_on_control(place)) {
+    if (Ui::main().at(place)) {
         return false;
     }
     if (event.kind == PointerKind::WHEEL && event.wheel.y != 0) {
@@ -241,10 +214,12 @@ bool TouchInput::click(const PointerEvent& event, World& world) {
     if (!button && role_of(place) == Role::STICK) {
         return press(event);
     }
+    if (!Ui::main().is_meant(place, event.time)) {
+        return true;
+    }
     if (button) {
         _phone->press(*button);
     } else {
-        remember_tap(place);
         world.picking.tap(place);
     }
     return true;

@@ -45,16 +45,13 @@ private:
         Role role;
         Vec2 start, place;  // in pixels
         double since;
+        bool is_meant;  // see Ui
         bool moved = false;
     };
 
     // True keeps it from the controls.
     bool take(const PointerEvent& event);
     static int number_of(const PointerEvent& event);
-    // Something of the HUD takes the finger by itself, or a window.
-    bool is_on_control(Vec2 place) const;
-    void remember_tap(Vec2 place);
-    bool is_still_tapping(Vec2 place) const;
     // Something lies over the world and wants an answer first.
     bool covered() const;
 
@@ -74,9 +71,6 @@ private:
     WinLayer& _winl;
     Phone* _phone = nullptr;
     std::map<int, Finger> _fingers;
-    int _frames_since = 1000;  // the last touch, or its end
-    Vec2 _tapped;              // the world, in pixels
-    double _tapped_at = -1000;
     bool _is_below = false;  // a window or a dialog, by the last frame
     Life _life;
 

@@ -97,13 +97,6 @@ std::vector<Rect> UpperEdge::boxes() const {
     return all;
 }
 
-std::vector<Rect> UpperEdge::hurried() const {
-    std::vector<Rect> all;
-    add_areas(_boxes[DICE], all);
-    add_areas(_boxes[GATE], all);
-    return all;
-}
-
 Vec2 UpperEdge::beside_all(const Rect& words, std::vector<Rect> others) const {
     constexpr AsideCosts NEAR{.sideways = 2, .gap = 1};
     std::ranges::copy(boxes(), std::back_inserter(others));

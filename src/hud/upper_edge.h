@@ -48,8 +48,6 @@ public:
     // Where large words that come for a moment cover none of them, none of `others`, no button and not the own
     // character, as near as possible to where they would stand. Nobody makes room for them.
     Vec2 beside_all(const Rect& words, std::vector<Rect> others) const;
-    // Those of them whose buttons are wanted soon.
-    std::vector<Rect> hurried() const;
 
 private:
     struct Entry {

@@ -4,7 +4,6 @@
 #include "engine/base/time.h"
 #include "engine/ui/text_style.h"
 #include "items/item_picture.h"
-#include "items/shield.h"
 #include "looks/ui_kit.h"
 
 #include <algorithm>
@@ -21,9 +20,7 @@ constexpr float GAP = 5;
 constexpr float PAD = 8;
 constexpr float ICON = 43;
 constexpr double DOUBLE_TAP = 0.45;
-constexpr double TO_SEE_IT = 0.25;  // what has come to lie there
-constexpr double BRIGHTENS = 0.1;   // after that
-constexpr double HAMMERING = 0.3;   // between two taps of a finger that doesn't look
+constexpr double HAMMERING = 0.3;  // between two taps of a finger that doesn't look
 constexpr float EMPTY_HEIGHT = 60;
 
 }  // namespace
@@ -43,9 +40,18 @@ public:
     std::string_view key() const override { return _grid.name; }
 
     const std::vector<ItemCell>& cells() const { return _cells; }
-    void set_cells(std::vector<ItemCell> cells) {
-        std::vector<ItemCell> before = std::exchange(_cells, std::move(cells));
-        keep_off_what_came(before);
+    void set_cells(std::vector<ItemCell> cells) { _cells = std::move(cells); }
+
+    bool acts() const override { return true; }
+    std::vector<Part> parts() const override {
+        Rows seen = rows_in_view(0);
+        int across = columns_in(size().x), end = std::min(int(_cells.size()), seen.end * across);
+        std::vector<Part> all;
+        for (int i = seen.begin * across; i < end; ++i) {
+            const ItemCell& cell = _cells[size_t(i)];
+            all.push_back({place_of(i), size_t(cell.id.packed()) * 257 + size_t(cell.g)});
+        }
+        return all;
     }
 
     void scrolled() {
@@ -85,36 +91,31 @@ protected:
         int across = columns_in(size().x), end = std::min(count(), _drawn.end * across);
         for (int i = _drawn.begin * across; i < end; ++i) {
             draw_cell(canvas, cell(size_t(i), _cells), place_of(i), i == selected);
-            if (float darkness = darkness_of(size_t(i)); darkness > 0) {
-                canvas.fill(place_of(i), VkTheme::map("#1a1a1a"_color).faded(darkness));
-            }
         }
-    }
-
-    void update(double) override {
-        redraw();
-        set_updating(std::ranges::any_of(_awake_from, [](double time) { return now() < time + BRIGHTENS; }));
     }
 
     void pointer(PointerEvent& event) override {
         if (event.left_press()) {
-            _pressed = now();
+            _pressed = item_at(event.position);
         } else if (event.kind == PointerKind::CANCEL) {
             _pressed.reset();
         } else if (event.kind == PointerKind::RELEASE) {
-            if (std::optional<double> pressed = std::exchange(_pressed, std::nullopt)) {
+            std::optional<Id> pressed = std::exchange(_pressed, std::nullopt);
+            if (pressed && pressed == item_at(event.position)) {
                 tap(cell_at(event.position), *pressed);
             }
         }
+    }
+
+    void pressed_too_early() override {
+        _last.time = now();
+        _last.stranger = true;
     }
 
     void take_over(Control& old) override {
         const Cells& other = static_cast<Cells&>(old);
         _pressed = other._pressed;
         _last = other._last;
-        _awake_from = other._awake_from;
-        set_updating(other.updating());
-        keep_off_what_came(other._cells);
     }
 
 private:
@@ -122,36 +123,6 @@ private:
 
     static ItemCell cell(size_t index, const std::vector<ItemCell>& cells) {
         return index < cells.size() ? cells[index] : ItemCell();
-    }
-
-    // Lists close up while a finger is on its way to what lay there, or down on it already.
-    void keep_off_what_came(const std::vector<ItemCell>& before) {
-        auto are_alike = [](const ItemCell& a, const ItemCell& b) { return a.id == b.id && a.g == b.g; };
-        _awake_from.resize(std::max(_cells.size(), before.size()));
-        if (before.empty()) {
-            return;
-        }
-        bool next_has_changed = false;
-        for (size_t i = _awake_from.size(); i-- > 0;) {
-            ItemCell old = cell(i, before);
-            // Of several that look alike any may have gone.
-            bool moves_along = next_has_changed && are_alike(old, cell(i + 1, before));
-            next_has_changed = moves_along || !are_alike(old, cell(i, _cells));
-            if (next_has_changed) {
-                _awake_from[i] = now() + TO_SEE_IT;
-                set_updating(true);
-            }
-        }
-    }
-
-    // What has come to lie there comes out of the dark: until then it takes no tap.
-    float darkness_of(size_t index) const {
-        constexpr float DARKEST = 0.6f;
-        if (!cell(index, _cells).id || index >= _awake_from.size()) {
-            return 0;
-        }
-        double left = (_awake_from[index] + BRIGHTENS - now()) / (TO_SEE_IT + BRIGHTENS);
-        return DARKEST * float(std::clamp(left, 0.0, 1.0));
     }
 
     struct Rows {
@@ -194,20 +165,18 @@ private:
         return -1;
     }
 
-    void tap(int index, double pressed) {
-        if (index < 0) {
-            return;
-        }
-        // Lists close up under a finger that goes on tapping: what comes to lie there is only looked at.
-        bool sleeps = pressed < _awake_from[size_t(index)];
-        Id item = sleeps ? Id() : _cells[size_t(index)].id;
+    std::optional<Id> item_at(Vec2 point) const {
+        int index = cell_at(point);
+        return index < 0 ? std::nullopt : std::optional(_cells[size_t(index)].id);
+    }
+
+    // Lists close up under a finger that goes on tapping: what comes to lie there is only looked at.
+    void tap(int index, Id item) {
         auto again_within = [&](double pause) { return index == _last.index && now() - _last.time < pause; };
-        bool stranger = sleeps || (again_within(HAMMERING) && (_last.stranger || item != _last.item));
-        bool twice = again_within(DOUBLE_TAP) && !stranger && !_last.twice && item == _last.item;
+        bool stranger = _last.stranger && again_within(HAMMERING);
+        bool twice = again_within(DOUBLE_TAP) && item == _last.item && !_last.twice && !stranger;
         _last = {index, item, now(), twice, stranger};
-        if (!sleeps) {
-            (twice ? _grid.double_tapped : _grid.tapped)(index);
-        }
+        (twice ? _grid.double_tapped : _grid.tapped)(index);
     }
 
     static void draw_cell(Canvas& canvas, const ItemCell& cell, Rect at, bool chosen) {
@@ -224,14 +193,13 @@ private:
     ItemGrid& _grid;
     Rows _drawn;
     std::vector<ItemCell> _cells;
-    std::vector<double> _awake_from;  // for each cell
-    std::optional<double> _pressed;   // since when a finger is down
+    std::optional<Id> _pressed;  // what a finger is on
     struct Tap {
         int index = -1;
         Id item = {};
         double time = 0;
         bool twice = false;     // it was the second of two
-        bool stranger = false;  // the finger had been busy with another item
+        bool stranger = false;  // the finger was busy with what had lain there before
     };
     Tap _last;
 };

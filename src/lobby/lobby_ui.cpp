@@ -4,7 +4,6 @@
 #include "engine/os/device.h"
 #include "engine/tree/tween.h"
 #include "engine/ui/label.h"
-#include "items/shield.h"
 #include "lobby/pages/backdrop.h"
 #include "lobby/pages/char_preview.h"
 #include "lobby/pages/chars_page.h"
@@ -114,9 +113,6 @@ void LobbyUi::show_page(std::string_view wanted) {
             dlg->free();
         }
         shown->life.start(fade_in(shown));
-        if (!cur.empty()) {
-            keep_off_second_tap();
-        }
     }
     _broke_off = _broke_off || (cur == "create" && shown == _login);
     cur = wanted;
@@ -132,13 +128,6 @@ void LobbyUi::show_page(std::string_view wanted) {
     open_page(shown);
     place_preview();
     preview();
-}
-
-// Whoever taps twice to create a character, or to choose a channel, would press what the next page has in that place:
-// the button that deletes one.
-void LobbyUi::keep_off_second_tap() {
-    constexpr double QUICK = 0.4;
-    add_shield(*_stage, QUICK);
 }
 
 void LobbyUi::open_page(const PcPage* shown) {

@@ -95,7 +95,6 @@ private:
     std::array<PcPage*, 4> pages() const;
     // Null for a name that none of them has.
     PcPage* page(std::string_view name) const;
-    void keep_off_second_tap();
     void open_page(const PcPage* shown);
     void preview();
     void place_preview();

@@ -5,7 +5,6 @@
 #include "engine/ui/containers.h"
 #include "engine/ui/label.h"
 #include "engine/ui/picture_box.h"
-#include "items/shield.h"
 #include "lobby/ld_screen.h"
 #include "lobby/lobby_ui.h"
 #include "updates/app_cfg.h"
@@ -71,7 +70,7 @@ void Screens::build_status_line() {
 // ---- pages
 
 void Screens::show(Screen screen) {
-    bool was_in_lobby = !lobby_page(std::exchange(_shown, screen)).empty();
+    _shown = screen;
     std::string_view page = lobby_page(screen);
     bool in_lobby = !page.empty(), in_game = screen == Screen::GAME;
     play_music();
@@ -79,9 +78,6 @@ void Screens::show(Screen screen) {
     lobby->set_visible(in_lobby);
     if (in_lobby) {
         lobby->show_page(page);
-        if (!was_in_lobby) {
-            put_to_sleep(*lobby);  // a thumb still strikes where a button lies now
-        }
     }
     _background->set_visible(!in_lobby && !in_game);
     _status_lbl->set_visible(!in_lobby && !in_game);

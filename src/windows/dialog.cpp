@@ -26,11 +26,11 @@ Dialog::Dialog(DialogForm form, Rect room) : _form(std::move(form)), _room(room)
     set_anchors(Anchors::fill());
     auto& veil = add<ColorBox>(Color{0, 0, 0, 0.5f});
     veil.set_anchors(Anchors::fill());
+    std::string number = std::to_string(id());  // it is another one than that of the same name before
+    veil.name = "veil " + number;
     if (_form.tap_beside_leaves) {
-        // The second tap of two quick ones, which were meant for what opened it, doesn't close it again.
-        constexpr double TWO_TAPS = 0.4;
-        veil.pointed.connect([this, ready = now() + TWO_TAPS](PointerEvent& event) {
-            if (event.left_press() && now() >= ready) {
+        veil.pointed.connect([this](PointerEvent& event) {
+            if (event.left_press()) {
                 leave();
             }
         });
@@ -38,6 +38,7 @@ Dialog::Dialog(DialogForm form, Rect room) : _form(std::move(form)), _room(room)
     auto& centre = add<Centre>();
     _centre = &centre;
     _panel = &centre.add<PcBox>(BoxKind::BG2, 6.f);
+    _panel->name = "panel " + number;
     _panel->set_margins(MARGINS);
     _panel->set_pointer_mode(PointerMode::STOP);
 
@@ -153,7 +154,6 @@ void Dialog::rebuild() {
     _foot->free_children();
     fill();
     place(_room);
-    rebuilt();
 }
 
 void Dialog::soon() {

@@ -86,16 +86,15 @@ public:
     void rebuild();
     void soon();
     void set_title(std::string title);
-    // In pixels: what is written in the title, and all that doesn't belong to the veil.
+    // What is written in the title, in pixels.
     Rect title_rect() const;
-    Rect panel_rect() const { return _panel->screen_rect(); }
     bool is_here() const { return _form.is_here; }
     void close() { free(); }
 
     // As by one of its buttons, and by its way out.
     void press(const DialogAct& act);
     void leave();
-    Event<> left, rebuilt;
+    Event<> left;
 
 private:
     void fill();

@@ -18,16 +18,11 @@ public:
 
     virtual void make_way() = 0;
     virtual void come_back() = 0;
-    // No finger has uncovered it.
-    virtual void fall_asleep() = 0;
 
     // For a while something else stands there: what can make room does so.
     virtual void keep_clear(std::vector<Rect> places) = 0;
-    // What is pressed in a fight, and the own life; with all else that is read there, what never makes room for
-    // anything; and what shows for a moment only.
-    virtual std::vector<Rect> pressed_in_fight() const = 0;
+    // What is pressed or read there and never makes room for anything.
     virtual std::vector<Rect> fixed_areas() const = 0;
-    virtual std::vector<Rect> hurried() const = 0;
 
 protected:
     ~HudBelow() = default;

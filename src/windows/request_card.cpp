@@ -6,7 +6,6 @@
 #include "engine/ui/scroll.h"
 #include "engine/ui/text_input.h"
 #include "engine/ui/ui.h"
-#include "items/shield.h"
 #include "looks/sizes.h"
 #include "looks/ui_kit.h"
 #include "windows/dialog.h"
@@ -79,7 +78,6 @@ RequestCard::RequestCard(const Prompts::Request& request)
     name = "request";
     set_pointer_mode(PointerMode::STOP);
     fill(request);
-    add_shield(*this, ON_ITS_WAY);
     life.start(run_out());
 }
 
@@ -97,16 +95,14 @@ Task<> RequestCard::run_out() {
     answered(TOO_LATE);
 }
 
-void RequestCard::find_place(const HudBelow& hud, Rect room, std::optional<float> title_end, Vec2 tapped) {
-    constexpr float BELOW_MENU = 46, OVER_HEADER = 2, GAP = 8, REACH = 30;
+void RequestCard::find_place(const HudBelow& hud, Rect room, std::optional<float> title_end) {
+    constexpr float BELOW_MENU = 46, OVER_HEADER = 2, GAP = 8;
     constexpr AsideCosts COSTS{.down = 3};
     if (std::exchange(_is_flat, title_end.has_value()) != title_end.has_value()) {
         build();
     }
-    Vec2 wish{(room.w - size().x) / 2, BELOW_MENU};
+    Vec2 wish{room.w - size().x, BELOW_MENU};
     std::vector<Rect> taken = written_into(hud);
-    _thumb = _thumb.value_or(tapped);
-    taken.push_back(in_units({_thumb->x, _thumb->y, 0, 0}, hud).grown(REACH));
     if (_is_flat) {
         wish = {*title_end - GAP - room.x - size().x, OVER_HEADER};
         for (const Dialog* dialog : Ui::main().root().all<Dialog>()) {
@@ -183,7 +179,7 @@ void RequestCard::add_answers(Row& row) {
         auto& button = row.add(UiKit::btn(
             label, [this, answer] { answered(answer); }, kind, is_large ? LARGE_TEXT : Sizes::TEXT,
             is_large ? LARGE_HEIGHT : Sizes::LOW_BUTTON));
-        button.name = label + " " + _request.title;  // no press is handed over to another question
+        button.name = answer == YES ? label + " " + _request.title : label;  // whoever asks can be refused
         button.set_share(_is_flat ? 0 : 1);
     };
     if (!_request.is_question()) {

@@ -24,10 +24,11 @@ public:
     void fill(Prompts::Request request);
     const Prompts::Request& request() const { return _request; }
 
-    // Over the world it covers nothing that is pressed or read there. Over a window it is as low as the title and ends
-    // where that does: what one pays, gives away or presses there stays in view. Nor does it lie over what is written
-    // into, or where the player has `tapped` before it came: he may go on there. Once a frame, in the HUD's units.
-    void find_place(const HudBelow& hud, Rect room, std::optional<float> title_end, Vec2 tapped);
+    // Over the world it stands right below the menu, as far right as there is room: there no thumb rests, and hardly
+    // anybody who walks by tapping aims. Over a window it is as low as the title and ends where that does: what one
+    // pays, gives away or presses there stays in view. Nor does it lie over what is written into. Once a frame, in the
+    // HUD's units.
+    void find_place(const HudBelow& hud, Rect room, std::optional<float> title_end);
 
     // By the player, or because time is up.
     Event<Answer> answered;
@@ -42,7 +43,6 @@ private:
     Prompts::Request _request;
     double _ends = 0;
     Column* _content;
-    std::optional<Vec2> _thumb;  // in pixels
     bool _is_flat = false;
 };
 

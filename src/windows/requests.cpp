@@ -1,7 +1,6 @@
 #include "windows/requests.h"
 
 #include "engine/base/time.h"
-#include "items/shield.h"
 #include "windows/hud_below.h"
 
 #include <algorithm>
@@ -61,9 +60,9 @@ void Requests::clear() {
     }
 }
 
-void Requests::place(HudBelow& hud, Rect room, std::optional<float> title_end, Vec2 tapped) {
+void Requests::place(HudBelow& hud, Rect room, std::optional<float> title_end) {
     if (_card) {
-        _card->find_place(hud, room, title_end, tapped);
+        _card->find_place(hud, room, title_end);
     }
     hud.keep_clear(card() ? std::vector{_card->rect().moved(-hud.room().position())} : std::vector<Rect>());
 }
@@ -94,7 +93,6 @@ void Requests::show() {
 // Whoever asked hears of it after the question is gone.
 void Requests::end(RequestCard& card, RequestCard::Answer answer) {
     Prompts::Request request = card.request();
-    add_shield(*_layer, ON_ITS_WAY).set_rect(card.rect());
     card.free();
     show();
     const std::function<void()>* act = answer == RequestCard::YES ? &request.accept.act : &request.refuse.act;

@@ -6,21 +6,13 @@
 #include "engine/ui/picture_box.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/ui.h"
-#include "items/shield.h"
+#include "service/net.h"
 #include "windows/hud_below.h"
 #include "windows/window_frame.h"
 
 #include <ranges>
 
 namespace velkor {
-namespace {
-
-const void* uppermost_of(const WinLayer& all) {
-    const Dialog* dialog = all.top_dialog();
-    return dialog ? static_cast<const void*>(dialog) : all.cur();
-}
-
-}  // namespace
 
 void WinLayer::build(Control& root, HudBelow& hud) {
     _hud = &hud;
@@ -37,7 +29,6 @@ void WinLayer::build(Control& root, HudBelow& hud) {
     _veil->hide();
     _above = add_layer("requests");
     _requests.build(*_above);
-    _second_tap.build(*_above);
     Ui::main().resized.connect(_life, [this](Vec2) {
         fit();
         redraw();
@@ -73,33 +64,25 @@ void WinLayer::draw_veil() {
 }
 
 void WinLayer::tick() {
+    if (net().has_just_sent()) {
+        Ui::main().has_done_it();
+    }
     // The HUD makes way for a keyboard, and takes only the windows with it.
     if (Vec2 place{0, -static_cast<Control*>(_above->parent())->screen_rect().y}; _above->position() != place) {
         _above->set_position(place);
     }
-    _second_tap.tick();
     if (_next && has_room()) {
         open(*_next);
     }
     draw_veil();
     Dialog* dialog = top_dialog();
-    const void* uppermost = uppermost_of(*this);
-    if (const void* before = std::exchange(_uppermost, uppermost); before != uppermost) {
-        _second_tap.keep_off();
-        // What no finger has closed may have gone from under one.
-        if (before && !_second_tap.player_acts()) {
-            fall_asleep();
-        }
-    }
     bool writes = dialog && Ui::main().typing();
     float keyboard = writes ? float(Device::main().keyboard_height()) : 0;
     if (std::exchange(_keyboard, keyboard) != keyboard) {
         place_dialogs();
     }
-    _requests.place(*_hud, room(), title_end(), _second_tap.place());
+    _requests.place(*_hud, room(), title_end());
 }
-
-void WinLayer::fall_asleep() { is_open() ? void(put_to_sleep(*_layer)) : _hud->fall_asleep(); }
 
 std::optional<float> WinLayer::title_end() const {
     if (!is_open() && !is_hud_covered()) {
@@ -141,7 +124,6 @@ bool WinLayer::go_back() {
     } else if (was_open) {
         close();
     }
-    _uppermost = uppermost_of(*this);  // no finger lay there
     return was_open;
 }
 
@@ -175,9 +157,6 @@ void WinLayer::open(GameWindow& window) {
     window.opened();
     if (_cur == &window) {
         show_window();
-        if (!_second_tap.player_acts()) {
-            fall_asleep();
-        }
     }
 }
 
@@ -196,7 +175,6 @@ void WinLayer::leave(GameWindow& window) {
     _next = _next == &window ? nullptr : _next;
     if (_cur == &window) {
         close();
-        fall_asleep();  // whatever a finger does just then, it hasn't closed this
     }
 }
 
@@ -209,6 +187,7 @@ void WinLayer::show_window() {
         _frame->free();
     }
     auto& frame = _layer->insert(0, make<WindowFrame>(_cur->heading()));
+    frame.name = std::string(_cur->name()) + " frame";
     frame.place(room(), _cur->most_width());
     frame.left.connect([this] { close(); });
     _frame = &frame;
@@ -229,7 +208,6 @@ void WinLayer::show_window() {
 void WinLayer::redraw() {
     if (_cur) {
         show_window();
-        _second_tap.look_again();
     }
 }
 
@@ -258,9 +236,6 @@ Task<> WinLayer::redraw_later(std::string name, double delay) {
 void WinLayer::redraw_now(const std::string& name) {
     _pending.erase(name);
     if (name.empty() || (_cur && _cur->name() == name)) {
-        if (!_second_tap.player_acts()) {
-            keep_off_others(*_layer);
-        }
         redraw();
     }
 }
@@ -278,7 +253,6 @@ Task<> WinLayer::catch_up() {
     } while (now() < _caught_up + PAUSE || Ui::main().touched());
     _is_behind = false;
     _caught_up = now();
-    keep_off_others(*_layer);
     redraw();
     for (Dialog* dialog : _layer->all<Dialog>()) {
         dialog->rebuild();
@@ -297,18 +271,13 @@ Dialog* WinLayer::top_dialog() const {
 }
 
 Dialog& WinLayer::dialog(DialogForm form) {
-    bool is_asked_for = _second_tap.player_acts();
+    bool is_asked_for = Ui::main().player_acts();
     for (Dialog* open : _layer->all<Dialog>()) {
         if (open->name == form.name && (is_asked_for || form.name != QUESTION)) {
             open->close();
         }
     }
-    auto& opened = _layer->add<Dialog>(std::move(form), room());
-    opened.rebuilt.connect([this] { _second_tap.look_again(); });
-    if (!is_asked_for) {
-        fall_asleep();
-    }
-    return opened;
+    return _layer->add<Dialog>(std::move(form), room());
 }
 
 void WinLayer::request(Request request) { _requests.add(std::move(request)); }

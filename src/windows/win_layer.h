@@ -24,7 +24,6 @@
 #include "windows/dialog.h"
 #include "windows/game_window.h"
 #include "windows/requests.h"
-#include "windows/second_tap.h"
 
 #include <functional>
 #include <map>
@@ -67,14 +66,8 @@ public:
     void leave_world();
     // What is asked about somebody or something there ends. Windows stay open on the way, see `leave`.
     void leave_map();
-    // Once a frame: what is written into stays above the keyboard, and a second tap finds nothing that is new.
+    // Once a frame: what is written into stays above the keyboard.
     void tick();
-    // The same window has got something else under the finger.
-    void keep_off_second_tap() const { _second_tap.keep_off(); }
-    // A list that it doesn't know has been made anew.
-    void look_again_for_second_tap() { _second_tap.look_again(); }
-    // What the player taps there he may want again at once: the next page, or another potion.
-    void let_second_tap_through() { _second_tap.let_through(); }
 
     // ---- windows
     void open(GameWindow& window);
@@ -139,8 +132,6 @@ public:
 private:
     void fit();
     void draw_veil();
-    // What no finger has opened, or uncovered.
-    void fall_asleep();
     // What a notch and the keyboard leave of the screen.
     Rect room() const;
     void place_dialogs();
@@ -164,8 +155,6 @@ private:
     Ref<WindowFrame> _frame;
     std::map<std::string, Vec2> _places;  // how far its lists were scrolled, also those under other tabs
     Requests _requests;
-    SecondTap _second_tap;
-    const void* _uppermost = nullptr;  // by the last frame
     float _keyboard = 0;
     std::set<std::string> _pending;  // names of windows that will be made anew
     bool _is_behind = false;         // messages have come since `follow` made anything anew

@@ -3,7 +3,6 @@
 #pragma once
 
 #include "../engine/files/temporary_folder.h"
-#include "../items/shields.h"
 #include "app/app.h"
 #include "core/current_world.h"
 #include "core/notices.h"
@@ -43,6 +42,8 @@ struct Played : testing::Test {
         app.now.in_world = true;
         app.notices.sys_line.connect(_life, [this](const std::string& line) { lines.push_back(line); });
         net().test_sink = [this](const Value& command) { sent.push_back(command); };
+        Ui::main().lay_out();
+        Tree::main().end_frame();
     }
     ~Played() { net().test_sink = nullptr; }
 
@@ -92,11 +93,22 @@ struct Played : testing::Test {
     }
     // What has this text or name.
     static void press(std::string_view what) {
-        lift_shields();
         Ui::main().lay_out();
         auto* button = dynamic_cast<Button*>(Hand::find(what));
         ASSERT_TRUE(button) << what << " isn't there:\n" << Hand::screen_text();
         button->press();
+        wait(0.05);
+    }
+    // The same with a finger, and before he can have seen it.
+    void touch(std::string_view what) const {
+        Ui::main().lay_out();
+        Control* there = Hand::find(what);
+        ASSERT_TRUE(there) << what << " isn't there:\n" << Hand::screen_text();
+        Vec2 place = there->screen_rect().centre();
+        for (Touch::Phase phase : {Touch::PRESS, Touch::RELEASE}) {
+            Ui::main().take_input({Touch{.phase = phase, .position = place}, now()});
+        }
+        app.winl.tick();
         wait(0.05);
     }
     std::string toast() const {

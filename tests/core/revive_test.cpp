@@ -55,11 +55,9 @@ TEST_F(ReviveTest, the_last_blow_chooses_nothing) {
         }
     };
     wait(0.3);
-    take(R"({"t":"resState","state":1,"time":30})");
-    wait(0.3);
     tap();
     EXPECT_TRUE(sent.empty());
-    wait(0.3);
+    wait(0.1);
     tap();
     EXPECT_EQ(sent.size(), 1u);
 }

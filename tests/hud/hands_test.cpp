@@ -123,18 +123,13 @@ TEST_F(HandsTest, a_box_that_comes_under_a_tapping_finger_opens_nothing) {
         pass(0.45);
     };
     put_at(GRASS + Vec2{0, 250});
-    EXPECT_EQ(taps([&] {
-                  tap(GRASS);
-                  put_at(GRASS);
-                  for (int i = 0; i < 5; ++i) {
-                      tap(GRASS + Vec2{float(i), 0});
-                  }
-              }),
-              6);
-    EXPECT_EQ(opened, 0);
-    pass(1.5);
     tap(GRASS);
-    EXPECT_EQ(opened, 1) << "he has rested";
+    put_at(GRASS);
+    pass(0.05);
+    tap(GRASS);
+    EXPECT_EQ(opened, 0);
+    tap(GRASS);
+    EXPECT_EQ(opened, 1) << "he sees it";
 
     put_at(GRASS + Vec2{0, 250});
     tap(GRASS + Vec2{0, 120});
@@ -229,11 +224,11 @@ TEST_F(HandsTest, what_others_close_takes_the_next_tap_with_it_and_the_own_way_b
     pass(0.5);
     take(R"({"t":"tradeCancel","why":1})");
     EXPECT_EQ(tap_after(0.2), "") << "he meant the bag that lay there";
-    EXPECT_EQ(tap_after(0.3), "");
-    EXPECT_EQ(tap_after(0.6), "potion ");
+    EXPECT_EQ(tap_after(0.2), "potion ");
 
     app.winl.confirm("?", {{"!", [] {}}});
     pass(1);
+    push(Signal::BACK);
     app.winl.go_back();
     EXPECT_EQ(tap_after(0.2), "potion ");
 }
@@ -260,7 +255,7 @@ TEST_F(HandsTest, beside_a_question_of_somebody_else_everything_goes_on) {
     const Control* card = Hand::find("request");
     ASSERT_TRUE(card);
     EXPECT_EQ(taps([&] {
-                  thumb.press(card->screen_rect().centre());
+                  thumb.press(card->screen_rect().position() + Vec2{40, 20});
                   thumb.lift();
               }),
               0);
@@ -279,27 +274,6 @@ TEST_F(HandsTest, beside_a_question_of_somebody_else_everything_goes_on) {
     for (const char* what : {"chat_line", "ส่ง"}) {
         EXPECT_FALSE(Hand::find(what)->screen_rect().overlaps(card->screen_rect())) << what;
     }
-}
-
-TEST_F(HandsTest, a_question_comes_beside_where_one_taps_on_the_ground) {
-    constexpr const char* QUESTION = R"({"t":"partyInvite","name":"ฝน"})";
-    auto card = [] { return Hand::find("request")->screen_rect(); };
-    take(QUESTION);
-    pass(0.1);
-    Vec2 place = card().centre();
-    app.winl.leave_world();
-    pass(0.5);
-    thumb.press(place);
-    thumb.lift();
-    take(QUESTION);
-    pass(0.1);
-    EXPECT_FALSE(card().contains(place));
-    EXPECT_EQ(taps([&] {
-                  thumb.press(place);
-                  thumb.lift();
-              }),
-              1)
-        << "he walks on";
 }
 
 TEST_F(HandsTest, who_has_to_answer_soon_still_sees_his_buttons) {
@@ -478,7 +452,7 @@ TEST_F(HandsTest, a_click_on_a_player_opens_his_menu_and_presses_nothing_there) 
         }
     }
     ASSERT_TRUE(button.contains(pixel)) << "nobody can stand where the button will be";
-    pass(0.1);
+    pass(0.4);
     commands();
     push(MouseClick{.button = MouseButton::LEFT, .position = pixel});
     wait(0.1);

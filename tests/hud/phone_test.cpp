@@ -1,6 +1,7 @@
 #include "hud/phone.h"
 
 #include "engine/base/text.h"
+#include "engine/base/time.h"
 #include "engine/files/folder.h"
 #include "engine/files/json_files.h"
 #include "engine/os/fake_device.h"
@@ -97,7 +98,7 @@ struct PhoneTest : testing::Test {
     static void drag(Vec2 from, Vec2 to) {
         for (Touch touch : {Touch{.phase = Touch::PRESS, .position = from}, Touch{.phase = Touch::DRAG, .position = to},
                             Touch{.phase = Touch::RELEASE, .position = to}}) {
-            Ui::main().take_input({touch});
+            Ui::main().take_input({touch, now()});
         }
     }
 };

@@ -96,13 +96,13 @@ TEST_F(PanelsTest, AFingerOnItsWayDoesNotTakeWhatComesToLieThere) {
     show(left);
     release();
     tap(THIRD);
+    EXPECT_THAT(tapped, ElementsAre(2));
     tap(SECOND);
-    EXPECT_THAT(tapped, ElementsAre(2)) << "either of two that look alike may have gone";
     tap(FIRST);
-    EXPECT_THAT(tapped, ElementsAre(2, 0)) << "that one still lies there";
+    EXPECT_THAT(tapped, ElementsAre(2, 1, 0)) << "the same still lies there";
     pass(0.4);
     tap(THIRD);
-    EXPECT_THAT(tapped, ElementsAre(2, 0, 2));
+    EXPECT_THAT(tapped, ElementsAre(2, 1, 0, 2));
 }
 
 TEST_F(PanelsTest, APanelStaysWhereThePlayerPutIt) {
@@ -132,6 +132,7 @@ TEST_F(PanelsTest, APanelStaysWhereThePlayerPutIt) {
             on_it = control->shown_text() == sign && control->visible_in_tree() ? control : on_it;
         }
         ASSERT_TRUE(on_it) << sign;
+        see(on_it->screen_rect().centre());
         press(on_it->screen_rect().centre());
     };
     press_sign("✥");

@@ -58,9 +58,10 @@ TEST_F(ChatExtensionsTest, closing_it_keeps_a_quick_second_tap_off_what_lies_bel
         Ui::main().take_input({Touch{.phase = phase, .position = finger}, now()});
     }
     EXPECT_FALSE(app.phone->sheet.is_open());
-    EXPECT_TRUE(Ui::main().at(finger));
-    wait(0.8);
-    EXPECT_FALSE(Ui::main().at(finger));
+    wait(0.1);
+    EXPECT_FALSE(Ui::main().is_meant(finger, now()));
+    wait(0.4);
+    EXPECT_TRUE(Ui::main().is_meant(finger, now()));
 }
 
 TEST_F(ChatExtensionsTest, villagers_talk_to_who_has_said_something) {
@@ -173,8 +174,9 @@ TEST_F(ChatExtensionsTest, macros_are_kept_and_sent_as_if_they_were_typed) {
     macros.open();
     wait(0.05);
     press("send macro 0");
-    press("send macro 3");
-    press("send macro 3");
+    wait(0.4);
+    touch("send macro 3");
+    touch("send macro 3");
     EXPECT_THAT(said(), ElementsAre(HasSubstr("statsUp"), HasSubstr("สวัสดี"))) << "two quick taps say it once";
     press("send macro 2");
     EXPECT_EQ(toast(), "มาโคร 3 ยังว่าง — ตั้งได้ที่เมนูแชทมาโคร");

@@ -67,7 +67,6 @@ struct ClubManagementTest : Played {
     }
     // On a pixel of the mark that is being drawn; the finger stays down.
     static void touch(int column, int row, Touch::Phase phase = Touch::PRESS) {
-        lift_shields();
         Ui::main().lay_out();
         auto* canvas = static_cast<Control*>(Ui::main().root().find("mark canvas"));
         ASSERT_TRUE(canvas);

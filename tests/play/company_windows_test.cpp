@@ -99,8 +99,10 @@ TEST_F(CompanyWindowsTest, whoever_goes_on_tapping_unblocks_nobody_else) {
         wait(0.1);
     };
     tap();
-    tell(R"({"t":"friendDelFb","fb":1,"name":"Aaron"})");
-    app.winl.tick();
+    take(R"({"t":"friendDelFb","fb":1,"name":"Aaron"})");
+    while (Hand::find("friend Aaron ปลดบล็อก")) {
+        wait(0.05);
+    }
     EXPECT_TRUE(Hand::find("friend Beta ปลดบล็อก"));
     tap();
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"friendDel","name":"Aaron"})"));

@@ -180,7 +180,7 @@ TEST_F(RebuildTest, options_are_thrown_anew_and_taken_back) {
     wait(0.8);
     answer(R"({"t":"rebuildResult","result":2,"item":{"id":[0,1],"ro":[[7,1]]}})");
     take_sent();
-    press("ปรับเรท");
+    touch("ปรับเรท");
     EXPECT_THAT(take_sent(), IsEmpty()) << "he hasn't seen yet what the slow answer gave him";
     wait(0.5);
 

@@ -128,13 +128,14 @@ TEST_F(MailTest, a_letter_is_sent_once_and_only_when_it_can_be) {
     take(R"({"t":"postSendFb","res":10})");
     wait(0.05);
     EXPECT_EQ(box.draft.to, "ต้นกล้า");
-    press("send letter");
+    wait(0.4);
+    touch("send letter");
     take(R"({"t":"postSendFb","res":0})");
     wait(0.05);
     for (const TextField* field : Ui::main().root().all<TextField>()) {
         EXPECT_EQ(field->text(), "") << field->name;
     }
-    press("send letter");
+    touch("send letter");
     EXPECT_EQ(toast(), "ส่งจดหมายแล้ว") << "a second tap was meant for the same letter";
 }
 

@@ -22,7 +22,6 @@ struct MapWindowTest : Played {
     }
     // Part of the way from the upper left corner.
     void tap(Vec2 part) {
-        lift_shields();
         Ui::main().lay_out();
         auto* map = Ui::main().root().all<BigMap>().front();
         Rect area = map->screen_rect();

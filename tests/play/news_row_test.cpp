@@ -25,6 +25,7 @@ TEST_F(NewsRowTest, the_pet_is_there_while_it_is_out) {
     world.on_event({{"t", "petMe"}, {"guid", 5}, {"dbnum", 3}, {"petId", {64, 2}}, {"name", "ใบบัว"}, {"full", 199}});
     EXPECT_THAT(seen(), AllOf(HasSubstr("ใบบัว"), HasSubstr("อิ่ม 19%")));
     take_sent({});
+    wait(0.4);
     Vec2 place = Hand::find("pet home")->screen_rect().centre();
     for (auto kind : {Touch::PRESS, Touch::RELEASE}) {
         Ui::main().take_input({.what = Touch{kind, 0, place}, .time = now()});

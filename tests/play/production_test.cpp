@@ -94,7 +94,7 @@ TEST_F(ProductionTest, makes_what_was_chosen_as_often_as_wanted) {
     press("สูงสุด");
     EXPECT_THAT(screen(), HasSubstr("รวม 2 ครั้ง: เงิน 600 · เวลา 12 วินาที"));
     press("ผลิต");
-    press("ยกเลิก");  // the second half of a double tap
+    touch("ยกเลิก");  // the second half of a double tap
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"productReq","key":64,"n":2,"ongoing":true})"));
     feedback(13);
     press("recipe 65");

@@ -218,16 +218,11 @@ TEST_F(TradeTest, a_partner_who_cancels_leaves_nothing_of_the_hud_under_the_next
     begin();
     wait(1);
     Vec2 potion = app.phone->potions.screen_rect().centre();
-    for (Touch::Phase phase : {Touch::PRESS, Touch::RELEASE}) {
-        Ui::main().take_input({Touch{.phase = phase, .position = {300, 560}}, now()});
-    }
     take(R"({"t":"tradeCancel","why":1})");
-    for (bool is_covered : {true, true, false}) {
-        for (double end = now() + 0.3; now() < end; wait(1.0 / 60)) {
-            app.winl.tick();
-        }
-        EXPECT_EQ(Ui::main().at(potion) != nullptr, is_covered);
-    }
+    wait(0.2);
+    EXPECT_FALSE(Ui::main().is_meant(potion, now()));
+    wait(0.2);
+    EXPECT_TRUE(Ui::main().is_meant(potion, now()));
 }
 
 TEST_F(TradeTest, ends_with_the_connection_and_says_what_came_of_it) {

@@ -41,7 +41,7 @@ TEST_F(UnaskedTest, a_gate_leads_nobody_away_who_taps_on_the_ground) {
     pass(0.05);
     Vec2 button = place_of("เข้าสู่แผนที่ ›");
     tap(button);
-    pass(0.3);
+    pass(0.1);
     tap(button);
     EXPECT_TRUE(Hand::find("gate_card")) << "nobody has gone through";
     pass(0.4);
@@ -92,7 +92,7 @@ TEST_F(UnaskedTest, a_question_is_awake_while_the_window_below_follows_what_it_s
     for (int i = 0; i < 60; ++i) {
         take(R"({"t":"mystate","hp":[49,50]})");
         pass(0.03);
-        frames_asleep += Ui::main().at(answer)->name == "shield";
+        frames_asleep += !Ui::main().is_meant(answer, now());
     }
     EXPECT_EQ(frames_asleep, 0);
 }

@@ -71,7 +71,7 @@ TEST_F(VillagersTest, answers_lead_on_or_do_something) {
 
 TEST_F(VillagersTest, a_double_tap_gives_one_answer) {
     talk_with(TAILOR);
-    lift_shields();
+    wait(0.4);
     Vec2 place = Hand::find("▸ ป้าดูเหนื่อยๆ นะ นอนไม่พอหรือ (เควส)")->screen_rect().centre();
     for (int tap = 0; tap < 2; ++tap) {
         for (Touch::Phase phase : {Touch::PRESS, Touch::RELEASE}) {

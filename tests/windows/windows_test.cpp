@@ -1,4 +1,3 @@
-#include "../items/shields.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
@@ -55,6 +54,7 @@ struct WindowsTest : testing::Test {
         phone = &Ui::main().root().add<Phone>();
         phone->setup();
         winl.build(Ui::main().root(), *phone);
+        frame();
     }
     ~WindowsTest() { Tree::main().clear(); }
 
@@ -66,22 +66,18 @@ struct WindowsTest : testing::Test {
         Tree::main().end_frame();
     }
     static void tap(Vec2 pixel) {
-        Ui::main().take_input({Touch{.phase = Touch::PRESS, .position = pixel}});
-        Ui::main().take_input({Touch{.phase = Touch::RELEASE, .position = pixel}});
+        Ui::main().take_input({Touch{.phase = Touch::PRESS, .position = pixel}, now()});
+        Ui::main().take_input({Touch{.phase = Touch::RELEASE, .position = pixel}, now()});
     }
     static void tap(std::string_view what) {
-        lift_shields();
         Ui::main().lay_out();
         Control* there = Hand::find(what);
         ASSERT_TRUE(there) << what << " isn't there:\n" << Hand::screen_text();
-        tap(there->screen_rect().centre());
-    }
-    static float light_of(std::string_view what) {
-        float light = 1;
-        for (auto* control = Hand::find(what); control; control = control->above<Control>()) {
-            light *= control->tint().r;
+        Vec2 place = there->screen_rect().centre();
+        for (int frames = 30; !Ui::main().is_meant(place, now()) && frames > 0; --frames) {
+            frame();
         }
-        return light;
+        tap(place);
     }
     static bool see(std::string_view what) {
         return std::ranges::any_of(Ui::main().root().all<Control>(), [what](const Control* control) {
@@ -114,7 +110,8 @@ TEST_F(WindowsTest, one_is_open_at_a_time_and_the_hud_makes_room) {
 
 TEST_F(WindowsTest, a_touch_beside_it_closes_it_and_one_inside_does_not) {
     winl.open(bag);
-    lift_shields();
+    frame();
+    frame(0.4);
     tap({800, 600});
     EXPECT_TRUE(winl.is_open());
     tap({20, 300});
@@ -134,7 +131,6 @@ TEST_F(WindowsTest, stands_on_the_right_beside_a_notch) {
         Ui::main().resize(c.pixels);
         bag.widest = c.widest;
         winl.open(bag);
-        lift_shields();
         Ui::main().lay_out();
         Rect box = Hand::find("window")->screen_rect();
         EXPECT_NEAR(box.w / phone->k, c.width, 0.6f);
@@ -207,7 +203,7 @@ TEST_F(WindowsTest, what_no_finger_has_opened_takes_no_place_and_no_tap) {
     pass(0.5);
     winl.confirm("เลือกหมวดที่จะล้าง", {choice("ล้าง")});
     tap(place);
-    pass(0.5);
+    pass(0.3);
     tap(place);
     EXPECT_EQ(heard, "") << "meant for the question that lay there";
     pass(0.5);
@@ -226,10 +222,8 @@ TEST_F(WindowsTest, what_no_finger_has_opened_takes_no_place_and_no_tap) {
     winl.end_question();
     pass(0.1);
     EXPECT_EQ(winl.cur(), &shop);
-    EXPECT_FALSE(Hand::find("close") == Ui::main().at(Hand::find("close")->screen_rect().centre())) << "asleep";
-    EXPECT_LT(light_of("close"), 1) << "and looks like that";
-    pass(0.8);
-    EXPECT_EQ(light_of("close"), 1);
+    tap(Hand::find("close")->screen_rect().centre());
+    EXPECT_EQ(winl.cur(), &shop);
 
     winl.open_when_free(bag);
     winl.leave(bag);
@@ -273,6 +267,7 @@ struct RequestsTest : WindowsTest {
                       .is_to_the_last = is_to_the_last});
     }
     static void pass(double seconds) {
+        frame();
         frame(seconds);
         frame();
     }
@@ -348,7 +343,8 @@ TEST_F(RequestsTest, who_asks_thirty_times_asks_once_and_hides_nobody) {
     tap(finger);
     EXPECT_EQ(take_heard(), "yes ดาว yes ฝน ");
     EXPECT_FALSE(winl.asks());
-    EXPECT_TRUE(Ui::main().at(finger)) << "the second of two quick taps isn't meant for what lies below";
+    frame();
+    EXPECT_FALSE(Ui::main().is_meant(finger, now())) << "the second of two quick taps isn't meant for what lies below";
     pass(0.5);
     EXPECT_FALSE(Ui::main().at(finger));
 }
@@ -694,9 +690,9 @@ TEST_F(WindowsTest, what_shows_follows_the_messages) {
     };
     EXPECT_EQ(hear_for(1), std::pair(1, 1));
     EXPECT_EQ(hear_for(70), std::pair(2, 2)) << "twice a second";
-    Ui::main().take_input({Touch{.phase = Touch::PRESS, .position = {800, 300}}});
+    Ui::main().take_input({Touch{.phase = Touch::PRESS, .position = {800, 300}}, now()});
     EXPECT_EQ(hear_for(70), std::pair(0, 0)) << "never under a finger";
-    Ui::main().take_input({Touch{.phase = Touch::RELEASE, .position = {800, 300}}});
+    Ui::main().take_input({Touch{.phase = Touch::RELEASE, .position = {800, 300}}, now()});
     frame();
     EXPECT_EQ(built(), std::pair(1, 1));
 }

@@ -105,5 +105,18 @@ void ui_idle_400(benchmark::State& state) {
 }
 BENCHMARK(ui_idle_400)->Unit(benchmark::kMicrosecond);
 
+// One picture of it, as each frame takes in which something has changed, and each press.
+void ui_look_400(benchmark::State& state) {
+    Control& layer = fresh_layer();
+    for (int i = 0; i < 4; ++i) {
+        build_window(layer, {float(i) * 10, float(i) * 5});
+    }
+    show();
+    for (auto _ : state) {
+        benchmark::DoNotOptimize(Ui::main().is_meant({300, 200}, now()));
+    }
+}
+BENCHMARK(ui_look_400)->Unit(benchmark::kMicrosecond);
+
 }  // namespace
 }  // namespace engine

@@ -61,6 +61,7 @@ public:
     void press();
 
     std::string_view shown_text() const override { return _text; }
+    bool acts() const override { return true; }
 
 protected:
     float inner_width() override;

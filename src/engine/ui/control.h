@@ -25,6 +25,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace engine {
 
@@ -133,6 +134,16 @@ public:
     // What a reader sees written on it, if anything.
     virtual std::string_view shown_text() const { return {}; }
 
+    // ---- whether a press is meant, see afterimage.h
+    // It does something when it is tapped, so the player has to have seen it first.
+    virtual bool acts() const { return pointed.heard(); }
+    // In its own units, for one that does something else in each place, such as the cells of a grid.
+    struct Part {
+        Rect place;
+        size_t meaning;
+    };
+    virtual std::vector<Part> parts() const { return {}; }
+
     // ---- a window may free all that it holds and build it anew under the player's finger. A control that was held
     // down, focused, or that `keeps_state`, is then matched with a new one of the same class and key.
     virtual std::string_view key() const { return name.empty() ? shown_text() : std::string_view(name); }
@@ -172,6 +183,8 @@ protected:
     virtual bool covers(Vec2 point) const { return Rect{0, 0, _rect.w, _rect.h}.contains(point); }
     // A press on something below this control comes here first; true takes the finger away from all others.
     virtual bool intercepts(const PointerEvent&) { return false; }
+    // In place of a press that came before the player can have meant it.
+    virtual void pressed_too_early() {}
 
     // ---- keyboard, while it has the focus
     // The keyboard that a phone raises for it; none for controls that nothing can be typed into.
@@ -204,6 +217,7 @@ protected:
 
 private:
     friend class Ui;
+    friend class Afterimage;
     friend class Painter;
     friend class Pointers;
     friend class Heirs;

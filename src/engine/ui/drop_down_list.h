@@ -12,6 +12,8 @@ public:
     // When its window was built anew, and may lie above it now.
     void set_owner(DropDown& owner);
 
+    bool acts() const override { return true; }
+
 protected:
     void pointer(PointerEvent& event) override;
     void update(double seconds) override;

@@ -112,7 +112,7 @@ Task<Vec2> Hand::reach(std::string what) {
         }
         Control* cover = control ? cover_of(*control) : nullptr;
         Rect place = control ? control->screen_rect() : Rect{};
-        if (control && !cover && place == before) {
+        if (control && !cover && place == before && Ui::main().is_meant(place.centre(), now())) {
             co_return place.centre();
         }
         before = place;

@@ -149,10 +149,16 @@ void Pointers::press(const PointerEvent& event) {
 // From the outside in, somebody may take the finger away from those below; then it goes from the inside out.
 void Pointers::offer(Control* target, PointerEvent event) {
     Control* taker = interceptor(target, event);
+    bool is_meant = Ui::main().is_meant(event.screen_position, event.time);
     for (Ref<Control> at = taker ? taker : target; at;) {
         Ref<Control> above = at->parent_control();
         PointerMode mode = at->pointer_mode();
-        if (mode != PointerMode::IGNORE) {
+        if (mode != PointerMode::IGNORE && !is_meant && at->acts()) {
+            at->pressed_too_early();
+            if (mode == PointerMode::STOP) {
+                return;
+            }
+        } else if (mode != PointerMode::IGNORE) {
             Stream* stream = stream_of(event);
             if (!stream || hold(*at)) {
                 return;

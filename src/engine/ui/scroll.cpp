@@ -178,6 +178,7 @@ void ScrollArea::stop() {
 }
 
 void ScrollArea::update(double seconds) {
+    Ui::main().follows();
     Vec2 offset = _offset + _velocity * float(seconds);
     _velocity *= float(std::pow(SLOWING, seconds * 1000));
     if (offset.x < 0 || offset.x > _most_offset.x) {
@@ -257,6 +258,7 @@ void ScrollArea::drag(PointerEvent& event) {
         Vec2 by = step / std::max(area->screen_scale(), 0.01f);
         (area->way() == Way::ACROSS ? by.y : by.x) = 0;
         area->take_offset(area->_offset - by);
+        Ui::main().follows();
     }
 }
 
@@ -303,6 +305,7 @@ void ScrollArea::turn_wheel(PointerEvent& event) {
     Vec2 before = _offset;
     stop();
     take_offset(_offset + by);
+    Ui::main().follows();
     event.handled = _offset != before;
 }
 

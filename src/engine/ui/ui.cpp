@@ -1,11 +1,14 @@
 #include "engine/ui/ui.h"
 
 #include "engine/base/log.h"
+#include "engine/base/time.h"
 #include "engine/tree/tree.h"
+#include "engine/ui/afterimage.h"
 #include "engine/ui/heirs.h"
 #include "engine/ui/painter.h"
 #include "engine/ui/pointers.h"
 
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -17,6 +20,19 @@ struct HookedInput {
     bool consumed = false;
 };
 
+// Where the player does something with it; none for what only moves, or comes by itself.
+std::optional<Vec2> acted_at(const InputEvent& event) {
+    constexpr Vec2 ELSEWHERE{-1e6f, -1e6f};
+    if (const auto* touch = event.as<Touch>()) {
+        return touch->phase == Touch::DRAG ? std::nullopt : std::optional(touch->position);
+    }
+    if (const auto* click = event.as<MouseClick>()) {
+        return click->position;
+    }
+    const auto* key = event.as<KeyPress>();
+    return event.as<Signal>() || (key && key->pressed) ? std::optional(ELSEWHERE) : std::nullopt;
+}
+
 }  // namespace
 
 struct Ui::Data {
@@ -25,6 +41,10 @@ struct Ui::Data {
     Event<HookedInput&> hooks;
     Pointers pointers;
     Heirs heirs;
+    Afterimage seen;
+    bool has_changed = false;  // since it was `seen`
+    uint64_t acted_in = 0;     // the frame in which the player did something...
+    Vec2 acted_at;             // ... and where, or elsewhere
     Painter painter;
     Ref<Control> focus;
     uint64_t focus_id = 0;
@@ -51,6 +71,7 @@ Control& Ui::root() {
         made.set_pointer_mode(PointerMode::IGNORE);
         made.set_rect({0, 0, _data.size.x, _data.size.y});
         _data.root = &made;
+        _data.seen.forget();
     }
     return *_data.root;
 }
@@ -80,6 +101,10 @@ void Ui::hook_pointer(Life& life, std::function<bool(const PointerEvent&)> sees)
 void Ui::take_input(const InputEvent& event) {
     HookedInput hooked{event};
     _data.hooks(hooked);
+    if (std::optional<Vec2> place = acted_at(event)) {
+        _data.acted_in = frame_number();
+        _data.acted_at = *place;
+    }
     if (auto* touch = event.as<Touch>()) {
         _data.pointers.take(*touch, event.time);
     } else if (auto* click = event.as<MouseClick>()) {
@@ -113,6 +138,23 @@ Control* Ui::at(Vec2 pixel) {
     lay_out();
     return Pointers::topmost(root(), pixel);
 }
+
+bool Ui::is_meant(Vec2 pixel, double pressed_at) {
+    lay_out();
+    return _data.seen.holds(root(), pixel, pressed_at);
+}
+
+void Ui::follows() { _data.seen.forget(); }
+
+void Ui::has_done_it() {
+    if (player_acts() && at(_data.acted_at)) {
+        _data.seen.renew(root(), _data.acted_at);
+        _data.has_changed = true;
+    }
+}
+
+// Some things open, or are sent, at the end of a frame.
+bool Ui::player_acts() const { return _data.acted_in > 0 && frame_number() <= _data.acted_in + 2; }
 
 Control* Ui::hovered() const { return _data.pointers.hovered(); }
 
@@ -169,6 +211,7 @@ void Ui::lay_out() {
     }
     if (Control::_picture_is_old) {
         _data.pointers.update_hover();
+        _data.has_changed = true;
     }
 }
 
@@ -221,6 +264,11 @@ void Ui::finish_frame() {
         set_focus(nullptr);
     }
     update_keyboard();
+    if (_data.root && (_data.has_changed || Control::_picture_is_old)) {
+        lay_out();
+        _data.seen.look(root(), player_acts() ? std::optional(_data.acted_at) : std::nullopt);
+        _data.has_changed = false;
+    }
 }
 
 // ---- drawing

@@ -42,6 +42,15 @@ public:
     Control* at(Vec2 pixel);
     // The control on which a mouse rests.
     Control* hovered() const;
+    // What takes a press there, or nobody, had been the same for a blink by then: so the player can mean it. Buttons
+    // and whatever else acts when it is tapped hear of no other press.
+    bool is_meant(Vec2 pixel, double pressed_at);
+    // He moves what lies there himself, and follows it with his eyes.
+    void follows();
+    // What he has just tapped did something that one may not see: the second of two quick taps doesn't do it again.
+    void has_done_it();
+    // A finger, the mouse or a key has just done something; what opens now was asked for.
+    bool player_acts() const;
     // A finger is down that this control hears.
     bool holds(const Control& control) const;
     // Any finger is down, or a button of the mouse.

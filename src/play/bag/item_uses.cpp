@@ -80,7 +80,6 @@ void drink(GameHost& game, const BagSpot& spot) {
     }
     if (game.part<Sips>().begin(spot)) {
         net().send(std::move(command));
-        game.winl.let_second_tap_through();
     }
 }
 

@@ -120,7 +120,6 @@ void Locker::move(bool goes_in, int channel, BagCell from, BagCell to) const {
                 {"y", to.y},
                 {"hx", from.x},
                 {"hy", from.y}});
-    _game.winl.let_second_tap_through();  // the next one moves up to where the finger is
 }
 
 void Locker::split(int number, BagCell cell, int64_t taken) {

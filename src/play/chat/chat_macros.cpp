@@ -28,7 +28,6 @@ size_t label_of(size_t place) { return (place + 1) % 10; }
 }  // namespace
 
 ChatMacros::ChatMacros(GameHost& game) : _game(game) {
-    _sent.fill(-1);
     Value kept = read_json_file(user_files(), FILE_NAME);
     for (size_t place = 0; place < _lines.size(); ++place) {
         _lines[place] = text_cut(as_text(at(kept, place)), LONGEST_LINE);
@@ -72,12 +71,7 @@ void ChatMacros::send(size_t place) {
     if (line.empty()) {
         return _game.notices.toast(format("มาโคร %d ยังว่าง — ตั้งได้ที่เมนูแชทมาโคร", label_of(place)));
     }
-    // Two quick taps are one.
-    constexpr double DOUBLE_TAP = 0.4;
-    double before = std::exchange(_sent[place], now());
-    if (now() - before > DOUBLE_TAP) {
-        _game.chat.chat_send(line);
-    }
+    _game.chat.chat_send(line);
 }
 
 }  // namespace velkor

@@ -23,7 +23,6 @@ private:
 
     GameHost& _game;
     std::array<std::string, 10> _lines;
-    std::array<double, 10> _sent;  // when, each of them
 };
 
 }  // namespace velkor

@@ -11,7 +11,6 @@
 #include "engine/ui/scroll.h"
 #include "hud/overlay_of.h"
 #include "items/item_picture.h"
-#include "items/shield.h"
 #include "looks/sizes.h"
 #include "looks/ui_kit.h"
 #include "service/replies.h"
@@ -201,9 +200,6 @@ void DiceRolls::draw() {
     constexpr float WIDTH = 190, TWO_ROLLS = 112, DOWN = 2;
     _leads = _game.party.leads();
     HudOverlay* overlay = overlay_of(_game);
-    if (_box && overlay) {
-        keep_off_others(*overlay);  // the next row may move up
-    }
     if (_box) {
         _box->free();
     }
@@ -227,7 +223,6 @@ void DiceRolls::draw() {
     }
     box.shrink_to_content();
     _box = &box;
-    _game.winl.look_again_for_second_tap();  // the next row has moved up
     overlay->edge().add(UpperEdge::DICE, box, [this](Vec2, Vec2 size) {
         float left = _game.phone->status.area().right(), right = _game.phone->top.area().x;
         return Vec2{std::max((left + right - size.x) / 2, left), DOWN};

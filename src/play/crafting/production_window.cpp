@@ -349,14 +349,9 @@ void ProductionWindow::add_count(Column& to, const Recipe& recipe, const Means& 
 }
 
 void ProductionWindow::press_main(const Recipe& recipe, int64_t n) {
-    constexpr double DOUBLE_TAP = 0.4;
-    if (now() - _started < DOUBLE_TAP) {
-        return;  // it would stop what the first tap began
-    }
     if (_batch.run()) {
         return _batch.cancel();
     }
-    _started = now();
     _batch.start(recipe, n);
 }
 

@@ -53,7 +53,6 @@ private:
     Recipes::Filter _filter;
     int64_t _sel = 0;  // the key of the chosen recipe; 0 is none
     int _n = 1;        // how many to make
-    double _started = -1e9;
     Life _life;
 };
 

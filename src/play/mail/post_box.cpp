@@ -309,9 +309,7 @@ Task<bool> PostBox::wants_to_send_it_again() const {
 }
 
 Task<> PostBox::send() {
-    constexpr double DOUBLE_TAP = 0.6;
-    bool was_meant_for_the_last = now() - _sent < DOUBLE_TAP;
-    if (was_meant_for_the_last || !can_be_sent()) {
+    if (!can_be_sent()) {
         co_return;
     }
     if (_unanswered && draft.is_like(*_unanswered) && !co_await wants_to_send_it_again()) {
@@ -350,7 +348,6 @@ void PostBox::take_sending(const Value& m) {
     bool is_about_this = !_unanswered || draft.is_like(*_unanswered);
     if (result == 0 && is_about_this) {
         draft = {.number = draft.number + 1};
-        _sent = now();
     }
     _unanswered.reset();
     say_result(_game.notices, result, "ส่งจดหมายแล้ว", "ส่งจดหมายไม่สำเร็จ");

@@ -106,7 +106,6 @@ private:
 
     GameHost& _game;
     bool _is_open = false;
-    double _sent = -1;  // when the last letter left
     std::optional<Draft> _unanswered;
     bool _has_come = false;
     bool _is_old = false;  // the next message about letters begins a new list

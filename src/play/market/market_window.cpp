@@ -166,10 +166,7 @@ void MarketWindow::add_pages(Column& to) {
     auto& row = to.add<Row>(10);
     row.set_fit(Fit::CENTRE, Fit::FILL);
     auto add_step = [&](const char* arrow, int64_t target) {
-        auto turn = [this, target] {
-            _market.search(target);
-            _game.winl.let_second_tap_through();
-        };
+        auto turn = [this, target] { _market.search(target); };
         auto& button = row.add(UiKit::btn(arrow, turn, BoxKind::BTN, Sizes::TEXT, Sizes::BUTTON));
         button.set_least_size({80, Sizes::BUTTON});
         button.set_disabled(target < 1 || target > pages);

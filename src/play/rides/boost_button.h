@@ -26,6 +26,7 @@ public:
     Event<> tapped;
 
     std::string_view shown_text() const override { return "บูสต์"; }
+    bool acts() const override { return true; }
 
 private:
     void update(double seconds) override;

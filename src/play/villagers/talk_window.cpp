@@ -91,7 +91,6 @@ void TalkWindow::choose(const Asked& asked) {
 
 void TalkWindow::go_on(int64_t dialogue) {
     _dialogue = dialogue;
-    _game.winl.keep_off_second_tap();
     _game.winl.redraw_soon();
 }
 

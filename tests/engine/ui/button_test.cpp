@@ -58,6 +58,7 @@ TEST_F(ButtonTest, may_free_its_window_at_every_moment) {
         button.pressed.connect([this] { ++presses; });
         Event<>* moments[] = {&button.went_down, &button.went_up, &button.pressed};
         moments[moment]->connect([&window] { window.free(); });
+        see({150, 120});
         tap({150, 120});
         frame();
         EXPECT_TRUE(root.children().empty());

@@ -61,6 +61,7 @@ TEST_F(DropDownTest, opens_above_everything_and_fits_the_screen) {
         // The chosen one shows when it opens again, and a tap beside the list does nothing but close it.
         drop_down.open();
         EXPECT_TRUE(entry("แผนที่ 299"));
+        see({20, 250});
         tap({20, 250});
         EXPECT_FALSE(drop_down.is_open());
         EXPECT_EQ(window.clicks, 0);

@@ -93,7 +93,14 @@ protected:
     }
     void tap(const Control& control) {
         ui.lay_out();
+        see(control.screen_rect().centre());
         tap(control.screen_rect().centre());
+    }
+    // What has just come there takes no press.
+    void see(Vec2 place) {
+        for (int frames = 30; !ui.is_meant(place, now()) && frames > 0; --frames) {
+            frame();
+        }
     }
 
     Ui& ui = Ui::main();

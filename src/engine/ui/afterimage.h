@@ -1,0 +1,52 @@
+// What the player has just seen. The eye and the hand take longer than the screen, so who presses something means what
+// lay there a blink ago: where that was something else, the press does nothing. It doesn't matter whether a thing was
+// opened, built anew, moved or uncovered. A part of the Ui.
+#pragma once
+
+#include "engine/base/math.h"
+
+#include <cstddef>
+#include <optional>
+#include <vector>
+
+namespace engine {
+
+class Control;
+
+class Afterimage {
+public:
+    static constexpr double BLINK = 0.35;
+
+    // Once in each frame in which something has changed, when all have their places. Who has changed it himself, by a
+    // tap or a key, knows what comes: then only a second tap in the same place has to wait.
+    void look(const Control& root, std::optional<Vec2> tapped);
+    // He has moved all of it with his finger.
+    void forget() { _moments.clear(); }
+    // What he has tapped there was done, and nothing shows it: there all is new.
+    void renew(const Control& root, Vec2 tapped);
+    // What would act there now had been there for a whole blink when the finger came down.
+    bool holds(const Control& root, Vec2 pixel, double pressed_at) const;
+
+private:
+    struct Seen {
+        Rect place;
+        size_t meaning;
+        bool operator==(const Seen&) const = default;
+    };
+    using Picture = std::vector<Seen>;  // in the order of drawing
+    struct Moment {
+        double since;
+        Picture picture;
+        std::optional<Vec2> tapped;
+    };
+    struct Above;
+
+    static Picture picture_of(const Control& root);
+    static void add(const Control& control, Above above, Picture& picture);
+    static void add_children(const Control& control, const Above& above, bool behind, Picture& picture);
+    static size_t meaning_at(const Picture& picture, Vec2 pixel);
+
+    std::vector<Moment> _moments;  // the first may be older than a blink
+};
+
+}  // namespace engine
