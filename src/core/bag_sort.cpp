@@ -2,6 +2,7 @@
 
 #include "core/notices.h"
 #include "engine/base/patience.h"
+#include "engine/ui/ui.h"
 #include "items/item_db.h"
 #include "service/net.h"
 
@@ -15,9 +16,7 @@ namespace {
 
 using Lying = Bag::Lying;
 
-constexpr double PATIENCE = 6;  // seconds
 constexpr const char* SORTING = "กำลังจัดเรียงกระเป๋า…";
-constexpr const char* NO_ANSWER = "เซิร์ฟเวอร์ยังไม่ตอบเรื่องเรียงไอเทม ของยังอยู่ที่เดิม";
 
 // ---- the order
 
@@ -106,17 +105,16 @@ void join_stacks(std::vector<Bag::Move>& moves, const std::map<BagCell, Lying>& 
     }
 }
 
-// Where everything lies after the moves. What came after they were planned keeps its cell; none when that was a goal,
-// since only the server knows then who had to give way.
-std::optional<std::map<BagCell, Lying>> moved(const std::vector<Lying>& items,
-                                              const std::vector<std::pair<int, int>>& moves) {
+// Where everything lies after the moves. What came after they were planned keeps its cell, unless that was a goal: then
+// only the server knows where it is, and it shows when the bag is told anew.
+std::map<BagCell, Lying> moved(const std::vector<Lying>& items, const BagSort::Moves& moves) {
     std::map<int, int> ways(moves.begin(), moves.end());
     std::map<BagCell, Lying> places;
     for (const Lying& lying : items) {
-        auto way = ways.find(lying.cell.index());
-        BagCell goal = way == ways.end() ? lying.cell : BagCell::at_index(way->second);
-        if (!places.emplace(goal, lying).second) {
-            return std::nullopt;
+        if (auto way = ways.find(lying.cell.index()); way != ways.end()) {
+            places.insert_or_assign(BagCell::at_index(way->second), lying);
+        } else {
+            places.emplace(lying.cell, lying);
         }
     }
     return places;
@@ -137,10 +135,13 @@ bool names_cell(const Value& command) {
 
 BagSort::BagSort(Dispatcher& dispatcher, Bag& bag, Notices& notices) : _bag(bag), _notices(notices) {
     dispatcher.on(_life, "invSortEnd", this, &BagSort::finish);
-    dispatcher.on(_life, "invSortFail", [this](const Value&) { fail(); });
+    dispatcher.on(_life, "invSortFail", [this](const Value&) {
+        stop_waiting();
+        _notices.say_sys("เรียงไอเทมไม่สำเร็จ — รอสักครู่แล้วลองใหม่");
+    });
     // The whole bag is told anew.
-    dispatcher.on(_life, "inven", [this](const Value&) { take_request(); });
-    net().ended.connect(_life, [this] { _waiting.cut(); });
+    dispatcher.on(_life, "inven", [this](const Value&) { stop_waiting(); });
+    net().ended.connect(_life, [this] { stop_waiting(); });
     net().holds_back = [this](const Value& command) { return holds_back(command); };
 }
 
@@ -159,11 +160,8 @@ BagSort::Plan BagSort::plan() const {
 }
 
 void BagSort::sort() {
-    if (is_lost()) {
-        return missed();
-    }
-    if (_request) {
-        return _request->state == State::TRIAL ? _notices.say_sys(NO_ANSWER) : _notices.toast(SORTING);
+    if (_moves) {
+        return _notices.toast(SORTING);
     }
     if (_bag.inv.empty()) {
         return _notices.say_sys("ไม่มีไอเทมให้เรียง");
@@ -172,109 +170,57 @@ void BagSort::sort() {
     if (wanted.moves.empty() && !wanted.pile) {
         return _notices.say_sys("ไอเทมเรียงอยู่แล้ว");
     }
-    if (_was_silent) {
-        wanted = {};
-    }
     List moves;
     for (auto [from, to] : wanted.moves) {
         moves.push_back({from, to});
     }
     net().send({{"c", "invSort"}, {"moves", std::move(moves)}, {"pile", wanted.pile}});
-    _request = Request{std::move(wanted.moves), _was_silent ? State::TRIAL : State::ASKED};
+    _moves = std::move(wanted.moves);
     _waiting.start(wait_for_answer());
 }
 
 Task<> BagSort::wait_for_answer() {
     constexpr double USUAL = 0.7;  // by then it is done on most lines
+    constexpr double PATIENCE = 6, PAUSE = 0.5;
     double sent = net().now_ms();
     co_await seconds(USUAL);
     _notices.toast(SORTING);
     co_await awake_seconds(PATIENCE - USUAL);
-    if (!net().has_heard(sent)) {
-        net().doubt();  // which ends a dead line
-        co_await awake_seconds(PATIENCE);
+    while (!net().has_heard(sent)) {
+        co_await awake_seconds(PAUSE);
     }
-    if (_request->state == State::TRIAL) {
-        _notices.say_sys(NO_ANSWER);
-        co_return;
-    }
-    _was_silent = true;
-    lose(State::UNANSWERED);
+    _moves.reset();
+    _notices.say_sys("เรียงไอเทมไม่สำเร็จ (เซิร์ฟเวอร์ไม่ตอบ)");
 }
 
-void BagSort::lose(State state) {
-    _request->state = state;
-    lost();
+std::optional<BagSort::Moves> BagSort::stop_waiting() {
+    _waiting.cut();
+    return std::exchange(_moves, std::nullopt);
 }
 
-void BagSort::come_back() {
-    if (is_lost() && _request->state != State::ON_A_NEW_LINE) {
-        _request->state = State::ON_A_NEW_LINE;
-        _notices.say_sys("กำลังกลับเข้าเกมใหม่เพื่อดูว่าของอยู่ช่องไหน");
-        net().give_up();
-    }
-}
-
-bool BagSort::holds_back(const Value& command) {
-    if (!is_closed() || !names_cell(command)) {
+bool BagSort::holds_back(const Value& command) const {
+    if (!_moves || !names_cell(command)) {
         return false;
     }
-    if (is_lost()) {
-        missed();
-    } else {
+    if (Ui::main().player_acts()) {
         _notices.toast("กำลังจัดเรียงกระเป๋า รอสักครู่แล้วลองใหม่");
     }
     return true;
 }
 
-bool BagSort::is_open_to_bot() {
-    if (is_lost()) {
-        missed_by_bot();
-    }
-    return !is_closed();
-}
-
-std::optional<BagSort::Request> BagSort::take_request() {
-    _waiting.cut();
-    bool was_lost = is_lost();
-    std::optional<Request> request = std::exchange(_request, std::nullopt);
-    if (was_lost) {
-        known();
-    }
-    return request;
-}
-
-void BagSort::fail() {
-    if (take_request()) {
-        _was_silent = false;
-    }
-    _notices.say_sys("เรียงไอเทมไม่สำเร็จ — รอสักครู่แล้วลองใหม่");
-}
-
 void BagSort::finish(const Value& m) {
-    if (_request && _request->state > State::UNANSWERED) {
+    std::optional<Moves> planned = stop_waiting();
+    if (!planned) {
         return;
     }
-    std::optional<Request> request = take_request();
-    if (!request) {
-        return;
-    }
-    _was_silent = false;
-    if (request->state == State::TRIAL) {
-        return sort();
-    }
-    std::optional<std::map<BagCell, Lying>> places = moved(_bag.in_order(), request->moves);
-    if (!places) {
-        _request = std::move(request);
-        return lose(State::MIXED_UP);
-    }
+    std::map<BagCell, Lying> places = moved(_bag.in_order(), *planned);
     std::vector<Bag::Move> moves;
-    moves.reserve(places->size());
-    for (const auto& [cell, lying] : *places) {
+    moves.reserve(places.size());
+    for (const auto& [cell, lying] : places) {
         moves.push_back({lying.cell, cell, lying.item.n});
     }
     if (truth(m, "pile")) {
-        join_stacks(moves, *places);
+        join_stacks(moves, places);
     }
     _bag.rearrange(moves);
     _notices.say_sys("เรียงไอเทมเสร็จแล้ว");

@@ -42,8 +42,6 @@ public:
     void close(bool bye = true);
     // The line may have died while nobody looked: the server has to answer within 5 seconds.
     void doubt() { _doubted(); }
-    // Ends the connection as if it had broken. Whoever comes back is told everything anew.
-    void give_up();
     // Whether the server has come to what was sent at that moment (`now_ms`), as far as its answers to pings show.
     bool has_heard(double sent) const { return !_answers_pings || _answered_ping > sent; }
 
@@ -91,6 +89,8 @@ private:
     void received(std::string_view frame);
     void take(const Value& message);
     Task<> keep_pinging();
+    // As if it had broken.
+    void give_up();
 
     HttpRequest _request;
     WebSocket _socket;

@@ -165,110 +165,36 @@ TEST_F(BagTest, no_command_names_a_cell_until_a_sort_is_answered) {
         EXPECT_TRUE(net().send({{"c", "postSend"}, {"item", nullptr}}));
         EXPECT_TRUE(net().send({{"c", "move"}, {"from", {1, 2}}, {"to", {3, 4}}}));
         wait(5);
-        EXPECT_EQ(held(), 3) << "a late answer still counts";
+        EXPECT_EQ(held(), 3);
         take(answer);
         EXPECT_EQ(held(), 0) << answer;
     }
 }
 
-struct LostBagTest : BagTest {
-    int returns = 0;
-    Life life;
+TEST_F(BagTest, a_sort_that_nobody_answers_opens_the_bag_again) {
     const Value drug{{"c", "drug"}, {"x", 0}, {"y", 0}};
-
-    LostBagTest() {
-        net().disconnected.connect(life, [this](int, const std::string&) { ++returns; });
-    }
-    std::vector<std::string> sort() {
-        take_sent();
-        app.bag_sort.sort();
-        return take_sent();
-    }
-    static bool is_asked() { return screen().find("กลับเข้าเกมใหม่") != std::string::npos; }
-    static void touch() { Ui::main().take_input({KeyPress{.key = Key::SHIFT}}); }
-};
-
-TEST_F(LostBagTest, a_bag_that_nobody_knows_is_closed_until_the_player_comes_back) {
     fill("0,0 0,1 | 1,0 1,18");
-    EXPECT_THAT(sort(), ElementsAre(R"({"c":"invSort","moves":[[1,0],[0,1]],"pile":false})"));
-    wait(7);
-    EXPECT_TRUE(is_asked());
-    EXPECT_FALSE(net().send(drug)) << "nobody knows yet what lies there";
-    EXPECT_TRUE(net().send({{"c", "gm"}, {"op", "mobGen"}, {"x", 3}, {"y", 4}}));
-    press("ไว้ทีหลัง");
-    EXPECT_FALSE(is_asked());
-    touch();
-    EXPECT_FALSE(app.bag_sort.is_open_to_bot());
-    wait(1);
-    EXPECT_FALSE(is_asked()) << "he hasn't wanted anything";
+    app.bag_sort.sort();
+    wait(5.9);
     EXPECT_FALSE(net().send(drug));
-    wait(1);
-    EXPECT_TRUE(is_asked()) << "whoever wants to use it is asked again";
-    EXPECT_EQ(returns, 0);
-    press("กลับเข้าเกมใหม่");
-    EXPECT_EQ(returns, 1);
-    take(R"({"t":"invSortEnd"})");
-    EXPECT_FALSE(net().send(drug)) << "that is old";
-    fill("0,0 0,1 | 1,0 1,18");
+    take_lines();
+    wait(0.2);
+    EXPECT_THAT(take_lines(), ElementsAre("เรียงไอเทมไม่สำเร็จ (เซิร์ฟเวอร์ไม่ตอบ)"));
     EXPECT_TRUE(net().send(drug));
-
-    EXPECT_THAT(sort(), ElementsAre(R"({"c":"invSort","moves":[],"pile":false})"));
-    EXPECT_TRUE(net().send(drug)) << "nothing moves";
-    wait(13);
-    EXPECT_FALSE(is_asked());
-    EXPECT_THAT(sort(), IsEmpty());
     take(R"({"t":"invSortEnd"})");
-    EXPECT_FALSE(net().send(drug)) << "it does answer, and so it sorts";
-    take(R"({"t":"invSortEnd"})");
-    EXPECT_EQ(shown(), "0,0 1,18 1 | 1,0 0,1 1");
-    fill("0,0 0,1 | 1,0 1,18");
-    EXPECT_THAT(sort(), ElementsAre(HasSubstr("[1,0]")));
+    EXPECT_EQ(shown(), "0,0 0,1 1 | 1,0 1,18 1");
+    sent.clear();
+    app.bag_sort.sort();
+    EXPECT_EQ(sent.size(), 1u);
 }
 
-TEST_F(LostBagTest, an_answer_that_comes_late_opens_the_bag) {
-    fill("0,0 0,1 | 1,0 1,18");
-    sort();
-    wait(20);
-    EXPECT_TRUE(is_asked());
-    take(R"({"t":"invSortEnd"})");
-    wait(0.1);
-    EXPECT_FALSE(is_asked());
-    EXPECT_EQ(shown(), "0,0 1,18 1 | 1,0 0,1 1");
-    EXPECT_TRUE(net().send(drug));
-    EXPECT_EQ(returns, 0);
-}
-
-TEST_F(LostBagTest, a_bot_whose_player_has_gone_decides_for_him) {
-    enter_green(app);
-    app.now.world->host.bot_on = [] { return true; };
-    fill("0,0 0,1 | 1,0 1,18");
-    touch();
-    sort();
-    wait(20);
-    EXPECT_FALSE(app.bag_sort.is_open_to_bot());
-    wait(0.1);
-    EXPECT_EQ(returns, 0) << "he may still answer";
-    wait(80);
-    EXPECT_FALSE(app.bag_sort.is_open_to_bot());
-    EXPECT_FALSE(app.bag_sort.is_open_to_bot());
-    wait(0.1);
-    EXPECT_EQ(returns, 1);
-}
-
-TEST_F(LostBagTest, what_is_found_where_something_else_should_go_closes_it_too) {
+TEST_F(BagTest, what_is_found_where_something_else_should_go_keeps_nobody_waiting) {
     fill("1,0 1,18 | 2,0 0,1");
-    sort();
+    app.bag_sort.sort();
     add("0,0 0,14");
     take(R"({"t":"invSortEnd","pile":false})");
-    wait(1);
-    EXPECT_TRUE(is_asked());
-    take(R"({"t":"invSortEnd","pile":false})");
-    EXPECT_FALSE(net().send(drug));
-    fill("0,0 1,18 | 1,0 0,1 | 2,0 0,14");
-    wait(0.1);
-    EXPECT_FALSE(is_asked());
-    EXPECT_TRUE(net().send(drug));
-    EXPECT_EQ(returns, 0);
+    EXPECT_EQ(shown(), "0,0 1,18 1 | 1,0 0,1 1");
+    EXPECT_TRUE(net().send({{"c", "drug"}, {"x", 0}, {"y", 0}}));
 }
 
 TEST_F(BagTest, stacks_close_up_when_they_are_put_together) {

@@ -75,45 +75,5 @@ TEST_F(BagFlowTest, a_sort_never_puts_a_better_piece_into_the_rebuild) {
     }(*this));
 }
 
-// It sorts, and nobody hears of it.
-TEST_F(BagFlowTest, after_a_sort_without_an_answer_the_bag_is_read_anew_and_only_once) {
-    play([](BagFlowTest& t) -> Task<> {
-        auto is_as_the_server_has_it = [&t] {
-            List held = list(t.character(), "bag");
-            return std::ranges::all_of(held, [&t](const Value& item) {
-                OwnedItem here = t.app->bag.item(*BagCell::from(item));
-                return here.id == Id::from(at(item, "id")) && here.n == integer(item, "n", 1);
-            });
-        };
-        co_await t.sign_in_and_pick("lom+lost=invSortEnd");
-        co_await t.hand.press("SELECT_CHARACTER_GAME_START");
-        co_await t.wait_for(Screen::GAME);
-        co_await seconds(1);
-        t.app->hud_actions.open("MENU_INVENTORY_BUTTON");
-        co_await t.hand.press("sort");
-        co_await seconds(1);
-        EXPECT_FALSE(is_as_the_server_has_it());
-        co_await t.hand.press("กลับเข้าเกมใหม่");
-        co_await t.wait_for(Screen::LOGIN);
-        co_await t.hand.see("กำลังกลับเข้าเกมใหม่เพื่อดูว่าของอยู่ช่องไหน");
-        co_await t.wait_for(Screen::GAME);
-        co_await seconds(1);
-        EXPECT_TRUE(is_as_the_server_has_it());
-
-        int64_t held = t.app->bag.count_of(POTION);
-        t.app->hud_actions.open("MENU_INVENTORY_BUTTON");
-        co_await t.choose(0);
-        co_await t.hand.press("แยกกอง");
-        co_await t.hand.press("แยกกอง");
-        co_await t.wait_for_potions(2, held);
-        co_await t.hand.press("sort");
-        co_await t.hand.press("ใช้");
-        co_await t.wait_for_potions(2, held - 1);
-        co_await t.hand.see("เซิร์ฟเวอร์ยังไม่ตอบเรื่องเรียงไอเทม");
-        co_await seconds(3);
-        EXPECT_EQ(t.app->screens.shown(), Screen::GAME);
-    }(*this));
-}
-
 }  // namespace
 }  // namespace velkor

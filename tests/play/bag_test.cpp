@@ -478,6 +478,8 @@ TEST_F(BagWindowTest, nothing_is_destroyed_or_used_in_another_ones_place_while_t
     // The potion lies in the sword's cell by now, but only the server knows.
     press_one("ทิ้งไอเทม (ทำลาย)");
     press_one("ยืนยันทิ้ง");
+    EXPECT_EQ(toast(), "") << "no finger has wanted it";
+    Ui::main().take_input({KeyPress{.key = Key::SHIFT}, now()});
     grid().double_tapped(1);
     grid().double_tapped(2);
     wait(0.05);

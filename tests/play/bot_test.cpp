@@ -2,7 +2,6 @@
 #include "play/bot/bot.h"
 #include "../app/on_the_green.h"
 #include "core/bag.h"
-#include "core/bag_sort.h"
 #include "core/settings.h"
 #include "engine/files/folder.h"
 #include "engine/os/fake_device.h"
@@ -514,28 +513,6 @@ TEST_F(BotTest, drinks_in_time_and_says_once_that_nothing_is_left) {
     pass(5);
     EXPECT_EQ(count("drug"), 0);
     EXPECT_THAT(take_lines(), ElementsAre("ยาHP ช่องที่ 1 หมดแล้ว"));
-}
-
-TEST_F(BotTest, its_thirst_never_asks_about_a_closed_bag_again) {
-    bot.s.hunt = false;
-    take(R"({"t":"inven","list":[{"x":3,"y":0,"id":[1,18],"n":5}]})");
-    app.own_character.write({{"actionQuick", {{{"item", {1, 18}}}}}});
-    start();
-    app.bag_sort.sort();
-    pass(8);
-    press("ไว้ทีหลัง");
-    app.own_character.write({{"hp", {40, 90}}});
-    app.notices.toast("");
-    for (int i = 0; i < 5; ++i) {
-        Ui::main().take_input({KeyPress{.key = Key::SHIFT}});  // he is there
-        pass(0.5);
-    }
-    EXPECT_FALSE(Hand::find("กลับเข้าเกมใหม่"));
-    EXPECT_EQ(toast(), "");
-    EXPECT_EQ(count("drug"), 0);
-    app.hud_actions.act("potion", 0);
-    pass(0.1);
-    EXPECT_TRUE(Hand::find("กลับเข้าเกมใหม่")) << "he has wanted that one himself";
 }
 
 TEST_F(BotTest, a_full_bag_is_told_once_and_left_in_peace) {

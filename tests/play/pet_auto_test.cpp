@@ -49,18 +49,13 @@ struct PetAutoTest : OnTheGreen {
     PetAuto& feeder = app.part<PetAuto>();
 };
 
-TEST_F(PetAutoTest, a_closed_bag_is_asked_about_only_by_hand) {
+TEST_F(PetAutoTest, waits_while_the_bag_is_sorted_and_says_nothing) {
     fill({SWORD, CANE, CARD});
     call_out(150);
     app.bag_sort.sort();
-    wait(8);
-    press("ไว้ทีหลัง");
     feeder.toggle(true);
-    EXPECT_THAT(meals(5), IsEmpty());
-    EXPECT_FALSE(Hand::find("กลับเข้าเกมใหม่"));
-    feeder.feed_now();
-    wait(0.1);
-    EXPECT_TRUE(Hand::find("กลับเข้าเกมใหม่"));
+    EXPECT_THAT(meals(3), IsEmpty());
+    EXPECT_EQ(toast(), "กำลังจัดเรียงกระเป๋า…");
     take(R"({"t":"invSortEnd","pile":false})");
     EXPECT_EQ(meals(3).size(), 1u);
 }

@@ -1,7 +1,6 @@
 // Another player strikes: whoever left the phone alone wants to know, and not to lie dead in the morning.
 #include "core/ask.h"
 #include "core/bag.h"
-#include "core/bag_sort.h"
 #include "core/bag_spot.h"
 #include "core/current_world.h"
 #include "core/notices.h"
@@ -50,9 +49,6 @@ private:
     Task<> go_to_town() {
         constexpr int TICKET = 4;  // of items
         constexpr double PATIENCE = 8;
-        if (!_game.bag_sort.is_open_to_bot()) {
-            co_return;
-        }
         for (const Bag::Lying& lying : _game.bag.in_order()) {
             if (item_db().get_def(lying.item.id).type == TICKET) {
                 Id ticket = lying.item.id;

@@ -1,7 +1,6 @@
 #include "play/bot/bot_potions.h"
 
 #include "core/bag.h"
-#include "core/bag_sort.h"
 #include "core/notices.h"
 #include "core/own_character.h"
 #include "engine/base/text.h"
@@ -47,9 +46,7 @@ void BotPotions::drink(size_t which) {
     std::optional<BagCell> cell = first ? free_one(_game, BagSpot(_game.bag, *first)).cell() : std::nullopt;
     if (cell) {
         gauge.empty = false;
-        if (_game.bag_sort.is_open_to_bot()) {
-            net().send({{"c", "drug"}, {"x", cell->x}, {"y", cell->y}});
-        }
+        net().send({{"c", "drug"}, {"x", cell->x}, {"y", cell->y}});
     } else if (!std::exchange(gauge.empty, true)) {
         _game.notices.say_sys(format("ยา%s ช่องที่ %d หมดแล้ว", NAMES[which], rule.slot + 1));
     }

@@ -1,7 +1,6 @@
 #include "play/pets/pet_auto.h"
 
 #include "core/bag.h"
-#include "core/bag_sort.h"
 #include "core/current_world.h"
 #include "core/notices.h"
 #include "core/own_character.h"
@@ -180,7 +179,7 @@ void PetAuto::leave_card() {
 }
 
 void PetAuto::call_out(const BagSpot& card) {
-    if (_game.now.shown() && !_care.pet() && _game.bag_sort.is_open_to_bot()) {
+    if (_game.now.shown() && !_care.pet()) {
         _care.use_card(card);
     }
 }
@@ -215,7 +214,7 @@ std::optional<BagSpot> PetAuto::find_card() const {
 }
 
 void PetAuto::feed(double full, bool hungry, const std::optional<BagSpot>& card, const std::string& how) {
-    constexpr double PATIENCE = 6, WITHOUT_CARD = 5, CLOSED = 2;
+    constexpr double PATIENCE = 6, WITHOUT_CARD = 5, SORTING = 2;
     std::optional<BagCell> to = card ? card->cell(BagSpot::Same::KIND) : std::nullopt;
     if (!to) {
         rest(WITHOUT_CARD);
@@ -225,14 +224,10 @@ void PetAuto::feed(double full, bool hungry, const std::optional<BagSpot>& card,
     if (!food) {
         return find_no_food(full);
     }
-    if (how != BY_HAND && !_game.bag_sort.is_open_to_bot()) {
-        rest(CLOSED);
-        return say_status("ยังใช้กระเป๋าไม่ได้ — รอ");
-    }
     BagCell from = *food->cell();
     int64_t type = _care.pet() && how != IN_CARD ? integer(*_care.pet(), "type") : PetCare::pet_in(card->item().id);
     if (!net().send({{"c", "petFood"}, {"cx", to->x}, {"cy", to->y}, {"type", type}, {"x", from.x}, {"y", from.y}})) {
-        return;
+        return rest(SORTING);
     }
     _warned_of_none = false;
     count_foods();
