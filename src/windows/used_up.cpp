@@ -28,9 +28,17 @@ struct Spent {
     double sent = awake_time();
     // Who taps before this doesn't mean another one: he taps twice, or hasn't seen yet what came.
     double taken_in_at = sent + 0.5;
+    int64_t heard = net().in_msgs;  // by then
+    bool has_answer = false;        // of its own
     bool is_over = false;
 
-    bool waits() const { return !is_over && awake_time() < sent + PATIENCE; }
+    // That touches nothing in the bag, so all that shows it is that the server speaks of other things.
+    bool is_refused() const {
+        constexpr double TO_ANSWER = 1.5;
+        bool is_line_silent = net().in_msgs == heard;
+        return !is_over && !has_answer && !is_line_silent && awake_time() > sent + TO_ANSWER + net().rtt_ms / 1000;
+    }
+    bool waits() const { return !is_over && !is_refused() && awake_time() < sent + PATIENCE; }
     void end() {
         constexpr double LET_WAIT = 0.2;
         if (!std::exchange(is_over, true) && awake_time() - sent > LET_WAIT) {
@@ -101,6 +109,7 @@ private:
 };
 
 Task<std::optional<Value>> hear(GameHost& game, std::shared_ptr<Spent> spent, Value command, std::string type) {
+    spent->has_answer = true;
     std::optional<Value> answer = co_await ask(std::move(command), std::move(type), "", PATIENCE);
     if (answer) {
         spent->end();
@@ -115,20 +124,18 @@ Task<> only_hear(GameHost& game, std::shared_ptr<Spent> spent, Value command, st
 }
 
 Task<> watch_bag(GameHost& game, std::shared_ptr<Spent> spent, Tell tell) {
+    constexpr double PAUSE = 0.5;
     NeedsLine line;
     while (spent->waits()) {
-        co_await within(game.bag.changed, spent->sent + PATIENCE - awake_time());
+        co_await within(game.bag.changed, PAUSE);
     }
-    int64_t left = spent->left;
-    if (spent->is_over && tell == Tell::FAILURE) {
-        co_return;
-    }
-    // What was taken may be given back at once.
-    co_await seconds(TO_SEE_IT);
-    if (spent->is_over && count(game.bag, spent->thing) <= left) {
-        game.notices.toast(format("ใช้ %s แล้ว", item_db().name_of(spent->thing.item().id)));
-    } else {
+    std::string_view name = item_db().name_of(spent->thing.item().id);
+    if (spent->is_refused()) {
+        game.notices.toast(format("%s ยังอยู่ในกระเป๋า", name));
+    } else if (!spent->is_over) {
         say_no_answer(game);
+    } else if (tell == Tell::SUCCESS_TOO) {
+        game.notices.toast(format("ใช้ %s แล้ว", name));
     }
 }
 

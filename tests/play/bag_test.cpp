@@ -255,6 +255,23 @@ TEST_F(BagWindowTest, what_is_used_up_goes_out_once) {
     }
 }
 
+TEST_F(BagWindowTest, what_the_server_refuses_can_be_tried_again_soon) {
+    constexpr Id WAY_HOME{200, 51};
+    fill({{WAY_HOME, 5}});
+    auto uses = [this] {
+        sent.clear();
+        use_item(app, BagSpot(app.bag, {}));
+        return take_sent().size();
+    };
+    EXPECT_EQ(uses(), 1u);
+    ++net().in_msgs;  // about something else
+    wait(1);
+    EXPECT_EQ(uses(), 0u);
+    wait(1.2);
+    EXPECT_THAT(toast(), HasSubstr("ยังอยู่ในกระเป๋า"));
+    EXPECT_EQ(uses(), 1u);
+}
+
 TEST_F(BagWindowTest, stays_where_it_was_scrolled_to) {
     fill(std::vector<Piece>(200, Piece{SWORD}));
     open();

@@ -32,7 +32,7 @@ TEST_F(Belongings, each_command_has_its_answers) {
              {{{"c", "unequip"}, {"slot", 5}, {"x", 1}, {"y", 0}}, ""},
              {{{"c", "unequip"}, {"slot", 5}, {"x", 1}, {"y", 1}}, "invadd myputon"},
              {{{"c", "unequip"}, {"slot", 5}, {"x", 2}, {"y", 1}}, ""},
-             {{{"c", "invUse"}, {"kind", "skill"}, {"x", 3}, {"y", 0}}, "invdel skills invFb"},
+             {{{"c", "invUse"}, {"kind", "skill"}, {"x", 3}, {"y", 0}}, "skills invFb invdel"},
              {{{"c", "invUse"}, {"kind", "box"}, {"x", 4}, {"y", 0}}, "invdel invnum invadd invadd invadd"},
              {{{"c", "x42"}, {"op", "split"}, {"x", 2}, {"y", 0}, {"n", 7}}, ""},
              {{{"c", "x42"}, {"op", "split"}, {"x", 2}, {"y", 0}, {"n", 3}}, "invnum invadd"},

@@ -62,12 +62,15 @@ Things inside(const Value& box) {
     return things;
 }
 
-bool open_box(Hero& hero, const Value& box) {
+// The last of a pile leaves its own cell to what was in it.
+bool open_box(Hero& hero, const Value& box, Cell cell) {
     Bag bag(hero);
     Things things = inside(box);
-    if (!bag.has_room_for(things)) {
+    bool is_last = integer(*bag.at(cell), "n", 1) <= 1;
+    if (!bag.has_room_for(things, is_last ? 1 : 0)) {
         return false;
     }
+    bag.take(cell);
     for (const Record& thing : things) {
         bag.put_in(thing, true);
     }
@@ -131,26 +134,20 @@ bool add_character(Hero& hero, const Value&) {
 
 // ---- the command
 
-// False keeps the item.
-using Use = std::function<bool(Hero&, const Value& id)>;
+// Takes the item out of its cell, unless it is of no use: then nobody hears a word about the bag.
+using Use = std::function<bool(Hero&, const Value& id, Cell cell)>;
 
 void use(Hero& hero, const Value& command, const std::set<int64_t>& types, const Use& what) {
     Bag bag(hero);
     Cell cell = cell_in(command);
     const Record* found = bag.at(cell);
-    Record item = found ? *found : Record();
-    Value id = at(item, "id");
+    Value id = found ? keep(at(*found, "id")) : Value();
     ItemKind kind = kind_of(id);
     if (!found || !hero.alive() || !types.contains(kind.type) || kind.level > hero.level()) {
         return;
     }
-    // Taken first, which makes room for what comes of it.
-    bag.take(cell);
-    if (what(hero, id)) {
+    if (what(hero, id, cell)) {
         hero.used(id);
-    } else {
-        item["n"] = 1;
-        bag.put_at(cell, std::move(item));
     }
 }
 
@@ -168,7 +165,8 @@ void open_locked_box(Hero& hero, const Value& command) {
         return answer(LOCKED);
     }
     bool opened = false;
-    use(hero, command, {TYPE}, [&opened](Hero& whose, const Value& id) { return opened = open_box(whose, id); });
+    use(hero, command, {TYPE},
+        [&opened](Hero& whose, const Value& id, Cell cell) { return opened = open_box(whose, id, cell); });
     answer(opened ? OPENED : BAG_FULL);
 }
 
@@ -179,24 +177,29 @@ struct ItemUses {
                 use(hero, m, types, what);
             });
         };
-        auto home = [&world](Hero& hero, const Value&) { return go_home(world, hero); };
-        on("drug", {2, 88}, drink);
-        on("invUse/drug", {2, 88}, drink);
-        on("invUse/lunchbox", {58}, drink);
-        on("invUse/skill", {3}, read_book);
+        auto once = [](std::function<bool(Hero&, const Value& id)> works) {
+            return [works = std::move(works)](Hero& hero, const Value& id, Cell cell) {
+                return works(hero, id) && Bag(hero).take(cell);
+            };
+        };
+        Use home = once([&world](Hero& hero, const Value&) { return go_home(world, hero); });
+        on("drug", {2, 88}, once(drink));
+        on("invUse/drug", {2, 88}, once(drink));
+        on("invUse/lunchbox", {58}, once(drink));
+        on("invUse/skill", {3}, once(read_book));
         on("invUse/recall", {4}, home);
         on("invUse/teleport", {51}, home);
         on("invUse/box", {12}, open_box);
         on("invUse/randombox", {22}, open_box);
         world.on("invUse/lockbox", open_locked_box);
-        on("invUse/invenline", {17}, add_line);
-        on("invUse/premium", {20}, lend_line);
-        on("invUse/charcard", {16}, add_character);
-        on("invUse/bikeboost", {63}, install_booster);
-        on("invUse/expcard", {90}, [](Hero& hero, const Value&) {
-            hero.learn(exp_needed(hero.class_bit(), hero.level()) / 4);
-            return true;
-        });
+        on("invUse/invenline", {17}, once(add_line));
+        on("invUse/premium", {20}, once(lend_line));
+        on("invUse/charcard", {16}, once(add_character));
+        on("invUse/bikeboost", {63}, once(install_booster));
+        on("invUse/expcard", {90}, once([](Hero& hero, const Value&) {
+               hero.learn(exp_needed(hero.class_bit(), hero.level()) / 4);
+               return true;
+           }));
     }
 };
 const WorldPart<ItemUses> MADE;

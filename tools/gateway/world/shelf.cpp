@@ -68,8 +68,8 @@ std::optional<Cell> Shelf::free_cell() {
     return std::nullopt;
 }
 
-bool Shelf::has_room_for(std::span<const Record> pieces) {
-    int64_t free = COLUMNS * lines() - int64_t(items().size());
+bool Shelf::has_room_for(std::span<const Record> pieces, int64_t leaving) {
+    int64_t free = COLUMNS * lines() - int64_t(items().size()) + leaving;
     auto is_counted = [&](const Record& item) {
         return can_pile(item) && std::ranges::any_of(pieces.first(size_t(&item - pieces.data())), [&](const Record& r) {
                    return can_pile(r) && same(engine::at(r, "id"), engine::at(item, "id"));

@@ -40,7 +40,8 @@ public:
     int64_t count(const Value& id);
     bool is_free(Cell cell);
     std::optional<Cell> free_cell();
-    bool has_room_for(std::span<const Record> pieces);
+    // Also once so many cells have become free.
+    bool has_room_for(std::span<const Record> pieces, int64_t leaving = 0);
 
     // On piles of its kind and into free cells; all of it or nothing. News are announced to the player.
     bool put_in(const Record& item, bool is_news = false);
