@@ -30,8 +30,6 @@ public:
     // The player sends the character elsewhere, by stick, key or finger: whatever it was about to do by itself ends.
     Event<> steered;
 
-    // By stick or keys.
-    bool steers() const { return _steers_since.has_value(); }
     // At `steered`: whether the player means no longer what he wished at that moment. What he pressed while he held the
     // stick already he does mean.
     bool has_turned_from(double wished_at) const { return _steers_since.value_or(now()) >= wished_at; }

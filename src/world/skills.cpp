@@ -54,15 +54,8 @@ Skills::Skills(WorldBase& base, Movement& movement, Targeting& targeting, const 
     base.on("skillfb", this, &Skills::answered);
     base.on("skillDelay", this, &Skills::change_waits);
     base.events.on(base.life, "skills", [this](const Value&) { prepare(); });
-    movement.steered.connect(base.life, [this] {
-        if (_sk_q.empty() || !_movement.has_turned_from(_queued_at)) {
-            return;
-        }
-        _stays = true;
-        if (!_movement.steers()) {
-            _sk_q.clear();
-        }
-    });
+    movement.steered.connect(base.life,
+                             [this] { _stays = _stays || (!_sk_q.empty() && _movement.has_turned_from(_queued_at)); });
 }
 
 void Skills::prepare() const {
@@ -232,11 +225,11 @@ void Skills::begin(Attempt attempt) {
         float reach = attempt.skill.range + OWN_BODY + USUAL_HEIGHT * 0.2f;
         bool too_far = _too_far == attempt.target && now() - _too_far_t < REMEMBERS;
         float close = std::max(CLOSEST, reach * (too_far ? 0.45f : 0.72f));
-        bool is_near = flat(player().position(), target->position()) <= close;
-        if (!is_near && _stays) {
+        float away = flat(player().position(), target->position());
+        if (_stays && away > std::max(close, reach)) {
             return;
         }
-        if (!is_near) {
+        if (!_stays && away > close) {
             _sk_walk = attempt.key;
             _sk_walk_t = now();
             _base.life.start(approach(std::move(attempt), close, reach));

@@ -191,11 +191,6 @@ TEST_F(SkillsTest, WhoFleesMeansNoSkillThatStillWaited) {
     };
     EXPECT_EQ(casts_after([this] {
                   skills.use_skill("1,6");
-                  world.movement.send_to({0, 0, 90});
-              }),
-              0u);
-    EXPECT_EQ(casts_after([this] {
-                  skills.use_skill("1,6");
                   pass(0.1);
                   world.movement.joy = {1, 0};
               }),
@@ -208,6 +203,19 @@ TEST_F(SkillsTest, WhoFleesMeansNoSkillThatStillWaited) {
               }),
               1u)
         << "he pressed it while he ran";
+
+    Actor& foe = puff(1, 18);
+    world.targeting.set_target(&foe);
+    auto casts_from = [&](float away) {
+        return casts_after([&] {
+            player().set_position({});
+            skills.use_skill("1,0");
+            world.movement.steered();
+            foe.set_position({away, 0, 0});
+        });
+    };
+    EXPECT_EQ(casts_from(26), 1u) << "it reaches him from there";
+    EXPECT_EQ(casts_from(40), 0u) << "he isn't led back";
 }
 
 TEST_F(SkillsTest, WhatWaitsForTheEndOfAStunIsCastWhenThatIsCured) {
