@@ -15,7 +15,6 @@
 #include "world/combat.h"
 #include "world/drops.h"
 #include "world/movement.h"
-#include "world/picking.h"
 #include "world/skills.h"
 #include "world/targeting.h"
 #include "world/world.h"
@@ -85,7 +84,6 @@ World& HudActions::world() const { return *_at.now.world; }
 // ---- fighting
 
 void HudActions::attack(const Value&) {
-    world().picking.strikes();
     const Actor* chosen = world().targeting.target.get();
     if (chosen && !chosen->dead && world().targeting.may_attack(*chosen)) {
         world().combat.start_attack();
@@ -98,7 +96,6 @@ void HudActions::attack(const Value&) {
 void HudActions::cast_slot(const Value& button) {
     std::string key = _at.feed.slot_key(as_integer(button));
     if (!key.empty()) {
-        world().picking.strikes();
         world().skills.use_skill(key);
     } else if (as_integer(button) == 0) {
         attack(nullptr);

@@ -69,12 +69,9 @@ float Picking::slack() const {
 
 // Whoever strikes again and again where other players stand means none of them.
 Actor* Picking::actor_near(Vec2 pixel) const {
-    constexpr double STRIKES_ON = 1.5;
-    bool has_just_struck = now() - _struck_at < STRIKES_ON;
     auto is_foe = [this](const Actor& actor) { return _rooms.targeting.may_attack(actor); };
-    Actor* foe = has_just_struck || _rooms.targeting.auto_attack ? nearest_to(pixel, is_foe) : nullptr;
-    return foe ? foe
-               : nearest_to(pixel, [&](const Actor& actor) { return !has_just_struck || actor.kind != Actor::PC; });
+    Actor* foe = _rooms.targeting.auto_attack ? nearest_to(pixel, is_foe) : nullptr;
+    return foe ? foe : nearest_to(pixel, [](const Actor&) { return true; });
 }
 
 Actor* Picking::nearest_to(Vec2 pixel, const std::function<bool(const Actor&)>& may_be_meant) const {
@@ -127,7 +124,6 @@ void Picking::meet(Actor& actor) {
     if (actor.kind == Actor::NPC) {
         _rooms.talk.talk_npc(actor);
     } else if (_rooms.targeting.may_attack(actor)) {
-        strikes();
         _rooms.combat.start_attack();
     } else if (_rooms.actors.pm_titles.contains(actor.id)) {
         _base.signals.shop_tapped(actor);

@@ -6,7 +6,6 @@
 // to it on the screen.
 #pragma once
 
-#include "engine/base/time.h"
 #include "world/combat.h"
 #include "world/drops.h"
 #include "world/npc_talk.h"
@@ -30,8 +29,6 @@ public:
     Picking(WorldBase& base, Rooms rooms) : _base(base), _rooms(rooms) {}
 
     void tap(Vec2 pixel);
-    // The player presses a button to strike: what his other thumb taps just then is a foe as well.
-    void strikes() { _struck_at = now(); }
 
 private:
     Actor* villager_at(Vec2 pixel) const;
@@ -48,7 +45,6 @@ private:
 
     WorldBase& _base;
     Rooms _rooms;
-    double _struck_at = -1000;
 };
 
 }  // namespace velkor

@@ -92,11 +92,6 @@ TEST_F(PickingTest, WhoFightsTapsPastThoseWhoStandBy) {
     world.picking.tap(there);
     EXPECT_EQ(world.targeting.target->id, 1);
     monster.kill();
-    EXPECT_EQ(tap(there), 0) << "the last blow comes late";
-    pass(2);
-    world.picking.strikes();
-    EXPECT_EQ(tap(pixel({20, 5, 0})), 0) << "the other thumb strikes";
-    pass(2);
     EXPECT_EQ(tap(pixel({20, 5, 0})), 9);
 }
 
