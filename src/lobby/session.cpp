@@ -290,7 +290,9 @@ bool Session::begin_return(int code) {
     return true;
 }
 
+// In the background, too: his bot may have to hunt on.
 bool Session::try_to_return_again() {
+    constexpr double PAUSE = 3, IN_BACKGROUND = 30;
     if (!_way_back.try_again()) {
         return false;
     }
@@ -298,16 +300,13 @@ bool Session::try_to_return_again() {
     net().close(false);
     _screens.show(Screen::LOGIN);
     _screens.say("ยังเชื่อมต่อไม่ได้ — กำลังลองใหม่อัตโนมัติ…");
-    go_on(return_soon(3));
+    go_on(return_soon(engine::App::main().in_background() ? IN_BACKGROUND : PAUSE));
     return true;
 }
 
+// Whoever takes up his phone again waits no longer.
 Task<> Session::return_soon(double pause) {
-    co_await seconds(pause);
-    // Nobody waits for it there, and the system may have taken the network away too.
-    if (engine::App::main().in_background()) {
-        co_await engine::App::main().came_back;
-    }
+    co_await within(engine::App::main().came_back, pause);
     co_await sign_in(_account.sign_in_again());
 }
 
