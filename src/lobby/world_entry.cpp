@@ -10,6 +10,7 @@
 #include "lobby/ld_screen.h"
 #include "lobby/screens.h"
 #include "service/net.h"
+#include "world/fight_events.h"
 #include "world/movement.h"
 #include "world/weather.h"
 #include "world/world.h"
@@ -36,6 +37,22 @@ WorldEntry::WorldEntry(const Neighbours& n) : _at(n), _download({n.tables, n.not
 // ---- the way in
 
 void WorldEntry::enter_world() {
+    enter_map();
+    _entry.start(lie_dead());
+}
+
+// Whoever comes back dead is told so by his record alone.
+Task<> WorldEntry::lie_dead() {
+    constexpr double TO_WAKE_HIM = 1;
+    co_await _at.now.entered;
+    co_await seconds(TO_WAKE_HIM);
+    const Value& hp = at(_at.own_character.me, "hp");
+    if (as_integer(at(hp, size_t(0)), 1) <= 0 && as_integer(at(hp, 1)) > 0) {
+        _at.now.world->fights.me_dead();
+    }
+}
+
+void WorldEntry::enter_map() {
     leave_world();
     _at.screens.say("");  // whatever was said in the last world
     _has_map = true;
@@ -144,7 +161,7 @@ bool WorldEntry::is_elsewhere(const Value& map) const { return Id::from(map) != 
 void WorldEntry::go_to_map(const Value& map, const Value& place) {
     _at.own_character.write({{"map", map}});
     set_place(place);
-    enter_world();
+    enter_map();
 }
 
 void WorldEntry::set_place(const Value& place) {

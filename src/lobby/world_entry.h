@@ -54,7 +54,9 @@ public:
 
 private:
     // ---- the way in
+    void enter_map();
     Task<> enter();
+    Task<> lie_dead();
     World& make_world(const Value& map);
     void arrive(double milliseconds);
     void show_step(double part, std::string_view step);

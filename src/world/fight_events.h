@@ -21,6 +21,9 @@ public:
     };
     FightEvents(WorldBase& base, const Rooms& rooms);
 
+    // The own character falls.
+    void me_dead();
+
     // When each monster last struck at the own character.
     std::unordered_map<int64_t, double> hit_me_by;
 
@@ -50,7 +53,6 @@ private:
     // ---- death
     void action(const Value& m);
     void actor_dead(Actor& actor);
-    void me_dead();
     void resurrect(const Value& m);
 
     // Null for those who aren't here.

@@ -1,6 +1,7 @@
 // What is still true after a lost connection, and what for another character.
 #include "core/party.h"
 #include "core/players.h"
+#include "core/revive.h"
 #include "engine/base/text.h"
 #include "engine/net/http_request.h"
 #include "hud/chat_sheet.h"
@@ -98,6 +99,19 @@ TEST_F(ReturnTest, finds_only_what_is_still_true) {
         EXPECT_FALSE(t.app->part<BaseWar>().joined);
         co_await t.ride();
         EXPECT_TRUE(t.has_wheel()) << "though the last one rode the same kind of board";
+    }(*this));
+}
+
+TEST_F(ReturnTest, who_comes_back_dead_can_get_up) {
+    character()["hp"] = {0, 90};
+    play([](ReturnTest& t) -> Task<> {
+        co_await t.enter();
+        co_await t.hand.press("ฟื้นที่จุดเกิด");
+        for (double end = now() + 10; t.world().actors.dead() && now() < end;) {
+            co_await next_frame();
+        }
+        EXPECT_FALSE(t.world().actors.dead());
+        EXPECT_FALSE(t.app->revive.shown());
     }(*this));
 }
 

@@ -18,7 +18,8 @@ Hero::Hero(Record& record, Player* played_by)
         return std::clamp<int64_t>(as_integer(at(at(record, name), size_t(0))), 1, most);
     };
     full_hp = full().hp;
-    hp = kept("hp", full().hp);
+    bool is_dead = as_integer(at(at(record, "hp"), size_t(0)), 1) == 0;
+    hp = is_dead ? 0 : kept("hp", full().hp);
     mp = kept("mp", full().mp);
     sp = kept("sp", full().sp);
     _moved = now();
@@ -49,10 +50,10 @@ bool Hero::owns(const Thing& thing) const {
     return &thing == this || (pet && pet->owner == this);
 }
 
-// Whoever leaves while he is dead finds himself at the start.
+// Whoever loses the line while he is dead still is when he comes back, and only his record tells him so.
 void Hero::save() {
-    character["pos"] = triple(alive() ? place : area->start);
-    character["hp"] = {alive() ? hp : full().hp / 2, full().hp};
+    character["pos"] = triple(place);
+    character["hp"] = {hp, full().hp};
     character["mp"] = {mp, full().mp};
     character["sp"] = {sp, full().sp};
 }

@@ -183,7 +183,10 @@ void World::send_to(Hero& hero, const Value& map, Vec3 place) {
     hero.save();
     hero.place = place;
     hero.character["map"] = map;
-    hero.character["pos"] = triple(place);  // also for one who lies dead
+    hero.character["pos"] = triple(place);
+    if (!hero.alive()) {  // he wakes up there
+        hero.character["hp"] = {hero.full().hp / 2, hero.full().hp};
+    }
     hero.say({{"t", "gateout"}, {"ok", true}, {"map", map}, {"pos", triple(place)}});
     hero.vanish();
 }
