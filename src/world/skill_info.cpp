@@ -13,7 +13,7 @@ SkillInfo::SkillInfo(const Record& skill_tab, std::string_view key, int64_t its_
     passive = integer(skill, "r") == 1;
     group = integer(skill, "g");
     motion = keep(at(skill, "an"));
-    aim = integer(skill, "tar");
+    aim = integer(skill, "tar", 1);
     realm = integer(skill, "realm");
     side = integer(skill, "side");
     range = float(real(skill, "range"));
