@@ -6,6 +6,7 @@
 #include "items/pc_classes.h"
 #include "looks/sizes.h"
 #include "looks/ui_kit.h"
+#include "play/company/about_player.h"
 #include "service/net.h"
 #include "windows/form.h"
 #include "windows/list_row.h"
@@ -36,8 +37,6 @@ constexpr ClassTab CLASSES[] = {
     {"asn", 4096 | 8192, "นินจา"},    {"trick", 16384 | 32768, "นักมายากล"},
 };
 
-constexpr std::array<std::string_view, 3> SCHOOLS{"สายลม", "ตะวัน", "จันทรา"};
-
 constexpr std::array MEDALS{"#ffd24a"_color, "#d7dde6"_color, "#e09a5a"_color};
 
 std::vector<FormTab> tabs() {
@@ -51,8 +50,9 @@ std::vector<FormTab> tabs() {
 
 std::string_view or_dash(std::string_view text) { return text.empty() ? "-" : text; }
 
-std::string_view school_tag(int64_t school) {
-    return school >= 0 && school < int64_t(SCHOOLS.size()) ? SCHOOLS[size_t(school)] : "";
+std::string school_tag(int64_t school) {
+    constexpr int64_t SCHOOLS = 3;
+    return school >= 0 && school < SCHOOLS ? short_school_name(school) : "";
 }
 
 StyleBox row_box(bool own, int place) {

@@ -1,6 +1,8 @@
 // What the events are called. Texts that shout use the names in capital letters.
 #pragma once
 
+#include "play/company/about_player.h"
+
 #include <array>
 #include <string_view>
 
@@ -14,16 +16,19 @@ constexpr std::string_view STAGE_DUNGEON = "หอคอยร้อยด่า
 constexpr std::string_view DEFENCE_DUNGEON = "ป้อมพิทักษ์";
 constexpr std::string_view CERTIFIER = "เครื่องยืนยันพื้นที่";
 
-// The three schools, called as everywhere (data/gametext.json), and who belongs to none.
+// The three schools, and who belongs to none.
 struct School {
-    std::string_view name, code;  // the code has two letters
-    std::string_view color;       // as markup writes it
+    int64_t number;
+    std::string_view code;   // of two letters
+    std::string_view color;  // as markup writes it
+
+    std::string name() const { return short_school_name(number); }
 };
 constexpr size_t NO_SCHOOL = 3;
 constexpr std::array<School, 3> SCHOOLS = {{
-    {"สายลม", "SL", "#e85a4f"},
-    {"ตะวัน", "TW", "#4f9be8"},
-    {"จันทรา", "JT", "#58c46d"},
+    {0, "SL", "#e85a4f"},
+    {1, "TW", "#4f9be8"},
+    {2, "JT", "#58c46d"},
 }};
 
 }  // namespace velkor

@@ -77,7 +77,7 @@ std::string cell_text(int64_t type, const Cell& cell, const ClubArena& arena) {
         case CLASS:
             return has_class ? std::string(cls_th(uint32_t(1) << cell.whole)) : "";
         case SCHOOL:
-            return has_school ? std::string(SCHOOLS[size_t(cell.whole)].name) : "";
+            return has_school ? SCHOOLS[size_t(cell.whole)].name() : "";
         case CLUB:
             return cell.text.empty() ? arena.club_name(cell.whole) : cell.text;
         case WON:

@@ -179,9 +179,9 @@ void BaseWar::decide(const Packet& p) {
     }
     bool none = winner == NO_SCHOOL;
     say(format("⚔ %s ตัดสินผลแล้ว — %s", BASE_WAR,
-               none ? "ไม่มีโรงเรียนใดยึดครองได้" : format("ผู้ชนะ: %s", SCHOOLS[winner].name)));
+               none ? "ไม่มีโรงเรียนใดยึดครองได้" : format("ผู้ชนะ: %s", SCHOOLS[winner].name())));
     if (here()) {
-        banner(none ? "เสมอ" : format("%s ชนะ!", SCHOOLS[winner].name),
+        banner(none ? "เสมอ" : format("%s ชนะ!", SCHOOLS[winner].name()),
                winner == own_school() ? "VICTORY" : "จบการแข่งขัน", none ? "#ffffff" : SCHOOLS[winner].color);
     }
 }
@@ -192,7 +192,7 @@ void BaseWar::reward(const Packet& p) {
         size_t winner = status.holder;
         say(format("⚔ กิจกรรม %s ที่โรงไฟฟ้าสิ้นสุดแล้ว", BASE_WAR));
         banner(format("จบกิจกรรม %s", BASE_WAR),
-               winner == NO_SCHOOL ? "ไม่มีผู้ชนะ" : format("%s ยึดครองโรงไฟฟ้า", SCHOOLS[winner].name), GOLD);
+               winner == NO_SCHOOL ? "ไม่มีผู้ชนะ" : format("%s ยึดครองโรงไฟฟ้า", SCHOOLS[winner].name()), GOLD);
     }
     rewarded(p);
 }
@@ -208,7 +208,7 @@ void BaseWar::stop(const Packet& p) {
     if (p.live) {
         say(format("⚔ %s จบแล้ว — %s", BASE_WAR,
                    status.holder == NO_SCHOOL ? "ไม่มีโรงเรียนใดยึดครองได้"
-                                              : format("ผู้ครอบครอง: %s", SCHOOLS[status.holder].name)));
+                                              : format("ผู้ครอบครอง: %s", SCHOOLS[status.holder].name())));
     }
 }
 
@@ -335,9 +335,9 @@ void BaseWar::see_stone(const Value& crow) {
 void BaseWar::tell_taken(size_t stone) const {
     const School& by = SCHOOLS[stones[stone].owner];
     if (here()) {
-        banner(format("%s ยึดได้!", by.name), stone_name(stone), by.color);
+        banner(format("%s ยึดได้!", by.name()), stone_name(stone), by.color);
     }
-    say(format("⚔ %s: %s ยึด %s ได้", BASE_WAR, by.name, stone_name(stone)));
+    say(format("⚔ %s: %s ยึด %s ได้", BASE_WAR, by.name(), stone_name(stone)));
 }
 
 void BaseWar::tell_two_held() {
@@ -355,7 +355,7 @@ Task<> BaseWar::warn_of(size_t school, bool own) {
         co_return;  // it was decided meanwhile, or he has left
     }
     banner(own ? "ยึดได้แล้ว 2! เหลืออีกอันเดียว!" : "ฝ่ายตรงข้ามกำลังจะชนะ! รีบไปหยุดพวกเขา!",
-           format("%s ครองฐาน 2/3", SCHOOLS[school].name), own ? "#7ef0a8" : "#ff6a5a");
+           format("%s ครองฐาน 2/3", SCHOOLS[school].name()), own ? "#7ef0a8" : "#ff6a5a");
 }
 
 // ---- who is there

@@ -64,7 +64,7 @@ void BaseWarResultWindow::build_event(Column& body) {
     }
     std::vector<FormTab> tabs{{std::string(ALL), "ทั้งหมด"}};
     for (size_t i = 0; i < SCHOOLS.size(); ++i) {
-        tabs.push_back({std::to_string(i), std::string(SCHOOLS[i].name)});
+        tabs.push_back({std::to_string(i), SCHOOLS[i].name()});
     }
     tabs.push_back({std::string(CLUBS), "Club"});
     add_tabs(body, tabs, _tab, [this](const std::string& tab) {
@@ -75,7 +75,7 @@ void BaseWarResultWindow::build_event(Column& body) {
     bool none = result->winner >= SCHOOLS.size();
     const School* winner = none ? nullptr : &SCHOOLS[result->winner];
     Column& card = add_event_card(rows, {none ? "เสมอ" : "ผู้ชนะ", none ? UiKit::DIM : color_of(winner->color)},
-                                  none ? "ไม่มีโรงเรียนใดชนะ" : format("%s %s", winner->code, winner->name));
+                                  none ? "ไม่มีโรงเรียนใดชนะ" : format("%s %s", winner->code, winner->name()));
     if (TimeLeft left(result->stop - unix_time()); !left.over()) {
         add_text(card, "รางวัล / บังคับออก ภายในเวลา " + left.text(), Sizes::SMALL, UiKit::GOLD);
     }

@@ -49,7 +49,7 @@ std::string between(const BaseWar& war) {
     size_t holder = war.status.holder;
     TimeLeft left(war.next_start() - server_time());
     return title() + "ผู้ชนะ: " +
-           (holder < SCHOOLS.size() ? colored(SCHOOLS[holder].color, SCHOOLS[holder].name)
+           (holder < SCHOOLS.size() ? colored(SCHOOLS[holder].color, SCHOOLS[holder].name())
                                     : colored("#cccccc", "ไม่มี")) +
            "\n" +
            (!left.over()                        ? "เริ่มในอีก " + left.text()

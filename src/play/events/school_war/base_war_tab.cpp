@@ -24,7 +24,7 @@ TableCell school_cell(size_t school, bool short_name) {
     if (school >= SCHOOLS.size()) {
         return {short_name ? "-" : "ไม่มี", UiKit::DIM};
     }
-    return {short_name ? SCHOOLS[school].code : SCHOOLS[school].name, color_of(SCHOOLS[school].color)};
+    return {short_name ? std::string(SCHOOLS[school].code) : SCHOOLS[school].name(), color_of(SCHOOLS[school].color)};
 }
 
 // Which of the best were looked at last.
@@ -115,7 +115,8 @@ private:
             if (&school != SCHOOLS.data()) {
                 row.add(UiKit::label("vs", Sizes::NOTE, UiKit::DIM));
             }
-            row.add(UiKit::label(format("%s %s", school.code, school.name), Sizes::TEXT, color_of(school.color), true));
+            row.add(
+                UiKit::label(format("%s %s", school.code, school.name()), Sizes::TEXT, color_of(school.color), true));
         }
     }
 
