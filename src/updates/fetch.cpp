@@ -5,6 +5,7 @@
 #include "engine/base/patience.h"
 #include "engine/base/workers.h"
 #include "engine/crypto/digest.h"
+#include "engine/files/file_lock.h"
 #include "engine/net/http_download.h"
 
 #include <algorithm>
@@ -128,6 +129,24 @@ Task<Transfer> transfer(FileToFetch file, int64_t from, std::function<void(int64
     co_return ended ? Transfer::ENDED : Transfer::BROKEN;
 }
 
+// Another client of the same player is fetching it; what comes is for both. True once the whole file is here.
+Task<bool> wait_for_other(FileToFetch file, FileLock& alone, std::function<void(int64_t)> on_bytes) {
+    int64_t had = -1;
+    for (double alive = awake_time(); !alone.take(); co_await seconds(0.5)) {
+        if (int64_t have = file.have(); have != had) {
+            had = have;
+            alive = awake_time();
+            if (on_bytes) {
+                on_bytes(have);
+            }
+        }
+        if (awake_time() - alive > 2 * LONGEST_SILENCE) {
+            co_return false;
+        }
+    }
+    co_return file.folder.size(file.name) == file.size&& co_await is_sealed(file, file.name);
+}
+
 }  // namespace
 
 int64_t FileToFetch::have() const { return std::max<int64_t>(0, folder.size(part())); }
@@ -137,6 +156,14 @@ int64_t FileToFetch::missing() const { return std::max<int64_t>(0, size - have()
 Task<Fetched> fetch(FileToFetch file, std::function<void(int64_t)> on_bytes, Patience patience) {
     if (file.missing() > 0 && file.folder.free_bytes() - HEADROOM < file.missing()) {
         co_return Fetched::NO_SPACE;
+    }
+    file.folder.make_folder("");
+    FileLock alone(file.folder.path(file.name + ".lock"));
+    if (!alone.take() && co_await wait_for_other(file, alone, on_bytes)) {
+        co_return Fetched::WHOLE;
+    }
+    if (!alone.held()) {
+        co_return Fetched::FAILED;
     }
     int64_t most = file.have();
     bool ranges = true;
