@@ -78,6 +78,7 @@ extern "C" __attribute__((visibility("default"))) int run_game(const LaunchInfo*
     engine::App app({
         .title = "Velkor",
         .size = window_size(),
+        .exact_size = !engine::environment("VK_SIZE").empty(),
         .packaged = {folder + "/packaged", folder + "/assets"},
         .user_folder = velkor::home_folder(),
         .picture_folder = picture_folder(),

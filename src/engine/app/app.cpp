@@ -52,7 +52,8 @@ App::~App() {
 App& App::main() { return *the_app; }
 
 bool App::open() {
-    _window = Window::open({.title = _options.title, .size = _options.size, .headless = _options.headless});
+    _window = Window::open(
+        {.title = _options.title, .size = _options.size, .exact = _options.exact_size, .headless = _options.headless});
     if (!_window) {
         return false;
     }
@@ -81,7 +82,7 @@ void App::step() {
     measure_rate(before > 0 ? _frame_began - before : 0);
     take_input();
     update(length);
-    if (!_in_background) {
+    if (!_in_background && !_window->minimized()) {
         draw();
     }
     Tree::main().end_frame();
@@ -100,10 +101,11 @@ double App::next_frame_length() {
 
 void App::wait_for_next_frame() {
     // Headless nothing waits, unless someone outside lives by the real clock.
-    double wished = headless()       ? (any_connection_open() ? next_frame_length() / _pace : 0)
-                    : _in_background ? 0.1
-                    : _frame_cap > 0 ? 1.0 / _frame_cap
-                                     : 0;
+    double wished = headless()             ? (any_connection_open() ? next_frame_length() / _pace : 0)
+                    : _in_background       ? 0.1
+                    : _frame_cap > 0       ? 1.0 / _frame_cap
+                    : _window->minimized() ? HEADLESS_FRAME
+                                           : 0;
     // From when this one was due: what the system overslept isn't lost, but nobody hurries after a long frame.
     _frame_due = std::max(_frame_due + wished, _frame_began);
     sleep_for(_frame_due - real_now());

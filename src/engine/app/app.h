@@ -25,6 +25,7 @@ public:
     struct Options {
         std::string title;
         Vec2 size{1600, 720};
+        bool exact_size = false;            // also where the screen is smaller
         std::vector<std::string> packaged;  // folders with packaged files; later ones lie over earlier ones
         std::string user_folder;            // where the program keeps its own files
         std::string picture_folder;         // where `save_picture` writes

@@ -8,6 +8,8 @@
 
 #include <SDL.h>
 
+#include <algorithm>
+
 #if defined(__has_feature)
 #if __has_feature(address_sanitizer)
 #define KEEP_DRIVER_LOADED
@@ -43,6 +45,8 @@ void set_hints(bool headless) {
     }
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    // A click that brings the window to the front is meant for what it hits.
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
     // In the background network and timers go on.
     SDL_SetHint(SDL_HINT_ANDROID_BLOCK_ON_PAUSE, "0");
@@ -67,6 +71,16 @@ void ask_for_context() {
     // The window only shows finished pictures.
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 0);
+}
+
+// What the screen has room for, with a frame around it.
+Vec2 fitted_to_screen(Vec2 size) {
+    constexpr float FRAME = 40;
+    SDL_Rect room;
+    if (SDL_GetDisplayUsableBounds(0, &room) != 0) {
+        return size;
+    }
+    return {std::min(size.x, float(room.w) - FRAME), std::min(size.y, float(room.h) - FRAME)};
 }
 
 class SdlWindow final : public Window {
@@ -94,7 +108,10 @@ public:
         if (options.full_screen) {
             flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
         }
-        _size = options.size;
+        _size = _headless || options.exact ? options.size : fitted_to_screen(options.size);
+        if (_size != options.size) {
+            flags |= SDL_WINDOW_MAXIMIZED;
+        }
         // Headless the surface exists only so that the context does.
         Vec2 size = _headless ? Vec2{16, 16} : _size;
         _window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x),
@@ -137,6 +154,7 @@ public:
     bool full_screen() const override { return SDL_GetWindowFlags(_window) & SDL_WINDOW_FULLSCREEN; }
     void set_title(const std::string& title) override { SDL_SetWindowTitle(_window, title.c_str()); }
 
+    bool minimized() const override { return SDL_GetWindowFlags(_window) & SDL_WINDOW_MINIMIZED; }
     void swap() override { SDL_GL_SwapWindow(_window); }
     void set_vsync(bool on) override { SDL_GL_SetSwapInterval(on ? 1 : 0); }
 

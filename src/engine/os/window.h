@@ -26,6 +26,7 @@ public:
     struct Options {
         std::string title;
         Vec2 size{1600, 720};  // phones ignore it
+        bool exact = false;    // also where the screen is smaller
         bool full_screen = false;
         bool headless = false;  // also where there is a display
     };
@@ -43,6 +44,8 @@ public:
     virtual bool full_screen() const = 0;
     virtual void set_title(const std::string& title) = 0;
 
+    // Nobody sees it, so nothing needs to be drawn.
+    virtual bool minimized() const = 0;
     // Shows what was drawn; waits for the screen's next refresh if `set_vsync` says so.
     virtual void swap() = 0;
     virtual void set_vsync(bool on) = 0;
