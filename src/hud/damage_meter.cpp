@@ -123,7 +123,7 @@ void DamageMeter::show() {
     bool is_new = !std::exchange(_stands, true);
     overlay->edge().add(UpperEdge::METER, box, [](Vec2, Vec2) { return Vec2{}; });
     if (is_new) {
-        overlay->edge().put(UpperEdge::METER, beside_chat(box.size()));
+        overlay->edge().put(UpperEdge::METER, beside_chat(box.least_size()));
     }
 }
 

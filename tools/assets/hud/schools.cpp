@@ -14,18 +14,18 @@ void draw_badge(Relief& into, Color color) {
 
 // Two gusts, one above the other.
 void draw_wind(Relief& into) {
-    draw_badge(into, "#1f9c8c"_color);
+    draw_badge(into, "#d0453a"_color);
     into.lay(Form::line({{3.4f, 4.6f}, {10, 4.6f}, {11.6f, 3.6f}, {10.6f, 2.6f}}, 1.3f), {1, 1, 1});
     into.lay(Form::line({{4.6f, 6.8f}, {11.4f, 6.8f}, {12.8f, 7.6f}, {11.8f, 8.6f}}, 1.3f), {1, 1, 1});
 }
 
 void draw_sun(Relief& into) {
-    draw_badge(into, "#d8502c"_color);
+    draw_badge(into, "#3a82d0"_color);
     into.lay(star(MIDDLE, 4.2f, 2.5f, 8), "#ffd75a"_color);
 }
 
 void draw_moon(Relief& into) {
-    draw_badge(into, "#4a55b8"_color);
+    draw_badge(into, "#3fa455"_color);
     into.lay(Form::oval(MIDDLE, {3.7f, 3.7f}).cut(Form::oval({9.9f, 4.7f}, {3.1f, 3.1f})), "#fff3c4"_color);
 }
 
