@@ -213,6 +213,7 @@ void Session::on_refused(int64_t code) {
         return;
     }
     stop();
+    _world_entry.leave_world();
     _screens.show(Screen::LOGIN);
     explain(login_text(code));
     if (code == 1 || code == 5) {
@@ -334,6 +335,9 @@ void Session::explain(std::string text) {
 }
 
 void Session::on_silence(Awaited missing, bool again) {
+    if (_line.is_in_game) {
+        return;  // the lobby's answers concern nobody there
+    }
     if (try_to_return_again()) {
         return;
     }
@@ -391,6 +395,7 @@ void Session::leave_queue() {
 void Session::to_login_page(std::string status) {
     stop();
     net().close(false);
+    _world_entry.leave_world();
     _screens.show(Screen::LOGIN);
     _screens.say(std::move(status));
     stay_out();
