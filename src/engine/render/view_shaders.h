@@ -129,6 +129,11 @@ vec3 finished(vec3 c) {
 void main() {
     vec4 c = texture(picture, uv);
 #ifdef TRANSPARENT
+    // Around a figure there is nothing, which is most of its picture.
+    if (c == vec4(0.0)) {
+        pixel = c;
+        return;
+    }
     // The UI blends encoded colours: take the opacity out of the linear ones, and put it into the encoded ones.
     // Light that was added where nothing covers stays light.
     vec3 covering = min(c.rgb, vec3(c.a));

@@ -62,9 +62,7 @@ void Sounds::open() {
         log_warn("no sound device, so there is silence");
         return;
     }
-    if (_paused) {
-        pause(true);
-    }
+    rest_or_play();
     alDistanceModel(AL_NONE);
     alListenerf(AL_GAIN, _volume);
     for (Player& player : _players) {
@@ -78,14 +76,20 @@ void Sounds::set_volume(float volume) {
     if (_context) {
         alListenerf(AL_GAIN, _volume);
     }
+    rest_or_play();
 }
 
 void Sounds::pause(bool on) {
     _paused = on;
-    if (!_device) {
+    rest_or_play();
+}
+
+// A device that plays silence keeps the phone awake as much as music does.
+void Sounds::rest_or_play() {
+    if (!_device || std::exchange(_resting, is_silent()) == is_silent()) {
         return;
     }
-    const char* name = on ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT";
+    const char* name = _resting ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT";
     auto* device = static_cast<ALCdevice*>(_device);
     if (auto* call = reinterpret_cast<LPALCDEVICEPAUSESOFT>(alcGetProcAddress(device, name))) {
         call(device);
@@ -220,7 +224,7 @@ void Sounds::forget_unheard() {
 void Sounds::start(Known& known, const SoundOptions& options) {
     ++_started;
     bool unheard = options.place && loudness(distance(*options.place, _ears.origin)) <= 0;
-    if (unheard || _paused) {
+    if (unheard || is_silent()) {
         return;  // nor later, all at once
     }
     if (!known.player || known.player->buffer != known.buffer) {

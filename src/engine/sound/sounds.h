@@ -82,6 +82,8 @@ private:
         int failed_at = -1;  // how many packs there were when it could not be loaded
     };
     void open();
+    bool is_silent() const { return _paused || _volume <= 0; }
+    void rest_or_play();
     Task<> load(std::string path);
     Task<> load_and_start(std::string path, SoundOptions options);
     void keep(Known& known, const Samples& samples);
@@ -98,6 +100,7 @@ private:
     void* _context = nullptr;
     bool _opened = false;
     bool _paused = false;
+    bool _resting = false;  // the device plays nothing, not even silence
     float _volume = 1;
     Placement _ears;
     std::array<Player, 10> _players;

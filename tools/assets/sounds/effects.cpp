@@ -75,6 +75,14 @@ Tone cast() {
     return all;
 }
 
+// Loud for longer: what is short has to stand out from everything else.
+Tone dense(Tone tone) {
+    for (float& value : tone) {
+        value = std::tanh(1.6f * value);
+    }
+    return tone;
+}
+
 // What a phone's small speaker gives of a hit: it has nothing below 500 Hz.
 Tone slap(float seconds, std::string_view seed) {
     Tone all = puff(1500, seconds, seed, 1);
@@ -84,15 +92,15 @@ Tone slap(float seconds, std::string_view seed) {
 
 Tone hit_soft() {
     Tone all = thump(210, 92, 0.13f);
-    mix_in(all, slap(0.07f, "soft hit"), 0, 3.2f);
-    return all;
+    mix_in(all, slap(0.1f, "soft hit"), 0, 4.5f);
+    return dense(std::move(all));
 }
 
 Tone hit_hard() {
     Tone all = thump(170, 54, 0.24f);
-    mix_in(all, slap(0.11f, "hard hit"), 0, 3.4f);
+    mix_in(all, slap(0.15f, "hard hit"), 0, 4.5f);
     mix_in(all, ring({{410, 0.5f, 0.12f}, {980, 0.3f, 0.07f}}), 0.004f);
-    return all;
+    return dense(std::move(all));
 }
 
 // Surprised rather than hurt.
@@ -187,8 +195,8 @@ const std::vector<Effect>& effects() {
         {"bow_shot", bow_shot, 0.4f},
         {"pop_shot", pop_shot, 0.45f},
         {"cast", cast, 0.4f},
-        {"hit_soft", hit_soft, 0.6f},
-        {"hit_hard", hit_hard, 0.62f},
+        {"hit_soft", hit_soft, 0.45f},
+        {"hit_hard", hit_hard, 0.4f},
         {"mob_hurt", mob_hurt, 0.32f},
         {"thunder", thunder, 0.55f},
         {"level_up", level_up, 0.5f},

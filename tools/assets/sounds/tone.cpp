@@ -150,8 +150,15 @@ Track Track::echo(float fading) const {
 }
 
 void Track::brighten(float pitch, float more) {
+    constexpr float SETTLED = 0.1f;
     for (Tone* tone : {&_left, &_right}) {
-        mix_in(*tone, above(*tone, pitch), 0, more);
+        // Before the beginning of a loop comes its end: from silence the first sample would be a click each time.
+        auto before = ptrdiff_t(std::min(samples(SETTLED), tone->size()));
+        Tone round(tone->end() - before, tone->end());
+        round.insert(round.end(), tone->begin(), tone->end());
+        Tone high = above(std::move(round), pitch);
+        high.erase(high.begin(), high.begin() + before);
+        mix_in(*tone, high, 0, more);
     }
 }
 
