@@ -196,7 +196,8 @@ void ScrollArea::update(double seconds) {
 // ---- the finger
 
 bool ScrollArea::intercepts(const PointerEvent& event) {
-    if (!event.left_press() || !fast()) {
+    _bar_held = event.left_press() && event.device == PointerDevice::MOUSE && is_on_bar(event);
+    if (!_bar_held && (!event.left_press() || !fast())) {
         return false;
     }
     stop();
@@ -244,7 +245,18 @@ void ScrollArea::begin(const PointerEvent& event) {
     _gesture->add(event.time, event.screen_position);
 }
 
+bool ScrollArea::is_on_bar(const PointerEvent& event) const {
+    constexpr float WIDTH = 9;  // easier to hit than to see
+    Vec2 at = to_screen().inverse() * event.screen_position;
+    return way() == Way::DOWN && at.x > size().x - WIDTH;
+}
+
 void ScrollArea::drag(PointerEvent& event) {
+    if (_bar_held) {
+        float room = size().y, length = bar_at(room, _offset.y, _most_offset.y).y;
+        take_offset(_offset + Vec2{0, event.movement.y * _most_offset.y / std::max(room - length, 1.f)});
+        return;
+    }
     if (!_gesture || _gesture->ignored) {
         return;
     }
@@ -286,6 +298,7 @@ void ScrollArea::take_hold(PointerEvent& event) {
 }
 
 void ScrollArea::let_go(const PointerEvent& event) {
+    _bar_held = false;
     std::unique_ptr<Gesture> gesture = std::move(_gesture);
     ScrollArea* area = gesture && gesture->mover >= 0 ? mover(gesture->mover) : nullptr;
     if (!area) {
@@ -311,24 +324,26 @@ void ScrollArea::turn_wheel(PointerEvent& event) {
 
 // ---- the thin marks at the edges that tell how much there is and where one is
 
+Vec2 ScrollArea::bar_at(float room, float offset, float most) const {
+    constexpr float LEAST_LENGTH = 16;
+    float length = std::max(LEAST_LENGTH, room * room / (room + most));
+    return {(room - length) * offset / std::max(most, MOVABLE), length};
+}
+
 void ScrollArea::show_above(Sheet& sheet, const Placement2& to_pixels, Color tint, int clip) {
     if (way() == Way::NONE) {
         return;
     }
-    constexpr float WIDTH = 3, LEAST_LENGTH = 16;
-    auto mark = [=](float room, float offset, float most) {
-        float length = std::max(LEAST_LENGTH, room * room / (room + most));
-        return Vec2{(room - length) * offset / most, length};
-    };
+    constexpr float WIDTH = 3;
     FlatBox look{.fill = {1, 1, 1, 0.35f}, .radius = WIDTH / 2};
     _marks.clear();
     Canvas canvas(_marks, length(to_pixels.y));
     if (_most_offset.y > MOVABLE) {
-        Vec2 at = mark(size().y, _offset.y, _most_offset.y);
+        Vec2 at = bar_at(size().y, _offset.y, _most_offset.y);
         canvas.box(look, {size().x - WIDTH - 1, at.x, WIDTH, at.y});
     }
     if (_most_offset.x > MOVABLE) {
-        Vec2 at = mark(size().x, _offset.x, _most_offset.x);
+        Vec2 at = bar_at(size().x, _offset.x, _most_offset.x);
         canvas.box(look, {at.x, size().y - WIDTH - 1, at.y, WIDTH});
     }
     sheet.add(_marks, to_pixels, tint, clip);

@@ -57,6 +57,9 @@ private:
     struct Gesture;
     enum class Way : uint8_t { NONE, DOWN, ACROSS };
 
+    // The mark at the right edge: where it begins, and how long it is.
+    Vec2 bar_at(float room, float offset, float most) const;
+    bool is_on_bar(const PointerEvent& event) const;
     Way way() const;
     bool fast() const;
     void take_offset(Vec2 offset);
@@ -75,6 +78,7 @@ private:
     float _most_height = 0;
     Ways _ways;
     bool _follows_end = false;
+    bool _bar_held = false;    // by the mouse
     bool _offset_set = false;  // by the program, since it was made
 };
 
