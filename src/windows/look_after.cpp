@@ -1,6 +1,7 @@
 #include "windows/look_after.h"
 
 #include "core/ask.h"
+#include "core/notices.h"
 #include "engine/base/patience.h"
 #include "engine/net/dispatcher.h"
 #include "windows/game_deed.h"
@@ -8,9 +9,9 @@
 namespace velkor {
 namespace {
 
-Task<> wait_and_tell(GameHost& game, std::function<bool()> is_done, std::string advice) {
+Task<> wait_and_tell(GameHost& game, std::function<bool()> is_done, std::string advice, std::string reason) {
     if (!co_await comes_true(game, std::move(is_done))) {
-        say_no_answer(game, advice);
+        reason.empty() ? say_no_answer(game, advice) : game.notices.say_sys(reason);
     }
 }
 
@@ -27,8 +28,8 @@ Task<bool> comes_true(GameHost& game, std::function<bool()> is_done) {
     co_return true;
 }
 
-void look_after(GameHost& game, std::function<bool()> is_done, std::string_view advice) {
-    start_flow(game, wait_and_tell(game, std::move(is_done), std::string(advice)));
+void look_after(GameHost& game, std::function<bool()> is_done, std::string_view advice, std::string_view reason) {
+    start_flow(game, wait_and_tell(game, std::move(is_done), std::string(advice), std::string(reason)));
 }
 
 }  // namespace velkor

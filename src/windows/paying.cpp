@@ -40,7 +40,7 @@ bool order(GameHost& game, Value command, const std::string& answer, const std::
     return true;
 }
 
-void say_still_waiting(GameHost& game) { game.notices.toast("ครั้งก่อนยังรอคำตอบจากเซิร์ฟเวอร์อยู่"); }
+void say_still_waiting(GameHost& game) { game.notices.toast("ยังรอคำตอบของครั้งก่อนอยู่ รอสักครู่"); }
 
 Task<bool> agrees_to_pay(GameHost& game, std::string title, std::string yes, OwnedItem item) {
     auto agreed = std::make_shared<bool>(false);

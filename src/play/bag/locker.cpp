@@ -104,7 +104,7 @@ void Locker::take_out(int number, BagCell cell) {
         auto is_out = [this, number, cell, item = found->second] {
             return !has_stayed(channel(number).items, cell, item);
         };
-        look_after(_game, is_out, _game.bag.is_full() ? "ช่องเก็บของเต็ม" : SEE_THE_BAG);
+        look_after(_game, is_out, SEE_THE_BAG, _game.bag.is_full() ? "ช่องเก็บของเต็ม" : "");
     } else {
         _under_way.end(key_of(number, cell));
         _game.notices.say_sys("ช่องเก็บของเต็ม");
@@ -138,7 +138,7 @@ void Locker::split(int number, BagCell cell, int64_t taken) {
     auto is_split = [this, number, cell, item = stack->second] {
         return !has_stayed(channel(number).items, cell, item);
     };
-    look_after(_game, is_split, is_full ? "คลังช่องนี้เต็มแล้ว" : "ดูในคลังก่อนลองอีกครั้ง");
+    look_after(_game, is_split, "ดูในคลังก่อนลองอีกครั้ง", is_full ? "คลังช่องนี้เต็มแล้ว" : "");
 }
 
 void Locker::move_money(int64_t amount, bool goes_in) {

@@ -68,8 +68,8 @@ void open_or_say_why(GameHost& game, const BagSpot& box) {
         return;
     }
     look_after(
-        game, [&game, kind, before] { return game.bag.count_of(kind) != before; },
-        game.bag.is_full() ? "กระเป๋าเต็ม" : SEE_THE_BAG);
+        game, [&game, kind, before] { return game.bag.count_of(kind) != before; }, SEE_THE_BAG,
+        game.bag.is_full() ? "กระเป๋าเต็ม เปิดกล่องไม่ได้" : "");
 }
 
 const ItemUse BOXES[]{{"box", open_or_say_why}, {"randombox", open_or_say_why}};

@@ -35,7 +35,7 @@ public:
     // The player has something else to do with the character.
     void rest() {
         _engaged = {};
-        status = "รอคุณทำธุระให้เสร็จ";
+        status = "รอคุณอยู่ ทำต่อเมื่อคุณว่าง";
     }
     // The character died, and everything is different now.
     void let_go() {

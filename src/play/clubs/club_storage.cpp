@@ -179,7 +179,7 @@ void ClubStorage::take_out(BagCell cell) {
     auto is_out = [this, channel = size_t(_channel), cell, item = found->second] {
         return !has_stayed(_items[channel], cell, item);
     };
-    look_after(_game, is_out, _game.bag.is_full() ? "ช่องเก็บของเต็ม" : FOR_SOME);
+    look_after(_game, is_out, FOR_SOME, _game.bag.is_full() ? "ช่องเก็บของเต็ม" : "");
 }
 
 }  // namespace velkor

@@ -80,7 +80,7 @@ Trade::Trade(GameHost& game) : _game(game) {
     net().ended.connect(_life, [this] {
         if (_is_open) {
             _game.notices.sys_line(_may_be_done
-                                       ? format("สายหลุดตอนปิดเทรดกับ %s อาจสำเร็จไปแล้ว ดูในกระเป๋าก่อนเทรดใหม่", _partner)
+                                       ? format("เน็ตหลุดตอนปิดเทรดกับ %s อาจสำเร็จไปแล้ว ดูในกระเป๋าก่อนเทรดใหม่", _partner)
                                        : "การเทรดถูกยกเลิก");
         }
         reset();
