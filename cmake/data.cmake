@@ -5,7 +5,7 @@ list(REMOVE_ITEM check_sources ${PROJECT_SOURCE_DIR}/tools/check_tables/main.cpp
 add_library(tools_check_tables STATIC ${check_sources})
 target_include_directories(tools_check_tables PUBLIC ${PROJECT_SOURCE_DIR}/tools)
 target_precompile_headers(tools_check_tables REUSE_FROM pch)
-get_target_property(items game_looks WITH_ALL_BELOW)
+get_target_property(items game_style WITH_ALL_BELOW)
 target_link_libraries(tools_check_tables PUBLIC ${items} engine_scene game_effect_file)
 add_checks(tools/check_tables tools_check_tables)
 

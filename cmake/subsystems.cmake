@@ -3,7 +3,7 @@
 
 # A folder includes only those before it; tools/check_arrows.py sees to that.
 set(FROM_THE_GROUND_UP
-  engine launcher service looks items models updates world core windows lobby hud play app showroom harness module)
+  engine launcher service style items models updates world core windows lobby hud play app showroom harness module)
 
 include(cmake/launcher.cmake)
 
@@ -59,8 +59,8 @@ target_include_directories(game_effect_file PUBLIC ${PROJECT_SOURCE_DIR}/src)
 target_precompile_headers(game_effect_file REUSE_FROM pch)
 target_link_libraries(game_effect_file PUBLIC engine_base)
 
-subsystem(looks    ROOMS ui files WITH items)
-subsystem(models   ROOMS scene files DEPENDS looks LIBRARIES game_effect_file WITHOUT models/effects/file)
+subsystem(style    ROOMS ui files WITH items)
+subsystem(models   ROOMS scene files DEPENDS style LIBRARIES game_effect_file WITHOUT models/effects/file)
 subsystem(app      ROOMS app crypto DEPENDS models LIBRARIES game_launcher
           WITH service updates world core windows lobby hud play)
 subsystem(showroom ROOMS app DEPENDS app)

@@ -164,7 +164,7 @@ void OwnCharacter::write(Record values) {
     }
 }
 
-// ---- what lies in the quick slots, what is worn
+// ---- what lies in the potion slots, what is worn
 
 void OwnCharacter::bind_item(const Value& m) {
     constexpr std::string_view LETTERS = "QWEASD";

@@ -69,7 +69,7 @@ public:
     enum class What {
         STATUS,   // the bars and the level
         SHEET,    // the character's window
-        POTIONS,  // the quick slots for items
+        POTIONS,  // the potion slots
         SKILLS,   // and those for skills
         BUFFS,
         PLATE,  // what stands over its head: the title, and the colour of its goodness

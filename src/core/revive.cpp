@@ -6,8 +6,8 @@
 #include "engine/base/time.h"
 #include "engine/ui/picture_box.h"
 #include "engine/ui/progress_bar.h"
-#include "looks/ui_kit.h"
 #include "service/net.h"
+#include "style/ui_kit.h"
 
 #include <algorithm>
 #include <cmath>

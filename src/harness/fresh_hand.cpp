@@ -1,7 +1,7 @@
 #include "harness/fresh_hand.h"
 
 #include "engine/ui/ui.h"
-#include "looks/ui_kit.h"
+#include "style/ui_kit.h"
 
 namespace velkor {
 

@@ -6,7 +6,7 @@
 #include "harness/snap.h"
 #include "hud/gate_card.h"
 #include "hud/hud_actions.h"
-#include "looks/vk_theme.h"
+#include "style/vk_theme.h"
 #include "windows/form.h"
 #include "windows/item_card.h"
 #include "windows/win_layer.h"

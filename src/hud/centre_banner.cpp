@@ -4,8 +4,8 @@
 #include "engine/base/timers.h"
 #include "engine/tree/tween.h"
 #include "hud/overlay_of.h"
-#include "looks/sizes.h"
-#include "looks/ui_kit.h"
+#include "style/sizes.h"
+#include "style/ui_kit.h"
 #include "windows/win_layer.h"
 
 #include <algorithm>

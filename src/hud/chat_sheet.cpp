@@ -9,8 +9,8 @@
 #include "engine/ui/text_field.h"
 #include "engine/ui/ui.h"
 #include "hud/typed_line.h"
-#include "looks/fit_text.h"
-#include "looks/ui_kit.h"
+#include "style/fit_text.h"
+#include "style/ui_kit.h"
 
 #include <algorithm>
 #include <array>

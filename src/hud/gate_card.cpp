@@ -7,7 +7,7 @@
 #include "engine/base/text.h"
 #include "hud/hud_overlay.h"
 #include "hud/upper_edge.h"
-#include "looks/ui_kit.h"
+#include "style/ui_kit.h"
 #include "windows/win_layer.h"
 #include "world/gates.h"
 #include "world/world.h"
@@ -116,7 +116,7 @@ Task<> GateCard::wait_beyond(Value gate) {
     constexpr double PATIENCE = 8;
     co_await patiently(_refused, PATIENCE);
     const World* world = _at.now.shown();
-    if (world && world->gates.gate_pick_id == integer(gate, "id")) {
+    if (world && world->gates.gate_around_me == integer(gate, "id")) {
         _at.notices.toast("ผ่านประตูไม่สำเร็จ ลองกดอีกครั้ง");
         show(gate);
     }

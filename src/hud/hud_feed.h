@@ -1,4 +1,4 @@
-// Keeps what the HUD shows in step with the game: the target, the map, skills and their rests, the bag's quick slots,
+// Keeps what the HUD shows in step with the game: the target, the map, skills and their rests, the potion slots,
 // the own character, what holds on it, its party, and quests.
 //
 //     feed.build(phone);

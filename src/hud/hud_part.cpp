@@ -1,6 +1,6 @@
 #include "hud/hud_part.h"
 
-#include "looks/fit_text.h"
+#include "style/fit_text.h"
 
 namespace velkor {
 

@@ -15,7 +15,7 @@
 #include "engine/ui/text_style.h"
 #include "hud/hud_frame.h"
 #include "hud/hud_layout.h"
-#include "looks/pc_box.h"
+#include "style/pc_box.h"
 
 #include <string>
 #include <vector>

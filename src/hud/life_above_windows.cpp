@@ -6,8 +6,8 @@
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "hud/phone.h"
-#include "looks/sizes.h"
-#include "looks/ui_kit.h"
+#include "style/sizes.h"
+#include "style/ui_kit.h"
 #include "windows/win_layer.h"
 
 #include <algorithm>

@@ -4,7 +4,7 @@
 #include "engine/ui/afterimage.h"
 #include "engine/ui/label.h"
 #include "hud/chat_colors.h"
-#include "looks/fit_text.h"
+#include "style/fit_text.h"
 
 #include <algorithm>
 

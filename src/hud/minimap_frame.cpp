@@ -2,8 +2,8 @@
 
 #include "engine/base/text.h"
 #include "engine/ui/picture_box.h"
-#include "looks/fit_text.h"
-#include "looks/sizes.h"
+#include "style/fit_text.h"
+#include "style/sizes.h"
 #include "world/world.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "hud/party_rows.h"
 
 #include "hud/mini_chat.h"
-#include "looks/fit_text.h"
+#include "style/fit_text.h"
 
 #include <algorithm>
 

@@ -13,8 +13,8 @@
 #include "engine/ui/ui.h"
 #include "hud/diagnostics.h"
 #include "hud/phone.h"
-#include "looks/ui_kit.h"
 #include "service/net.h"
+#include "style/ui_kit.h"
 #include "windows/win_layer.h"
 #include "world/actors.h"
 #include "world/detail_levels.h"
@@ -75,7 +75,7 @@ void Performance::judge(double seconds) {
     constexpr double NOTICED = 0.1;
     constexpr uint64_t FRAMES_BETWEEN_LOOKS = 15;
     constexpr size_t RECENT = 60;
-    win3d_tick();
+    spare_world_behind_windows();
     _ft[_ft_i] = float(seconds);
     _ft_i = (_ft_i + 1) % FRAMES;
     _hitch += seconds > NOTICED;
@@ -108,7 +108,7 @@ float Performance::wished_scale() const {
     return std::clamp(float(real(_at.settings.stg, "scale", 1)), SCALE_BEHIND_WINDOWS, 1.f);
 }
 
-void Performance::win3d_tick() {
+void Performance::spare_world_behind_windows() {
     if (_at.winl.cur()) {
         _window_open = true;
         scale() = std::min(scale(), SCALE_BEHIND_WINDOWS);

@@ -69,7 +69,7 @@ private:
     void judge(double seconds);
 
     // ---- a picture that the device can keep up with
-    void win3d_tick();
+    void spare_world_behind_windows();
     void auto_quality(double fps);
     void lower();
     void use_tier(int tier);

@@ -2,7 +2,7 @@
 
 #include "engine/os/device.h"
 #include "engine/ui/ui.h"
-#include "looks/round_btn.h"
+#include "style/round_btn.h"
 
 #include <algorithm>
 #include <ranges>

@@ -1,6 +1,6 @@
 #include "hud/side_toggles.h"
 
-#include "looks/round_btn.h"
+#include "style/round_btn.h"
 
 #include <array>
 

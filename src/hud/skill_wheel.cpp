@@ -1,6 +1,6 @@
 #include "hud/skill_wheel.h"
 
-#include "looks/round_btn.h"
+#include "style/round_btn.h"
 
 #include <algorithm>
 

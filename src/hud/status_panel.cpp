@@ -3,8 +3,8 @@
 #include "engine/base/text.h"
 #include "engine/ui/picture_box.h"
 #include "items/pc_classes.h"
-#include "looks/fit_text.h"
 #include "models/pc_model.h"
+#include "style/fit_text.h"
 
 #include <algorithm>
 #include <array>

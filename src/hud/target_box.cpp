@@ -1,7 +1,7 @@
 #include "hud/target_box.h"
 
-#include "looks/fit_text.h"
-#include "looks/sizes.h"
+#include "style/fit_text.h"
+#include "style/sizes.h"
 #include "windows/free_place.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "hud/top_menu.h"
 
 #include "engine/ui/picture_box.h"
-#include "looks/fit_text.h"
+#include "style/fit_text.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include "hud/walk_stick.h"
 
-#include "looks/stick.h"
+#include "style/stick.h"
 
 namespace velkor {
 

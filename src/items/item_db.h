@@ -62,7 +62,7 @@ public:
     static bool is_direct(std::string_view use_kind);
     // The tab of the bag: "drug", "equip" or "etc".
     std::string_view filter_kind(Id id, const Worn& worn) const;
-    // May lie in a quick slot.
+    // May lie in a potion slot.
     bool aq_ok(Id id) const;
 
     // ---- what it is worth

@@ -4,7 +4,7 @@
 #include "engine/base/time.h"
 #include "engine/ui/text_style.h"
 #include "items/item_picture.h"
-#include "looks/ui_kit.h"
+#include "style/ui_kit.h"
 
 #include <algorithm>
 #include <cmath>

@@ -3,8 +3,8 @@
 #include "engine/base/text.h"
 #include "engine/ui/text_style.h"
 #include "items/item_db.h"
-#include "looks/sizes.h"
-#include "looks/vk_theme.h"
+#include "style/sizes.h"
+#include "style/vk_theme.h"
 
 #include <algorithm>
 #include <array>

@@ -105,7 +105,7 @@ constexpr std::string_view DIRECT[] = {
     "charcard", "invenline", "storagecard", "premium", "bikeboost", "expcard", "qbox",      "friendwarp",
 };
 
-constexpr int FOR_QUICK_SLOTS[] = {2, 88, 4, 51, 35};
+constexpr int FOR_POTION_SLOTS[] = {2, 88, 4, 51, 35};
 
 constexpr int64_t MAY_BE_SOLD = 1;
 
@@ -162,7 +162,7 @@ std::string_view ItemDB::filter_kind(Id id, const Worn& worn) const {
 
 bool ItemDB::aq_ok(Id id) const {
     const Item& item = get_def(id);
-    return item && has(FOR_QUICK_SLOTS, item.type);
+    return item && has(FOR_POTION_SLOTS, item.type);
 }
 
 bool ItemDB::may_be_sold(Id id) const {

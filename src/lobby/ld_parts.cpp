@@ -5,7 +5,7 @@
 #include "engine/base/time.h"
 #include "engine/files/tables.h"
 #include "items/id.h"
-#include "looks/ui_kit.h"
+#include "style/ui_kit.h"
 
 #include <algorithm>
 #include <cmath>

@@ -13,8 +13,8 @@
 #include "lobby/pages/login_page.h"
 #include "lobby/pages/social_panel.h"
 #include "lobby/pages/srv_page.h"
-#include "looks/ui_kit.h"
-#include "looks/vk_theme.h"
+#include "style/ui_kit.h"
+#include "style/vk_theme.h"
 
 #include <algorithm>
 

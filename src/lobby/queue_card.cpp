@@ -5,7 +5,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/ui.h"
-#include "looks/ui_kit.h"
+#include "style/ui_kit.h"
 
 #include <algorithm>
 #include <cmath>

@@ -11,8 +11,8 @@
 #include "launcher/boot.h"
 #include "lobby/pages/backdrop.h"
 #include "lobby/screens.h"
-#include "looks/scaled_page.h"
-#include "looks/ui_kit.h"
+#include "style/scaled_page.h"
+#include "style/ui_kit.h"
 #include "updates/store_rules.h"
 #include "updates/update_box.h"
 

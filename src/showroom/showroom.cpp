@@ -10,7 +10,6 @@
 #include "engine/ui/picture_box.h"
 #include "engine/ui/ui.h"
 #include "items/item_db.h"
-#include "looks/vk_theme.h"
 #include "showroom/cast_page.h"
 #include "showroom/drawing_page.h"
 #include "showroom/effects_page.h"
@@ -21,6 +20,7 @@
 #include "showroom/wardrobe_page.h"
 #include "showroom/widget_page.h"
 #include "showroom/world_page.h"
+#include "style/vk_theme.h"
 
 #include <array>
 #include <string>

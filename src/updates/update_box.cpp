@@ -2,8 +2,8 @@
 
 #include "engine/ui/containers.h"
 #include "engine/ui/picture_box.h"
-#include "looks/scaled_page.h"
-#include "looks/ui_kit.h"
+#include "style/scaled_page.h"
+#include "style/ui_kit.h"
 
 namespace velkor {
 namespace {

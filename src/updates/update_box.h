@@ -4,7 +4,7 @@
 #pragma once
 
 #include "engine/ui/control.h"
-#include "looks/vk_theme.h"
+#include "style/vk_theme.h"
 
 #include <functional>
 #include <string>

@@ -13,7 +13,7 @@
 #pragma once
 
 #include "engine/base/event.h"
-#include "looks/ui_kit.h"
+#include "style/ui_kit.h"
 
 #include <functional>
 #include <set>

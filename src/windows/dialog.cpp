@@ -5,8 +5,8 @@
 #include "engine/tree/tree.h"
 #include "engine/ui/picture_box.h"
 #include "engine/ui/ui.h"
-#include "looks/sizes.h"
-#include "looks/ui_kit.h"
+#include "style/sizes.h"
+#include "style/ui_kit.h"
 
 #include <algorithm>
 

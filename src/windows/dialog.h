@@ -17,7 +17,7 @@
 
 #include "engine/ui/containers.h"
 #include "engine/ui/scroll.h"
-#include "looks/pc_box.h"
+#include "style/pc_box.h"
 
 #include <functional>
 #include <optional>

@@ -7,8 +7,8 @@
 #include "engine/ui/switch.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/ui.h"
-#include "looks/sizes.h"
-#include "looks/ui_kit.h"
+#include "style/sizes.h"
+#include "style/ui_kit.h"
 #include "windows/list_row.h"
 
 #include <algorithm>

@@ -14,7 +14,7 @@
 #include "engine/ui/containers.h"
 #include "engine/ui/label.h"
 #include "engine/ui/value_range.h"
-#include "looks/vk_theme.h"
+#include "style/vk_theme.h"
 
 #include <concepts>
 #include <functional>

@@ -22,7 +22,7 @@
 #include "core/game_host.h"
 #include "engine/base/listed.h"
 #include "items/item_db.h"
-#include "looks/vk_theme.h"
+#include "style/vk_theme.h"
 #include "windows/game_deed.h"
 
 #include <string_view>

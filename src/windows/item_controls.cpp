@@ -7,7 +7,7 @@
 #include "engine/ui/picture_box.h"
 #include "items/item_db.h"
 #include "items/item_picture.h"
-#include "looks/sizes.h"
+#include "style/sizes.h"
 #include "windows/form.h"
 #include "windows/list_row.h"
 

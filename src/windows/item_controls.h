@@ -11,7 +11,7 @@
 #include "items/item.h"
 #include "items/item_grid.h"
 #include "items/item_tips.h"
-#include "looks/ui_kit.h"
+#include "style/ui_kit.h"
 
 #include <functional>
 #include <optional>

@@ -3,7 +3,7 @@
 #include "engine/ui/picture_box.h"
 #include "engine/ui/scroll.h"
 #include "items/item_picture.h"
-#include "looks/sizes.h"
+#include "style/sizes.h"
 
 #include <algorithm>
 #include <cmath>

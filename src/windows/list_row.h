@@ -13,7 +13,7 @@
 
 #include "engine/ui/containers.h"
 #include "items/item_grid.h"
-#include "looks/ui_kit.h"
+#include "style/ui_kit.h"
 
 #include <functional>
 #include <optional>

@@ -1,8 +1,8 @@
 // The questions of WinLayer: each is a dialog.
 #include "engine/base/text.h"
 #include "engine/ui/text_field.h"
-#include "looks/sizes.h"
-#include "looks/ui_kit.h"
+#include "style/sizes.h"
+#include "style/ui_kit.h"
 #include "windows/form.h"
 #include "windows/list_row.h"
 #include "windows/until_gone.h"

@@ -5,7 +5,7 @@
 #include "core/prompts.h"
 #include "engine/base/event.h"
 #include "engine/base/flow.h"
-#include "looks/pc_box.h"
+#include "style/pc_box.h"
 
 #include <optional>
 

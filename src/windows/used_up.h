@@ -1,4 +1,4 @@
-// All that uses up a thing of the bag goes out here, whoever asked for it: the bag, a quick slot, a dialog or the bot.
+// All that uses up a thing of the bag goes out here, whoever asked for it: the bag, a potion slot, a dialog or the bot.
 //
 //     spend(game, card, {{"c", "x42"}, {"op", "taxi"}, {"x", cell->x}, {"y", cell->y}}, "x42/taxi");
 //

@@ -3,7 +3,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/picture_box.h"
 #include "items/coins.h"
-#include "looks/ui_kit.h"
+#include "style/ui_kit.h"
 
 #include <algorithm>
 

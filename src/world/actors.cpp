@@ -308,7 +308,7 @@ void Actors::own_rides(const Value& m) {
 
 void Actors::ride(Actor& rider, bool on) {
     rider.riding = on;
-    _looks.ride_apply(rider);
+    _looks.show_ride(rider);
     if (rider.own) {
         _base.signals.sys_msg(on ? "ขึ้นยานพาหนะแล้ว" : "ลงจากยานพาหนะแล้ว");
         return;

@@ -5,7 +5,7 @@
 #include "engine/files/tables.h"
 #include "engine/scene/label_node.h"
 #include "items/item_db.h"
-#include "looks/ui_kit.h"
+#include "style/ui_kit.h"
 
 namespace velkor {
 namespace {

@@ -41,7 +41,7 @@ void Gates::tick(double seconds) {
     // The map's own files know nothing of `yoff`.
     const Value* gate = gate_around(_actors.player->position() + Vec3{0, _map.yoff, 0});
     int64_t id = gate ? integer(*gate, "id") : -1;
-    if (std::exchange(gate_pick_id, id) == id) {
+    if (std::exchange(gate_around_me, id) == id) {
         return;
     }
     if (gate && id != _led_through) {
@@ -53,7 +53,7 @@ void Gates::tick(double seconds) {
 
 void Gates::lead_through(int64_t gate) {
     if (std::exchange(_led_through, gate) != gate) {
-        gate_pick_id = NOT_LOOKED;
+        gate_around_me = NOT_LOOKED;
     }
 }
 

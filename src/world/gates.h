@@ -18,7 +18,7 @@ public:
     // Whether it leads anywhere at present.
     static bool usable(const Value& gate);
     // The gate in which the own character stands; -1 without one. Whoever sets it keeps that gate from asking.
-    int64_t gate_pick_id = -1;
+    int64_t gate_around_me = -1;
     // Somebody leads the character through this gate, so it needn't ask; with -1 nobody does, and the gate in which the
     // character stands asks again.
     void lead_through(int64_t gate);

@@ -104,7 +104,7 @@ void Looks::show_model(Actor& actor, Own<Node3D> model, float scale) {
     }
     actor.set_model(std::move(model), scale);
     if (driver_of(actor)) {
-        ride_apply(actor);
+        show_ride(actor);
     }
     remodelled(actor);
 }
@@ -192,7 +192,7 @@ void Looks::look_tick() {
 
 // ---- vehicles
 
-void Looks::ride_apply(Actor& actor) {
+void Looks::show_ride(Actor& actor) {
     Ref<Vehicle>& vehicle = actor.attached<Dressed>().vehicle;
     if (vehicle && !driver_of(actor)) {
         vehicle->unmount();
@@ -206,7 +206,7 @@ void Looks::ride_along(Actor& guest, Actor* driver) {
     Ref<Actor>& present = guest.attached<Dressed>().driver;
     if (present.get() != driver) {
         present = driver;
-        ride_apply(guest);
+        show_ride(guest);
     }
 }
 

@@ -5,7 +5,7 @@
 //     looks.set_pc_model(player);
 //     looks.queue_look(player);                                // whenever its clothes changed
 //     player.riding = true;
-//     looks.ride_apply(player);                                // and whenever it mounts or dismounts
+//     looks.show_ride(player);                                // and whenever it mounts or dismounts
 #pragma once
 
 #include "models/actor.h"
@@ -45,7 +45,7 @@ public:
     // Whether the player wants to see what the clothes and weapons of others play.
     void show_gear(Actor& actor) const;
     // Puts a player on its vehicle or takes it off, as `riding` says.
-    void ride_apply(Actor& actor);
+    void show_ride(Actor& actor);
     // On the vehicle of somebody else; null to get off.
     void ride_along(Actor& guest, Actor* driver);
 

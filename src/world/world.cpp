@@ -30,7 +30,7 @@
 #include "world/summons.h"
 #include "world/target_marks.h"
 #include "world/targeting.h"
-#include "world/usual_looks.h"
+#include "world/usual_shaders.h"
 #include "world/world_map.h"
 #include "world/worn_effects.h"
 
@@ -127,7 +127,7 @@ Task<> World::load_map() {
     double began = real_now();
     std::string id(text(tables.map_info, "id"));
     std::string folder = "data/maps/" + id;
-    prepare_usual_looks();
+    prepare_usual_shaders();
     co_await scenery.load(folder + "/map.glb");
     roofs.watch(scenery.houses());
     co_await map.load(folder + "/nav.glb");

@@ -77,7 +77,7 @@ TEST_F(OwnCharacterTest, messages_change_their_part_of_the_record) {
     EXPECT_THAT(take_lines(), ElementsAre("เพิ่มค่าสถานะ 1 แต้ม (เหลือ 2)"));
 }
 
-TEST_F(OwnCharacterTest, quick_slots_for_items_have_letters) {
+TEST_F(OwnCharacterTest, potion_slots_have_letters) {
     take(R"({"t":"aqFb","slot":1,"act":2,"item":[1,18]})");
     EXPECT_EQ(me("actionQuick"), R"([null,{"act":2,"item":[1,18]},null,null,null,null])");
     EXPECT_THAT(toast(), testing::StartsWith("ตั้งปุ่มด่วน W: "));

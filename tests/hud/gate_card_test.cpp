@@ -57,7 +57,7 @@ TEST_F(GateCardTest, leads_through_at_a_touch) {
 
 TEST_F(GateCardTest, comes_back_when_the_gate_stays_closed) {
     step_into(4, {2});
-    world.gates.gate_pick_id = 4;
+    world.gates.gate_around_me = 4;
     press("เข้าสู่แผนที่ ›");
     wait(7.5);
     EXPECT_FALSE(see("ป่าตะเกียง"));

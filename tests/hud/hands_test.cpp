@@ -17,8 +17,8 @@
 #include "hud/hud_overlay.h"
 #include "hud/phone.h"
 #include "hud/skill_icon.h"
-#include "looks/pc_box.h"
-#include "looks/ui_kit.h"
+#include "style/pc_box.h"
+#include "style/ui_kit.h"
 #include "windows/win_layer.h"
 #include "world/actors.h"
 #include "world/camera_rig.h"
@@ -475,7 +475,7 @@ TEST_F(HandsTest, letters_steer_unless_they_are_written) {
 
 // ---- buttons
 
-TEST_F(HandsTest, quick_slots_use_what_lies_in_the_bag) {
+TEST_F(HandsTest, potion_slots_use_what_lies_in_the_bag) {
     take(R"({"t":"inven","list":[{"x":4,"y":1,"id":[1,18],"n":2},{"x":0,"y":0,"id":[1,18],"n":3}]})");
     take(R"({"t":"aqFb","slot":0,"act":1,"item":[1,18]})");
     auto faded = [&] { return phone.potions.first<PcBox>()->tint().a < 0.5f; };

@@ -15,7 +15,7 @@
 #include "engine/ui/text_field.h"
 #include "engine/ui/ui.h"
 #include "items/vkh.h"
-#include "looks/fit_text.h"
+#include "style/fit_text.h"
 
 #include <gtest/gtest.h>
 

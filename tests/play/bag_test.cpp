@@ -224,7 +224,7 @@ TEST_F(BagWindowTest, what_is_used_up_goes_out_once) {
         int cell;
         std::function<void()> tap;
     };
-    for (const Way& way : {Way{"a quick slot", 0, [this] { app.hud_actions.act("potion", 0); }},
+    for (const Way& way : {Way{"a potion slot", 0, [this] { app.hud_actions.act("potion", 0); }},
                            Way{"the bag", 1, [] { grid().double_tapped(1); }},
                            Way{"a thing that nobody knows", 2, [] { grid().double_tapped(2); }}}) {
         SCOPED_TRACE(way.what);
@@ -420,7 +420,7 @@ TEST_F(BagWindowTest, a_stack_is_split_and_that_is_told_once_it_has_happened) {
     EXPECT_THAT(lines, ElementsAre("แยก น้ำแดงขวดเล็ก 1 ชิ้น"));
 }
 
-TEST_F(BagWindowTest, quick_slots_are_set_and_cleared) {
+TEST_F(BagWindowTest, potion_slots_are_set_and_cleared) {
     fill({{POTION, 12}});
     open();
     choose(0);

@@ -9,7 +9,7 @@
 #include "engine/ui/text_field.h"
 #include "engine/ui/ui.h"
 #include "hud/phone.h"
-#include "looks/ui_kit.h"
+#include "style/ui_kit.h"
 #include "windows/form.h"
 #include "windows/list_row.h"
 #include "windows/win_layer.h"

@@ -47,7 +47,7 @@ TEST_F(GatesTest, AskOnceWhoeverStepsIn) {
     EXPECT_EQ(events.size(), 4u) << "60 is still within the gate's height";
     stand_at({120, 20, 0});
     EXPECT_EQ(events.back(), "out");
-    world.gates.gate_pick_id = 7;
+    world.gates.gate_around_me = 7;
     world.map.yoff = 0;
     stand_at({120, 0, 0});
     EXPECT_EQ(events.size(), 5u);

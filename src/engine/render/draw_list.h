@@ -55,7 +55,7 @@ private:
     // One drawing call: equal passes over equal shapes, neighbouring quads of one material, or the crowd.
     struct Batch {
         Material::Prepared* material = nullptr;
-        LookProgram* program = nullptr;
+        ShaderProgram* program = nullptr;
         SurfaceOnCard* surface = nullptr;  // none: quads
         DrawPass stage = DrawPass::SOLID;
         bool far = false;

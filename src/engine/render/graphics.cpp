@@ -1,7 +1,7 @@
 #include "engine/render/graphics.h"
 
 #include "engine/render/card_texture.h"
-#include "engine/render/looks.h"
+#include "engine/render/shader_programs.h"
 
 #include <optional>
 #include <utility>

@@ -91,7 +91,7 @@ Material::Prepared& Material::Prepared::of(const Material& material, uint64_t vi
 }
 
 void Material::Prepared::refresh(const Material& material) {
-    bool same_words = _looks && _data.family == material.family && _data.features == material.features;
+    bool same_words = _family && _data.family == material.family && _data.features == material.features;
     _data = material;
     // Finding a program takes far longer than setting its numbers.
     uint32_t asked = switches();
@@ -99,13 +99,13 @@ void Material::Prepared::refresh(const Material& material) {
         std::fill(std::begin(_programs), std::end(_programs), nullptr);
     }
     _switches = asked;
-    _looks = Looks::find(material.family);
-    if (!_looks) {
+    _family = ShaderPrograms::find(material.family);
+    if (!_family) {
         log_warn("no shader family " + material.family);
-        _looks = Looks::find("standard");
+        _family = ShaderPrograms::find("standard");
     }
     _textures.clear();
-    for (const std::string& sampler : _looks->samplers()) {
+    for (const std::string& sampler : _family->samplers()) {
         TexturePtr texture = _data.parameters.texture(sampler);
         _textures.push_back(texture ? texture : own_texture(_data, sampler));
     }
@@ -113,18 +113,18 @@ void Material::Prepared::refresh(const Material& material) {
 }
 
 void Material::Prepared::write_block() {
-    _block.assign(_looks->block_size(), {});
+    _block.assign(_family->block_size(), {});
     auto put = [&](size_t at, const Vec4& value, size_t size) { std::memcpy(_block.data() + at, &value, size); };
     bool covers = _data.blending == Blending::MIX;
     bool covers_in_part = _data.blending == Blending::PREMULTIPLIED;
     put(0, {_data.fog ? 1.f : 0.f, covers ? 1.f : 0.f, covers_in_part ? 1.f : 0.f, _data.alpha_cut}, 16);
     constexpr size_t SIZES[] = {4, 8, 12, 16, 16};
-    for (const Looks::Parameter& parameter : _looks->parameters()) {
+    for (const ShaderPrograms::Parameter& parameter : _family->parameters()) {
         Vec4 room;
         const Parameters::Entry* set = _data.parameters.find(parameter.name);
         const Vec4* own = own_value(_data, parameter.name, room);
         Vec4 value = set ? set->value : own ? *own : parameter.otherwise;
-        if (parameter.kind == Looks::Parameter::COLOR) {
+        if (parameter.kind == ShaderPrograms::Parameter::COLOR) {
             Color c = to_linear(Color{value.x, value.y, value.z, value.w});
             value = {c.r, c.g, c.b, c.a};
         }
@@ -164,7 +164,7 @@ gl::Blend Material::Prepared::blend() const {
 
 uint32_t Material::Prepared::switches() const {
     uint32_t out = 0;
-    auto add = [&](LookSwitch word, bool on) { out |= on ? uint32_t(word) : 0; };
+    auto add = [&](ShaderSwitch word, bool on) { out |= on ? uint32_t(word) : 0; };
     const MaterialData& m = _data;
     add(CUT, m.transparency == Transparency::CUT);
     add(HASH, m.transparency == Transparency::HASH);
@@ -183,11 +183,11 @@ uint32_t Material::Prepared::switches() const {
     return out;
 }
 
-LookProgram& Material::Prepared::program(bool skinned, bool depth_only) {
-    LookProgram*& program = _programs[(skinned ? 1 : 0) + (depth_only ? 2 : 0)];
+ShaderProgram& Material::Prepared::program(bool skinned, bool depth_only) {
+    ShaderProgram*& program = _programs[(skinned ? 1 : 0) + (depth_only ? 2 : 0)];
     if (!program) {
         uint32_t own = _switches | (skinned ? SKINNED : 0) | (depth_only ? DEPTH_ONLY : 0);
-        program = &_looks->program(own, _data.features);
+        program = &_family->program(own, _data.features);
     }
     return *program;
 }

@@ -1,8 +1,8 @@
 // A material as the renderer draws with it: worked out once, and again whenever its data changed.
 #pragma once
 
-#include "engine/render/looks.h"
 #include "engine/render/material.h"
+#include "engine/render/shader_programs.h"
 
 #include <cstddef>
 #include <vector>
@@ -13,7 +13,7 @@ struct Material::Prepared {
     // Up to date for this view, given by its number. A material of an unknown family is drawn as a plain one.
     static Prepared& of(const Material& material, uint64_t view);
 
-    LookProgram& program(bool skinned, bool depth_only);
+    ShaderProgram& program(bool skinned, bool depth_only);
     bool transparent() const { return _data.transparency >= Transparency::BLEND || _data.blending != Blending::MIX; }
     bool has_prepass() const { return _data.transparency == Transparency::PREPASS; }
     gl::Blend blend() const;
@@ -39,8 +39,8 @@ private:
     uint32_t switches() const;
 
     MaterialData _data;
-    Looks* _looks = nullptr;
-    LookProgram* _programs[4] = {};
+    ShaderPrograms* _family = nullptr;
+    ShaderProgram* _programs[4] = {};
     uint32_t _switches = 0;  // for which these were found
     std::vector<std::byte> _block;
     std::vector<TexturePtr> _textures;

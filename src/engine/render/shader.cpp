@@ -11,9 +11,9 @@ namespace {
 // Less than this is left of a frame for compiling; a single program may take longer.
 constexpr double COMPILE_SECONDS = 0.004;
 
-std::deque<LookProgram*> waiting;
+std::deque<ShaderProgram*> waiting;
 
-void wait_for(LookProgram& program) {
+void wait_for(ShaderProgram& program) {
     if (!program.ready() && std::find(waiting.begin(), waiting.end(), &program) == waiting.end()) {
         waiting.push_back(&program);
     }
@@ -22,7 +22,7 @@ void wait_for(LookProgram& program) {
 }  // namespace
 
 ShaderFamily::ShaderFamily(std::string_view name, std::string_view source)
-    : _looks(std::make_unique<Looks>(name, source)) {}
+    : _programs(std::make_unique<ShaderPrograms>(name, source)) {}
 ShaderFamily::~ShaderFamily() = default;
 
 void prepare_shader(const Material& material, bool skinned) {

@@ -43,7 +43,7 @@ public:
     ShaderFamily& operator=(const ShaderFamily&) = delete;
 
 private:
-    std::unique_ptr<class Looks> _looks;
+    std::unique_ptr<class ShaderPrograms> _programs;
 };
 
 // Compiles the program for a material that will be needed, a few a frame, so that nothing stops when it is first seen.

@@ -8,8 +8,8 @@
 #include "engine/ui/picture_box.h"
 #include "engine/ui/text_field.h"
 #include "lobby/pages/lobby_paint.h"
-#include "looks/fit_text.h"
-#include "looks/ui_kit.h"
+#include "style/fit_text.h"
+#include "style/ui_kit.h"
 
 #include <algorithm>
 

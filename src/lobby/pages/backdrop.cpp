@@ -5,7 +5,7 @@
 #include "engine/files/resources.h"
 #include "engine/render/picture_effect.h"
 #include "lobby/pages/sparks.h"
-#include "looks/vk_theme.h"
+#include "style/vk_theme.h"
 
 #include <algorithm>
 #include <cmath>

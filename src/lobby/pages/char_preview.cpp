@@ -6,8 +6,8 @@
 #include "engine/scene/light_node.h"
 #include "engine/scene/mesh_node.h"
 #include "lobby/pages/lobby_paint.h"
-#include "looks/vk_theme.h"
 #include "models/pc_model.h"
+#include "style/vk_theme.h"
 
 #include <cmath>
 #include <numbers>

@@ -5,7 +5,7 @@
 #include "items/pc_classes.h"
 #include "lobby/pages/lobby_paint.h"
 #include "lobby/pages/lobby_text.h"
-#include "looks/ui_kit.h"
+#include "style/ui_kit.h"
 
 #include <algorithm>
 #include <array>

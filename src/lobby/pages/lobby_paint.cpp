@@ -3,7 +3,7 @@
 #include "engine/base/text.h"
 #include "engine/files/resources.h"
 #include "engine/render/svg_texture.h"
-#include "looks/vk_theme.h"
+#include "style/vk_theme.h"
 
 #include <array>
 #include <cmath>

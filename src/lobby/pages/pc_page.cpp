@@ -4,7 +4,7 @@
 #include "engine/files/tables.h"
 #include "lobby/pages/lobby_paint.h"
 #include "lobby/pages/lobby_sprite.h"
-#include "looks/vk_theme.h"
+#include "style/vk_theme.h"
 
 #include <algorithm>
 

@@ -17,7 +17,7 @@
 #include "engine/base/value.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text_field.h"
-#include "looks/fit_text.h"
+#include "style/fit_text.h"
 
 #include <functional>
 #include <map>

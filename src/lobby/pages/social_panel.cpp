@@ -4,9 +4,9 @@
 #include "engine/ui/label.h"
 #include "lobby/pages/lobby_paint.h"
 #include "lobby/pages/lobby_sprite.h"
-#include "looks/fit_text.h"
-#include "looks/ui_kit.h"
 #include "service/service.h"
+#include "style/fit_text.h"
+#include "style/ui_kit.h"
 #include "updates/store_rules.h"
 
 #include <array>

@@ -5,7 +5,7 @@
 #include "engine/ui/scroll.h"
 #include "lobby/pages/lobby_paint.h"
 #include "lobby/pages/lobby_text.h"
-#include "looks/vk_theme.h"
+#include "style/vk_theme.h"
 
 #include <algorithm>
 #include <array>

@@ -1,9 +1,9 @@
 // What the server tells about an activity, with its buttons below.
 #include "core/own_character.h"
 #include "engine/base/text.h"
-#include "looks/sizes.h"
-#include "looks/ui_kit.h"
 #include "play/activity/activity.h"
+#include "style/sizes.h"
+#include "style/ui_kit.h"
 #include "updates/store_rules.h"
 #include "windows/form.h"
 #include "windows/list_row.h"

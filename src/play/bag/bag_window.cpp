@@ -8,9 +8,9 @@
 #include "engine/ui/scroll.h"
 #include "hud/hud_actions.h"
 #include "items/item_db.h"
-#include "looks/sizes.h"
-#include "looks/ui_kit.h"
 #include "service/net.h"
+#include "style/sizes.h"
+#include "style/ui_kit.h"
 #include "windows/form.h"
 #include "windows/item_actions.h"
 #include "windows/item_controls.h"
@@ -207,13 +207,13 @@ void BagWindow::add_actions(Column& to, const BagSpot& spot) {
     }
     add_lines(to, spot.item());
     if (item_db().aq_ok(spot.item().id)) {
-        add_quick_slots(to, spot);
+        add_potion_slots(to, spot);
     }
     auto& grid = to.add<Grid>(COLUMNS, GAP);
     for (int slot = 0; slot < int(std::size(LETTERS)); ++slot) {
         if (lies_in_slot(slot, spot.item().id)) {
             std::string label = "ล้างปุ่มด่วน " + std::string(LETTERS[slot]);
-            auto clear = [this, slot] { clear_quick_slot(slot); };
+            auto clear = [this, slot] { clear_potion_slot(slot); };
             grid.add(UiKit::btn(label, clear, BoxKind::BTN, Sizes::SMALL, Sizes::BUTTON)).set_share(1);
         }
     }
@@ -253,7 +253,7 @@ bool BagWindow::lies_in_slot(int slot, Id item) const {
     return Id::from(at(at(list(_game.own_character.me, "actionQuick"), size_t(slot)), "item")) == item;
 }
 
-void BagWindow::add_quick_slots(Column& to, const BagSpot& spot) {
+void BagWindow::add_potion_slots(Column& to, const BagSpot& spot) {
     constexpr float GAP = 4;
     to.add(UiKit::label("ตั้งเป็นปุ่มด่วน", Sizes::NOTE, UiKit::DIM));
     auto& row = to.add<Row>(GAP);
@@ -271,7 +271,7 @@ void BagWindow::add_quick_slots(Column& to, const BagSpot& spot) {
     }
 }
 
-void BagWindow::clear_quick_slot(int slot) {
+void BagWindow::clear_potion_slot(int slot) {
     net().send({{"c", "aqReset"}, {"slot", slot}});
     List slots = list(_game.own_character.me, "actionQuick");
     if (size_t(slot) < slots.size()) {

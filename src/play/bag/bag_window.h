@@ -37,9 +37,9 @@ private:
     static Task<> change(GameHost& game, BagSpot spot, std::function<void()> deed);
     // Potions are drunk as quickly as one taps.
     static Task<> use(GameHost& game, BagSpot spot);
-    void add_quick_slots(Column& to, const BagSpot& spot);
+    void add_potion_slots(Column& to, const BagSpot& spot);
     bool lies_in_slot(int slot, Id item) const;
-    void clear_quick_slot(int slot);
+    void clear_potion_slot(int slot);
     std::vector<Bag::Lying> listed() const;
     std::string_view filter_of(Id item) const;
 

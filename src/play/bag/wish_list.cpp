@@ -9,8 +9,8 @@
 #include "engine/crypto/digest.h"
 #include "engine/files/json_files.h"
 #include "items/item_db.h"
-#include "looks/sizes.h"
 #include "service/server_time.h"
+#include "style/sizes.h"
 #include "windows/list_row.h"
 #include "windows/menu_entry.h"
 

@@ -19,9 +19,9 @@
 #include "hud/phone.h"
 #include "lobby/screens.h"
 #include "lobby/session.h"
-#include "looks/ui_kit.h"
 #include "play/attention/presence.h"
 #include "play/bot/bot.h"
+#include "style/ui_kit.h"
 #include "windows/menu_entry.h"
 
 #include <algorithm>

@@ -1,4 +1,4 @@
-// Drinks before it is too late: for HP, MP and SP each what lies in its quick slot.
+// Drinks before it is too late: for HP, MP and SP each what lies in its potion slot.
 //
 //     potions.drink();                                         // several times a second
 #pragma once

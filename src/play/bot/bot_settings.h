@@ -18,7 +18,7 @@ namespace velkor {
 using namespace engine;
 
 struct BotSettings {
-    // For HP, MP and SP: drinks what lies in a quick slot for items once less than so many percent are left.
+    // For HP, MP and SP: drinks what lies in a potion slot once less than so many percent are left.
     struct Potion {
         bool on;
         int pct, slot;

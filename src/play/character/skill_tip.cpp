@@ -2,7 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/files/tables.h"
-#include "looks/ui_kit.h"
+#include "style/ui_kit.h"
 
 #include <algorithm>
 

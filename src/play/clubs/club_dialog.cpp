@@ -2,7 +2,6 @@
 
 #include "core/notices.h"
 #include "engine/base/text.h"
-#include "looks/sizes.h"
 #include "play/clubs/alliance.h"
 #include "play/clubs/club_actions.h"
 #include "play/clubs/club_marks.h"
@@ -14,6 +13,7 @@
 #include "service/net.h"
 #include "service/replies.h"
 #include "service/thai_clock.h"
+#include "style/sizes.h"
 #include "windows/form.h"
 #include "windows/list_row.h"
 #include "windows/win_layer.h"

@@ -11,9 +11,9 @@
 #include "engine/ui/scroll.h"
 #include "hud/overlay_of.h"
 #include "items/item_picture.h"
-#include "looks/sizes.h"
-#include "looks/ui_kit.h"
 #include "service/replies.h"
+#include "style/sizes.h"
+#include "style/ui_kit.h"
 #include "windows/item_controls.h"
 #include "windows/win_layer.h"
 

@@ -5,11 +5,11 @@
 #include "core/players.h"
 #include "engine/base/text.h"
 #include "engine/ui/text_field.h"
-#include "looks/sizes.h"
-#include "looks/ui_kit.h"
 #include "play/clubs/club_talk.h"
 #include "play/company/friend_actions.h"
 #include "service/replies.h"
+#include "style/sizes.h"
+#include "style/ui_kit.h"
 #include "windows/form.h"
 #include "windows/win_layer.h"
 

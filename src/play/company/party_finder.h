@@ -10,8 +10,8 @@
 #include "engine/base/ref.h"
 #include "engine/base/value.h"
 #include "engine/ui/containers.h"
-#include "looks/vk_theme.h"
 #include "service/feed.h"
+#include "style/vk_theme.h"
 
 #include <map>
 #include <set>

@@ -5,8 +5,8 @@
 #include "engine/ui/ui.h"
 #include "hud/phone.h"
 #include "lobby/screens.h"
-#include "looks/sizes.h"
-#include "looks/ui_kit.h"
+#include "style/sizes.h"
+#include "style/ui_kit.h"
 #include "windows/dialog.h"
 
 #include <algorithm>

@@ -11,11 +11,11 @@
 #include "hud/centre_banner.h"
 #include "hud/overlay_of.h"
 #include "items/vkh.h"
-#include "looks/sizes.h"
-#include "looks/ui_kit.h"
 #include "service/net.h"
 #include "service/server_time.h"
 #include "service/time_left.h"
+#include "style/sizes.h"
+#include "style/ui_kit.h"
 #include "world/world.h"
 
 #include <algorithm>

@@ -8,8 +8,8 @@
 #include "hud/centre_banner.h"
 #include "hud/overlay_of.h"
 #include "items/vkh.h"
-#include "looks/sizes.h"
-#include "looks/ui_kit.h"
+#include "style/sizes.h"
+#include "style/ui_kit.h"
 
 #include <array>
 #include <cmath>

@@ -6,10 +6,10 @@
 #include "hud/overlay_of.h"
 #include "hud/upper_edge.h"
 #include "items/vkh.h"
-#include "looks/sizes.h"
-#include "looks/ui_kit.h"
 #include "play/events/relayed.h"
 #include "play/events/score_board.h"
+#include "style/sizes.h"
+#include "style/ui_kit.h"
 
 #include <algorithm>
 

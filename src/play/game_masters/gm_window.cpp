@@ -9,7 +9,7 @@
 #include "engine/ui/number_box.h"
 #include "engine/ui/text_field.h"
 #include "items/item_db.h"
-#include "looks/sizes.h"
+#include "style/sizes.h"
 #include "windows/form.h"
 #include "windows/item_controls.h"
 #include "windows/list_row.h"

@@ -2,9 +2,9 @@
 
 #include "core/own_character.h"
 #include "items/item_db.h"
-#include "looks/sizes.h"
-#include "looks/ui_kit.h"
 #include "models/model_view.h"
+#include "style/sizes.h"
+#include "style/ui_kit.h"
 #include "windows/item_actions.h"
 #include "windows/item_card.h"
 #include "windows/list_row.h"

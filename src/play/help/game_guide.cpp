@@ -1,7 +1,7 @@
 // What newcomers want to know, in short: "HELP". The whole guide is a page on the web.
-#include "looks/sizes.h"
-#include "looks/ui_kit.h"
 #include "service/service.h"
+#include "style/sizes.h"
+#include "style/ui_kit.h"
 #include "updates/store_rules.h"
 #include "windows/form.h"
 #include "windows/list_row.h"

@@ -7,7 +7,7 @@
 #include "engine/ui/text_field.h"
 #include "items/coins.h"
 #include "items/item_db.h"
-#include "looks/sizes.h"
+#include "style/sizes.h"
 #include "windows/choose_item.h"
 #include "windows/form.h"
 #include "windows/item_controls.h"

@@ -6,7 +6,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/text_field.h"
 #include "items/item_db.h"
-#include "looks/sizes.h"
+#include "style/sizes.h"
 #include "windows/form.h"
 #include "windows/item_actions.h"
 #include "windows/menu_entry.h"

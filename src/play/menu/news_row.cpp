@@ -6,12 +6,12 @@
 #include "engine/base/timers.h"
 #include "hud/hud_actions.h"
 #include "hud/overlay_of.h"
-#include "looks/sizes.h"
 #include "play/activity/activity.h"
 #include "play/game_masters/game_master.h"
 #include "play/game_masters/visibility.h"
 #include "play/pets/pet_auto.h"
 #include "play/pets/pet_care.h"
+#include "style/sizes.h"
 #include "windows/features.h"
 #include "windows/win_layer.h"
 

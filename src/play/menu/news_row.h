@@ -6,7 +6,7 @@
 #include "engine/base/flow.h"
 #include "engine/ui/containers.h"
 #include "engine/ui/progress_bar.h"
-#include "looks/ui_kit.h"
+#include "style/ui_kit.h"
 
 namespace velkor {
 

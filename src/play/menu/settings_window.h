@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/game_host.h"
-#include "looks/sizes.h"
+#include "style/sizes.h"
 #include "windows/game_window.h"
 
 namespace velkor {

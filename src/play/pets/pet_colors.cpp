@@ -1,7 +1,7 @@
 #include "play/pets/pet_colors.h"
 
 #include "core/notices.h"
-#include "looks/sizes.h"
+#include "style/sizes.h"
 #include "windows/item_controls.h"
 #include "windows/list_row.h"
 #include "windows/until_gone.h"

@@ -3,7 +3,7 @@
 #include "core/notices.h"
 #include "engine/base/text.h"
 #include "engine/ui/text_field.h"
-#include "looks/sizes.h"
+#include "style/sizes.h"
 #include "windows/item_controls.h"
 #include "windows/list_row.h"
 #include "windows/until_gone.h"

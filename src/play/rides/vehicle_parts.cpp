@@ -273,7 +273,7 @@ void VehicleParts::mount_anew(int64_t rider) {
     if (Actor* actor = actor_of(rider); actor && actor->riding) {
         for (bool rides : {false, true}) {
             actor->riding = rides;
-            _game.now.world->looks.ride_apply(*actor);
+            _game.now.world->looks.show_ride(*actor);
         }
     }
 }

@@ -7,7 +7,7 @@
 #include "core/tables.h"
 #include "engine/base/text.h"
 #include "items/item_db.h"
-#include "looks/sizes.h"
+#include "style/sizes.h"
 #include "windows/form.h"
 #include "windows/list_row.h"
 #include "windows/used_up.h"

@@ -154,23 +154,23 @@ void sort(Hero& hero, const Value& command) {
     hero.say({{"t", "invSortEnd"}, {"pile", piles}});
 }
 
-// ---- quick slots
+// ---- potion slots
 
-void set_quick_slot(Hero& hero, const Value& command, const Value& item) {
+void set_potion_slot(Hero& hero, const Value& command, const Value& item) {
     constexpr int64_t SLOTS = 6;
     int64_t slot = integer(command, "slot", -1);
     if (slot < 0 || slot >= SLOTS) {
         return;
     }
-    List& quick = list_in(hero.character, "actionQuick");
-    quick.resize(size_t(SLOTS));
-    quick[size_t(slot)] = item.is_array() ? Value{{"act", 0}, {"item", item}} : Value(nullptr);
+    List& slots = list_in(hero.character, "actionQuick");
+    slots.resize(size_t(SLOTS));
+    slots[size_t(slot)] = item.is_array() ? Value{{"act", 0}, {"item", item}} : Value(nullptr);
     hero.say({{"t", "aqFb"}, {"slot", slot}, {"act", 0}, {"item", item}});
 }
 
 void choose_quick_item(Hero& hero, const Value& command) {
     if (const Record* item = Bag(hero).at(cell_in(command))) {
-        set_quick_slot(hero, command, at(*item, "id"));
+        set_potion_slot(hero, command, at(*item, "id"));
     }
 }
 
@@ -184,7 +184,7 @@ struct Belongings {
         world.on("x42/split",
                  [](Hero& hero, const Value& command) { Bag(hero).split(cell_in(command), integer(command, "n")); });
         world.on("aqSet", choose_quick_item);
-        world.on("aqReset", [](Hero& hero, const Value& command) { set_quick_slot(hero, command, nullptr); });
+        world.on("aqReset", [](Hero& hero, const Value& command) { set_potion_slot(hero, command, nullptr); });
     }
 };
 const WorldPart<Belongings> MADE;

@@ -6,8 +6,6 @@
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
 #include "engine/text/rich.h"
-#include "looks/sizes.h"
-#include "looks/ui_kit.h"
 #include "play/clubs/club.h"
 #include "play/clubs/club_grades.h"
 #include "play/events/club_arena/arena_rank_window.h"
@@ -19,6 +17,8 @@
 #include "play/events/names.h"
 #include "play/events/score_board.h"
 #include "service/net.h"
+#include "style/sizes.h"
+#include "style/ui_kit.h"
 #include "windows/form.h"
 #include "windows/list_row.h"
 

@@ -1,12 +1,12 @@
 // The machine into which clubs put their discs in the war for land: what a villager says elsewhere, it shows in a
 // dialog.
 #include "core/current_world.h"
-#include "looks/sizes.h"
-#include "looks/ui_kit.h"
 #include "play/attention/free_moment.h"
 #include "play/events/land_war/land_war.h"
 #include "play/events/names.h"
 #include "service/net.h"
+#include "style/sizes.h"
+#include "style/ui_kit.h"
 #include "windows/list_row.h"
 #include "windows/win_layer.h"
 #include "world/actors.h"

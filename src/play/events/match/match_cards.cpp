@@ -1,8 +1,8 @@
 #include "play/events/match/match_cards.h"
 
 #include "engine/base/text.h"
-#include "looks/sizes.h"
-#include "looks/ui_kit.h"
+#include "style/sizes.h"
+#include "style/ui_kit.h"
 #include "windows/form.h"
 #include "windows/list_row.h"
 

@@ -6,10 +6,10 @@
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
-#include "looks/sizes.h"
 #include "play/events/match/instance_text.h"
 #include "play/events/names.h"
 #include "service/net.h"
+#include "style/sizes.h"
 #include "windows/list_row.h"
 #include "windows/win_layer.h"
 

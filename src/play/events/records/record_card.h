@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/ui/containers.h"
-#include "looks/sizes.h"
-#include "looks/ui_kit.h"
+#include "style/sizes.h"
+#include "style/ui_kit.h"
 
 namespace velkor {
 

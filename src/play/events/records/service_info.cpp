@@ -1,10 +1,10 @@
 // Services that the game servers have switched off: what they would be, and whether anything was heard of them yet.
 #include "engine/base/text.h"
-#include "looks/sizes.h"
-#include "looks/ui_kit.h"
 #include "play/events/event_card.h"
 #include "play/events/event_window.h"
 #include "service/replies.h"
+#include "style/sizes.h"
+#include "style/ui_kit.h"
 #include "windows/form.h"
 #include "windows/list_row.h"
 #include "windows/menu_entry.h"

@@ -1,10 +1,10 @@
 // Lets the player choose what stands before his name.
 #include "core/sys_info.h"
 #include "engine/base/text.h"
-#include "looks/sizes.h"
-#include "looks/ui_kit.h"
 #include "play/events/records/grades.h"
 #include "play/events/records/titles.h"
+#include "style/sizes.h"
+#include "style/ui_kit.h"
 #include "windows/dialog.h"
 #include "windows/list_row.h"
 #include "windows/menu_entry.h"

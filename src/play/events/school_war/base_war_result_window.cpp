@@ -2,11 +2,11 @@
 
 #include "core/own_character.h"
 #include "items/pc_classes.h"
-#include "looks/sizes.h"
 #include "play/clubs/club.h"
 #include "play/events/event_card.h"
 #include "play/events/school_war/base_war_results.h"
 #include "service/time_left.h"
+#include "style/sizes.h"
 #include "windows/form.h"
 #include "windows/list_row.h"
 

@@ -1,4 +1,4 @@
-#include "looks/ui_kit.h"
+#include "style/ui_kit.h"
 
 #include "engine/base/text.h"
 #include "engine/files/tables.h"

@@ -1,8 +1,8 @@
-#include "looks/round_btn.h"
+#include "style/round_btn.h"
 
 #include "engine/ui/text_style.h"
-#include "looks/press_flash.h"
-#include "looks/vk_theme.h"
+#include "style/press_flash.h"
+#include "style/vk_theme.h"
 
 #include <array>
 

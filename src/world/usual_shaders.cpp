@@ -1,4 +1,4 @@
-#include "world/usual_looks.h"
+#include "world/usual_shaders.h"
 
 #include "engine/render/shader.h"
 
@@ -14,7 +14,7 @@ struct Usual {
 
 }  // namespace
 
-void prepare_usual_looks() {
+void prepare_usual_shaders() {
     static const TexturePtr surface = make_texture(Image(1, 1), TextureOptions::surface());
     static const TexturePtr picture = make_texture(Image(1, 1));
     constexpr Color LIGHT{1, 1, 1};

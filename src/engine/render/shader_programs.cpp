@@ -1,4 +1,4 @@
-#include "engine/render/looks.h"
+#include "engine/render/shader_programs.h"
 
 #include "engine/base/log.h"
 #include "engine/base/text.h"
@@ -42,21 +42,21 @@ struct Kind {
     std::string_view word, type;
     size_t size, alignment;
 };
-// In the order of Looks::Parameter::Kind.
+// In the order of ShaderPrograms::Parameter::Kind.
 constexpr Kind KINDS[] = {{"float", "float", 4, 4},
                           {"vec2", "vec2", 8, 8},
                           {"vec3", "vec3", 12, 16},
                           {"vec4", "vec4", 16, 16},
                           {"color", "vec4", 16, 16}};
 
-std::vector<Looks*>& families() {
-    static std::vector<Looks*> families;
+std::vector<ShaderPrograms*>& families() {
+    static std::vector<ShaderPrograms*> families;
     return families;
 }
 
 }  // namespace
 
-bool LookProgram::use() {
+bool ShaderProgram::use() {
     bool fresh = !_program.ready();
     if (!_program.use()) {
         return false;
@@ -67,7 +67,7 @@ bool LookProgram::use() {
     return true;
 }
 
-void LookProgram::connect() {
+void ShaderProgram::connect() {
     GLuint name = _program.name();
     auto connect_block = [&](const char* block, GLuint place) {
         GLuint index = glGetUniformBlockIndex(name, block);
@@ -84,7 +84,7 @@ void LookProgram::connect() {
     _first_thing = _program.at("first_thing");
 }
 
-Looks::Looks(std::string_view name, std::string_view source) : _name(name), _block_size(BLOCK_START) {
+ShaderPrograms::ShaderPrograms(std::string_view name, std::string_view source) : _name(name), _block_size(BLOCK_START) {
     for (std::string& line : split(source, "\n")) {
         if (line.starts_with("uniform ")) {
             read_uniform(line);
@@ -95,18 +95,18 @@ Looks::Looks(std::string_view name, std::string_view source) : _name(name), _blo
     families().push_back(this);
 }
 
-Looks::~Looks() { std::erase(families(), this); }
+ShaderPrograms::~ShaderPrograms() { std::erase(families(), this); }
 
-Looks* Looks::find(std::string_view name) {
-    for (Looks* looks : families()) {
-        if (looks->_name == name) {
-            return looks;
+ShaderPrograms* ShaderPrograms::find(std::string_view name) {
+    for (ShaderPrograms* family : families()) {
+        if (family->_name == name) {
+            return family;
         }
     }
     return nullptr;
 }
 
-void Looks::read_uniform(std::string& line) {
+void ShaderPrograms::read_uniform(std::string& line) {
     std::string_view declaration = std::string_view(line).substr(0, line.find(';'));
     std::vector<std::string> sides = split(declaration, "=");
     std::vector<std::string> words = split_filled(sides[0], " ");
@@ -136,7 +136,7 @@ void Looks::read_uniform(std::string& line) {
     line.clear();  // but the numbers of the lines stay
 }
 
-std::string Looks::text() const {
+std::string ShaderPrograms::text() const {
     std::string out = HEAD;
     out += BLOCK;
     for (const Parameter& parameter : _parameters) {
@@ -149,7 +149,7 @@ std::string Looks::text() const {
     return out + "#endif\n";
 }
 
-LookProgram& Looks::program(uint32_t switches, Features features) {
+ShaderProgram& ShaderPrograms::program(uint32_t switches, Features features) {
     // What the text never asks for would only make equal programs.
     for (size_t i = 0; i < std::size(SWITCH_NAMES); ++i) {
         if (!(READ_BY_ALL >> i & 1) && !mentions(SWITCH_NAMES[i])) {
@@ -174,7 +174,7 @@ LookProgram& Looks::program(uint32_t switches, Features features) {
     for (const std::string& define : defines) {
         name += " " + define;
     }
-    auto program = std::make_unique<LookProgram>(name, text(), std::move(defines), _samplers);
+    auto program = std::make_unique<ShaderProgram>(name, text(), std::move(defines), _samplers);
     return *_variants.emplace_back(Variant{switches, features, std::move(program)}).program;
 }
 

@@ -1,4 +1,4 @@
-#include "looks/press_flash.h"
+#include "style/press_flash.h"
 
 namespace velkor {
 namespace {

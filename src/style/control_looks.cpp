@@ -1,11 +1,11 @@
-#include "looks/control_looks.h"
+#include "style/control_looks.h"
 
 #include "engine/ui/check_box.h"
 #include "engine/ui/drop_down.h"
 #include "engine/ui/field_look.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/switch.h"
-#include "looks/vk_theme.h"
+#include "style/vk_theme.h"
 
 namespace velkor {
 namespace {

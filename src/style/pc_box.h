@@ -8,7 +8,7 @@
 #pragma once
 
 #include "engine/ui/containers.h"
-#include "looks/vk_theme.h"
+#include "style/vk_theme.h"
 
 namespace velkor {
 

@@ -1,4 +1,4 @@
-#include "looks/ui_kit.h"
+#include "style/ui_kit.h"
 
 #include <gtest/gtest.h>
 

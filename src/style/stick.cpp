@@ -1,4 +1,4 @@
-#include "looks/stick.h"
+#include "style/stick.h"
 
 namespace velkor {
 

@@ -1,4 +1,4 @@
-#include "looks/fit_text.h"
+#include "style/fit_text.h"
 
 namespace velkor {
 

@@ -4,6 +4,6 @@
 
 namespace velkor {
 
-void prepare_usual_looks();
+void prepare_usual_shaders();
 
 }  // namespace velkor

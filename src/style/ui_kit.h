@@ -12,7 +12,7 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
-#include "looks/pc_box.h"
+#include "style/pc_box.h"
 
 #include <functional>
 #include <string>

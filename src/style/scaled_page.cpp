@@ -1,4 +1,4 @@
-#include "looks/scaled_page.h"
+#include "style/scaled_page.h"
 
 #include <algorithm>
 

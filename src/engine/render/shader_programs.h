@@ -12,7 +12,7 @@
 namespace engine {
 
 // What a material's data and the mesh ask of a shader, beyond the features that its owner names.
-enum LookSwitch : uint32_t {
+enum ShaderSwitch : uint32_t {
     SKINNED = 1 << 0,
     DEPTH_ONLY = 1 << 1,
     CUT = 1 << 2,
@@ -31,16 +31,16 @@ enum LookSwitch : uint32_t {
     OCCLUSION_ON_UV2 = 1 << 15,
 };
 
-// Texture units and uniform blocks that all looks share.
+// Texture units and uniform blocks that all families share.
 constexpr int PLACEMENTS_UNIT = 0;
 constexpr int FIRST_TEXTURE_UNIT = 1;
 constexpr GLuint VIEW_BLOCK = 0;
 constexpr GLuint MATERIAL_BLOCK = 1;
 
-class LookProgram {
+class ShaderProgram {
 public:
-    LookProgram(const std::string& name, const std::string& source, std::vector<std::string> defines,
-                const std::vector<std::string>& samplers)
+    ShaderProgram(const std::string& name, const std::string& source, std::vector<std::string> defines,
+                  const std::vector<std::string>& samplers)
         : _program(name, source, std::move(defines)), _samplers(samplers), _number(++_last_number) {}
 
     bool use();
@@ -59,15 +59,15 @@ private:
     static inline int _last_number = 0;
 };
 
-class Looks {
+class ShaderPrograms {
 public:
-    Looks(std::string_view name, std::string_view source);
-    ~Looks();
-    Looks(const Looks&) = delete;
-    Looks& operator=(const Looks&) = delete;
+    ShaderPrograms(std::string_view name, std::string_view source);
+    ~ShaderPrograms();
+    ShaderPrograms(const ShaderPrograms&) = delete;
+    ShaderPrograms& operator=(const ShaderPrograms&) = delete;
 
     // Null when there is none of this name.
-    static Looks* find(std::string_view name);
+    static ShaderPrograms* find(std::string_view name);
 
     struct Parameter {
         enum Kind : uint8_t { FLOAT, VEC2, VEC3, VEC4, COLOR };
@@ -81,13 +81,13 @@ public:
     size_t block_size() const { return _block_size; }
 
     // Compiled when it is first used.
-    LookProgram& program(uint32_t switches, Features features);
+    ShaderProgram& program(uint32_t switches, Features features);
 
 private:
     struct Variant {
         uint32_t switches;
         Features features;
-        std::unique_ptr<LookProgram> program;
+        std::unique_ptr<ShaderProgram> program;
     };
 
     // Takes the uniforms out of the text: numbers go into the material's block.

@@ -1,6 +1,6 @@
-#include "looks/pc_box.h"
+#include "style/pc_box.h"
 
-#include "looks/press_flash.h"
+#include "style/press_flash.h"
 
 namespace velkor {
 namespace {

@@ -1,7 +1,7 @@
-#include "looks/vk_theme.h"
+#include "style/vk_theme.h"
 
-#include "looks/control_looks.h"
-#include "looks/ui_kit.h"
+#include "style/control_looks.h"
+#include "style/ui_kit.h"
 
 #include <algorithm>
 
