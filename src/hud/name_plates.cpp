@@ -224,21 +224,26 @@ void NamePlates::arrange() {
         return;
     }
     std::vector<Rect> taken = boxes;
-    const Actor& self = *world->actors.player;
-    std::optional<Vec2> top = project(*world, self.global_position() + Vec3{0, self.height, 0}),
-                        feet = project(*world, self.global_position());
+    add_self(*world, taken);
+    for (Bubble& bubble : _bubbles | std::views::reverse) {
+        if (bubble.line.speaker && bubble.control->visible()) {
+            place_bubble(*world, bubble, taken, std::span(all).subspan(boxes.size()));
+        }
+    }
+}
+
+// What others say covers neither the own character nor his name.
+void NamePlates::add_self(const World& world, std::vector<Rect>& taken) {
+    constexpr float WIDE = 44;
+    const Actor& self = *world.actors.player;
+    std::optional<Vec2> top = project(world, self.global_position() + Vec3{0, self.height, 0});
+    std::optional<Vec2> feet = project(world, self.global_position());
     if (top && feet) {
-        constexpr float WIDE = 44;
         taken.push_back({feet->x - WIDE / 2, top->y, WIDE, feet->y - top->y});
     }
     if (const Plate* own = plate_of(self); own && own->placed) {
         Vec2 corner = own->control->position(), room = own->control->least_size();
         taken.push_back({corner.x, corner.y, room.x, room.y});
-    }
-    for (Bubble& bubble : _bubbles | std::views::reverse) {
-        if (bubble.line.speaker && bubble.control->visible()) {
-            place_bubble(*world, bubble, taken, std::span(all).subspan(boxes.size()));
-        }
     }
 }
 

@@ -64,6 +64,7 @@ private:
     // In own units; none for what lies behind the eye.
     std::optional<Vec2> project(const World& world, Vec3 place) const;
     Vec2 on_screen(Vec2 corner, Vec2 room) const;
+    void add_self(const World& world, std::vector<Rect>& taken);
     bool place_plate(const World& world, Plate& plate, std::span<const Rect> boxes, std::vector<Rect>& taken);
     void place_bubble(const World& world, Bubble& bubble, std::vector<Rect>& taken, std::span<const Rect> names);
     // Glides, so that nothing jumps when two pass each other.
