@@ -65,6 +65,12 @@ TEST_F(MailTest, lists_letters_and_marks_those_that_were_read) {
     take(R"({"t":"postNew"})");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"postGet"})"));
     EXPECT_TRUE(Hand::find("take for 0 5")) << "what is being read stays";
+    tell(R"({"t":"postInfo","all":2})");
+    tell(R"({"t":"postData","rows":2,"post":{"id":8,"title":"ใหม่","sent":1700000300}})");
+    EXPECT_TRUE(Hand::find("take for 0 5")) << "until the whole new list is there";
+    tell(R"({"t":"postData","rows":2,"post":{"id":5,"title":"เก่า","sent":1700000000,"money":5}})");
+    EXPECT_TRUE(Hand::find("take for 0 5"));
+    EXPECT_FALSE(box.letter("7"));
 }
 
 TEST_F(MailTest, what_has_to_be_paid_for_says_how_much_and_is_taken_once) {

@@ -96,8 +96,8 @@ PostBox::PostBox(GameHost& game) : _game(game) {
     on("postTakeFb", &PostBox::take_what_was_in);
     on("postReturnFb", &PostBox::take_return);
     on("postSendFb", &PostBox::take_sending);
-    game.dispatcher.on(_life, "postInfo", [this](const Value&) {
-        begin_list();
+    game.dispatcher.on(_life, "postInfo", [this](const Value& m) {
+        _has_come |= integer(m, "all") <= 0;
         changed();
     });
     game.dispatcher.on(_life, "postDelFb", [this](const Value& m) {
@@ -154,30 +154,30 @@ void PostBox::take_box(const Value& m) {
 
 // ---- letters
 
-// Those that are known stay to be read until the new ones come.
+// Those that are known stay to be read until the new ones have come, each in a message of its own.
 void PostBox::fetch() {
-    _is_old = true;
+    _come.emplace();
     net().send({{"c", "postGet"}});
 }
 
-void PostBox::begin_list() {
-    _has_come = true;
-    if (std::exchange(_is_old, false)) {
-        _letters.clear();
-    }
-}
-
 void PostBox::take_letter(const Value& m) {
-    begin_list();
+    _has_come = true;
     const Value& post = at(m, "post");
     std::string key = key_in(post);
-    bool is_none = !post.is_object() || at(post, "id").is_null() || key == "0" || integer(m, "rows", 1) <= 0;
-    if (is_none) {
-        return;
+    int64_t rows = integer(m, "rows", 1);
+    bool is_none = !post.is_object() || at(post, "id").is_null() || key == "0" || rows <= 0;
+    if (!is_none) {
+        Letter letter = Letter::from_post(post);
+        letter.back_was_seen = _seen_back.contains(key);
+        _letters[key] = std::move(letter);
     }
-    Letter letter = Letter::from_post(post);
-    letter.back_was_seen = _seen_back.contains(key);
-    _letters[key] = std::move(letter);
+    if (_come && !is_none) {
+        _come->insert(key);
+    }
+    if (_come && (is_none || int64_t(_come->size()) >= rows)) {
+        std::erase_if(_letters, [this](const auto& known) { return !_come->contains(known.first); });
+        _come.reset();
+    }
 }
 
 std::vector<const Letter*> PostBox::letters() const {

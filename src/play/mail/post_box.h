@@ -97,7 +97,6 @@ private:
     void take_what_was_in(const Value& m);
     void take_return(const Value& m);
     void take_sending(const Value& m);
-    void begin_list();
     void forget();
     // Says what is missing.
     bool can_be_sent() const;
@@ -108,8 +107,8 @@ private:
     bool _is_open = false;
     std::optional<Draft> _unanswered;
     bool _has_come = false;
-    bool _is_old = false;  // the next message about letters begins a new list
     std::map<std::string, Letter> _letters;
+    std::optional<std::set<std::string>> _come;  // since they were asked for, until all are there
     std::set<std::string> _seen_back;
     Life _life;
 };
