@@ -220,7 +220,7 @@ void BotWindow::add_hunting(Column& list) {
     add_monsters(add_card(list, "เลือกมอนสเตอร์ (ไม่เลือก = ทุกตัว)", "👾"));
 }
 
-// Each name once: those in sight, and those that were chosen elsewhere.
+// Each name once, in an order that stays while they walk: those in sight, and those that were chosen elsewhere.
 std::vector<std::string> BotWindow::monsters_around() const {
     std::vector<std::string> names;
     auto add = [&names](std::string_view name) {
@@ -238,6 +238,7 @@ std::vector<std::string> BotWindow::monsters_around() const {
     for (const std::string& name : _bot.s.mobs) {
         add(name);
     }
+    std::ranges::sort(names);
     return names;
 }
 
