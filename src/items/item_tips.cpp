@@ -48,7 +48,8 @@ constexpr uint32_t all_of(uint32_t Calling::* sex) {
 constexpr uint32_t MEN = all_of(&Calling::man), WOMEN = all_of(&Calling::woman);
 
 std::string word(std::string_view key, size_t index, std::string_view otherwise = {}) {
-    return std::string(as_text(at(list(tables().record("data/gametext.json"), key), index), otherwise));
+    const Value& entry = at(tables().record("data/gametext.json"), key);
+    return std::string(as_text(entry.is_array() ? at(as_list(entry), index) : entry, otherwise));
 }
 
 // A row of data/iteminfo2.json.

@@ -51,7 +51,7 @@ protected:
             auto made = std::make_unique<Texts>();
             Texts* kept = made.get();
             kept->files["data/gametext.json"] = R"({
-                "ACADEMY_NAME": ["wind", "sun", "moon", "any school"], "ITEM_ALL_CLASS": ["everybody"],
+                "ACADEMY_NAME": ["wind", "sun", "moon", "any school"], "ITEM_ALL_CLASS": "everybody",
                 "ITEM_SHOP_SEARCH_CLASS": ["fist", "sword", "bow"], "BASIC_SEX": ["man", "woman"],
                 "ITEM_INFO_TRADE_RN": ["sell", "drop", "", "swap", "", "wrap", "free"]})";
             resources().add_packaged(std::move(made));
