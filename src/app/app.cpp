@@ -313,7 +313,7 @@ void App::host(World& world) {
     host.listen_from = [&sounds](const Placement& camera) { sounds.listen_from(camera); };
     world.wfx.fx.prepare_sound = [&sounds](const std::string& path) { sounds.prepare(path); };
     world.wfx.fx.play_sound = [&sounds](const std::string& path, std::optional<Vec3> place, float volume) {
-        sounds.play(path, {.volume = volume, .place = place, .varies = place.has_value()});
+        sounds.play(path, {.volume = volume, .place = place, .varies = true});
     };
     host.crow_pack = LazyPacks::crow_pack;
     host.fetch_lazy = [this](std::string pack) { return updates.updater.lazy.fetch_lazy(std::move(pack)); };
