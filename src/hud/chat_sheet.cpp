@@ -1,6 +1,7 @@
 #include "hud/chat_sheet.h"
 
 #include "engine/base/text.h"
+#include "engine/os/device.h"
 #include "engine/text/rich.h"
 #include "engine/tree/tree.h"
 #include "engine/ui/drop_down.h"
@@ -89,6 +90,7 @@ Color color_of_chat(std::string_view kind) {
 
 ChatSheet::ChatSheet(HudFrame& frame, ChatLog& log) : HudPart(frame, "chat"), _log(log) {
     hide();
+    set_updating(true);
     log.added.connect(life, [this] { take_last_line(); });
     log.cleared.connect(life, [this] { forget(); });
 }
@@ -130,7 +132,7 @@ void ChatSheet::build() {
     Control& room = add_room(sheet);
     add_header(room, width);
     add_writing_line(room, width);
-    add_log(room, {8, 82, width - 16, height - 90});
+    add_log(room);
     show_lines();
 }
 
@@ -210,14 +212,27 @@ void ChatSheet::place_input() {
     _input->set_rect({left, place.y, place.right() - left, place.h});
 }
 
-void ChatSheet::add_log(Control& sheet, Rect rect) {
+void ChatSheet::update(double) {
+    if (is_open() && _log_box) {
+        _log_box->set_rect(log_rect());
+    }
+}
+
+Rect ChatSheet::log_rect() const {
+    constexpr float MARGIN = 8, BELOW_LINE = 82;
+    float covered = Device::main().keyboard_height() / frame().k;
+    return {MARGIN, BELOW_LINE, size().x - 2 * MARGIN, std::max(0.f, size().y - covered - MARGIN - BELOW_LINE)};
+}
+
+void ChatSheet::add_log(Control& sheet) {
     StyleBox style;
     style.fill = VkTheme::map("#2c2c2c"_color);
     style.set_border(VkTheme::map("#0e0e0e"_color), 1);
     style.radius = 3;
     style.margins = {8, 6, 4, 6};
     auto& panel = sheet.add<Panel>(style);
-    panel.set_rect(rect);
+    panel.set_rect(log_rect());
+    _log_box = &panel;
     auto& scroll = panel.add<ScrollArea>();
     scroll.name = "chat_log";
     scroll.set_follows_end(true);

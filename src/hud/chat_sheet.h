@@ -58,9 +58,12 @@ public:
 
 private:
     void build() override;
+    void update(double seconds) override;
     void add_header(Control& sheet, float width);
     void add_writing_line(Control& sheet, float width);
-    void add_log(Control& sheet, Rect rect);
+    void add_log(Control& sheet);
+    // Down to the screen's edge, or to a keyboard: what one answers stands at its end.
+    Rect log_rect() const;
     bool shows(const ChatLine& line) const;
     void show_lines();
     void add_line(const ChatLine& line);
@@ -78,6 +81,7 @@ private:
     std::string _tab = "all";
     Ref<TextField> _input;
     Ref<DropDown> _to;
+    Ref<Control> _log_box;
     Ref<ScrollArea> _scroll;
     Ref<Column> _rows;
     size_t _channel = 0;

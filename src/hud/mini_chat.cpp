@@ -52,7 +52,7 @@ void MiniChat::build() {
 
     _lines = &add<Control>();
     _lines->set_pointer_mode(PointerMode::IGNORE);
-    _lines->set_rect({7, 2, width - 14, 46});
+    _lines->set_rect({7, 0, width - 14, 48});
     show_lines();
 
     PcBox& pill = add_box(*this, {0, 53, 62, 21}, BoxKind::BTN, 10.5f);

@@ -58,13 +58,13 @@ void MinimapFrame::build() {
 
     // On a phone the map is small, and what stands around it must still be read.
     constexpr float USUAL = 12, MOST = 14;
-    float font_size = std::clamp(Sizes::LEAST / scale, USUAL, MOST);
+    _font_size = std::clamp(Sizes::LEAST / scale, USUAL, MOST);
     Rect info = atlas.place("MINIMAP_INFO", {128, 3, 202, 14});
     float beside_menu = std::max(info.x, WIDTH - frame().map_width() / scale);
     Rect clock = atlas.place("MINIMAP_TIME_TEXT", {215, 123, 115, 14});
-    _info_lbl = &add_text(*this, {beside_menu, info.y, info.right() - beside_menu, info.h + 2}, "", font_size, {},
+    _info_lbl = &add_text(*this, {beside_menu, info.y, info.right() - beside_menu, info.h + 2}, "", _font_size, {},
                           TextAlign::RIGHT);
-    _time_lbl = &add_text(*this, {clock.x, clock.y, clock.w, clock.h + 2}, "", font_size, {}, TextAlign::CENTRE);
+    _time_lbl = &add_text(*this, {clock.x, clock.y, clock.w, clock.h + 2}, "", _font_size, {}, TextAlign::CENTRE);
     show_info();
 }
 
@@ -76,7 +76,9 @@ void MinimapFrame::redraw_map() {
 
 void MinimapFrame::show_info() {
     if (_info_lbl) {
-        _info_lbl->set_text(_place);
+        constexpr float LEAST_PART = 0.7f;  // of its size, before a long name is cut
+        _info_lbl->set_text(keep_number(
+            _place, {.size = LEAST_PART * _font_size, .width = _info_lbl->size().x, .overflow = Overflow::ELLIPSIS}));
         _time_lbl->set_text(_time);
     }
 }

@@ -34,6 +34,7 @@ private:
     MinimapView _view;
     Ref<Minimap> _map;
     Ref<FitText> _info_lbl, _time_lbl;
+    float _font_size = 0;
     std::string _place, _time;
 };
 

@@ -3,6 +3,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/label.h"
 #include "items/vkh.h"
+#include "style/fit_text.h"
 
 #include <algorithm>
 #include <array>
@@ -68,9 +69,13 @@ void QuestHelper::show_text() {
     float height = float(shown) * (writing.font_size + 3.5f);
 
     lines.resize(shown);
+    float room = width - 12;
+    for (std::string& line : lines) {
+        line = keep_number(line, {.size = writing.font_size, .width = room, .overflow = Overflow::ELLIPSIS});
+    }
     _label->set_font_size(writing.font_size);
     _label->set_text(join(lines, "\n"));
-    _label->set_rect({6, 2, width - 12, height + 2});
+    _label->set_rect({6, 2, room, height + 2});
     _strip->set_size({width, height + 5});
 
     _handle->want = !_text.empty() && (!_aside || _handle->moved());

@@ -1,6 +1,25 @@
 #include "style/fit_text.h"
 
+#include "engine/base/text.h"
+
+#include <algorithm>
+
 namespace velkor {
+
+std::string keep_number(std::string_view line, const TextOptions& options) {
+    std::string shown(line);
+    std::string_view number = line.substr(std::min(line.rfind(' '), line.size()));
+    if (std::ranges::none_of(number, is_digit)) {
+        return shown;
+    }
+    TextLayout whole(default_font(), line, options);
+    auto end = uint32_t(text_length(line) - text_length(number));
+    while (end > 0 && TextLayout(default_font(), shown, options).cut()) {
+        end = whole.before(end);
+        shown = text_cut(line, end) + "…" + std::string(number);
+    }
+    return shown;
+}
 
 void FitText::set_text(std::string text) {
     if (_text != text) {

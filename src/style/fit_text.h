@@ -6,14 +6,20 @@
 //     name.set_text(shop_name);
 #pragma once
 
+#include "engine/text/layout.h"
 #include "engine/ui/control.h"
 #include "engine/ui/text_style.h"
 
 #include <string>
+#include <string_view>
 
 namespace velkor {
 
 using namespace engine;
+
+// A line that ends in a number, such as how far a quest is, for a room of this width. Where it is too long, it is cut
+// before the number.
+std::string keep_number(std::string_view line, const TextOptions& options);
 
 class FitText : public Control {
 public:

@@ -11,6 +11,7 @@
 #include "engine/ui/drop_down.h"
 #include "engine/ui/hand.h"
 #include "engine/ui/label.h"
+#include "engine/ui/rich_label.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/ui.h"
@@ -379,6 +380,15 @@ TEST_F(PhoneTest, every_text_is_whole_and_large_enough_to_read) {
     }
 }
 
+TEST_F(PhoneTest, a_long_name_is_cut_and_not_the_number_behind_it) {
+    set_default_font(Font::load({{Folder(BUILT_ASSETS).read("fonts/thai.woff2").value_or("")}}), 16);
+    show({1280, 720});
+    phone->minimap.set_info("ที่ราบลุ่มแม่น้ำสายยาวสุดขอบฟ้าหลังหมู่บ้านลมทอง", 24, 23, "18:05");
+    EXPECT_TRUE(contains(read(phone->minimap), "… 24/23|"));
+    phone->quests.set_text("◆ จดหมายที่ปลิวหายไปกับลมหนาวเมื่อคืนก่อนวันงาน  กำจัด หมาป่าจ่าฝูงแห่งป่าตะเกียงเหนือ (3/10)\n◆ สั้น  (1/2)");
+    EXPECT_TRUE(contains(read(phone->quests), "… (3/10)\n◆ สั้น  (1/2)"));
+}
+
 TEST_F(PhoneTest, the_plate_above_a_target_shows_how_much_life_is_left) {
     auto width_of_bar = [this](float life) {
         phone->target.show({.name = "ไก่หัวร้อน", .hp = life, .pixel = {800, 300}});
@@ -458,6 +468,28 @@ TEST_F(PhoneTest, a_new_size_leaves_the_chat_as_it_was) {
         EXPECT_EQ(phone->sheet.written(), "ขายดาบ");
         phone->sheet.close();
     }
+}
+
+TEST_F(PhoneTest, who_writes_on_a_phone_sees_the_newest_lines_above_its_keyboard) {
+    device.phone = true;
+    device.keyboard = 380;
+    show({1280, 720});
+    for (int i = 1; i <= 60; ++i) {
+        phone->add_chat("line " + std::to_string(i), "chat");
+    }
+    auto newest_line_ends = [this] {
+        Tree::main().end_frame();  // the keyboard comes and goes
+        Tree::main().update(0.02);
+        Ui::main().lay_out();
+        return phone->sheet.all<RichLabel>().back()->screen_rect().bottom();
+    };
+    phone->sheet.write_to("");
+    EXPECT_LT(newest_line_ends(), 340);
+    phone->add_chat("line 61", "chat");
+    EXPECT_LT(newest_line_ends(), 340);
+    EXPECT_GT(newest_line_ends(), 280);
+    Ui::main().set_focus(nullptr);
+    EXPECT_GT(newest_line_ends(), 660);
 }
 
 TEST_F(PhoneTest, keeps_the_last_lines_of_the_chat) {
