@@ -22,7 +22,8 @@ void MinimapFrame::show_map(World* world, TexturePtr picture, const Record& exte
 void MinimapFrame::set_marks(std::vector<MapMark> marks) { _view.marks = std::move(marks); }
 
 void MinimapFrame::set_info(std::string_view place, int x, int z, std::string_view time) {
-    _place = format("%s %d/%d", place, x, z);
+    _place = place;
+    _cell = format(" %d/%d", x, z);
     _time = time;
     show_info();
 }
@@ -76,9 +77,8 @@ void MinimapFrame::redraw_map() {
 
 void MinimapFrame::show_info() {
     if (_info_lbl) {
-        constexpr float LEAST_PART = 0.7f;  // of its size, before a long name is cut
-        _info_lbl->set_text(keep_number(
-            _place, {.size = LEAST_PART * _font_size, .width = _info_lbl->size().x, .overflow = Overflow::ELLIPSIS}));
+        constexpr float LEAST_PART = 0.8f;  // of its size, before a long name is cut
+        _info_lbl->set_text(cut_name(_place, _cell, LEAST_PART * _font_size, _info_lbl->size().x));
         _time_lbl->set_text(_time);
     }
 }

@@ -35,7 +35,7 @@ private:
     Ref<Minimap> _map;
     Ref<FitText> _info_lbl, _time_lbl;
     float _font_size = 0;
-    std::string _place, _time;
+    std::string _place, _cell, _time;
 };
 
 }  // namespace velkor

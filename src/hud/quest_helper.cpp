@@ -71,7 +71,8 @@ void QuestHelper::show_text() {
     lines.resize(shown);
     float room = width - 12;
     for (std::string& line : lines) {
-        line = keep_number(line, {.size = writing.font_size, .width = room, .overflow = Overflow::ELLIPSIS});
+        std::string_view all = line, title = all.substr(0, all.find("  "));  // and then what is to be done
+        line = cut_name(title, all.substr(title.size()), writing.font_size, room);
     }
     _label->set_font_size(writing.font_size);
     _label->set_text(join(lines, "\n"));

@@ -2,23 +2,17 @@
 
 #include "engine/base/text.h"
 
-#include <algorithm>
-
 namespace velkor {
 
-std::string keep_number(std::string_view line, const TextOptions& options) {
-    std::string shown(line);
-    std::string_view number = line.substr(std::min(line.rfind(' '), line.size()));
-    if (std::ranges::none_of(number, is_digit)) {
-        return shown;
-    }
-    TextLayout whole(default_font(), line, options);
-    auto end = uint32_t(text_length(line) - text_length(number));
-    while (end > 0 && TextLayout(default_font(), shown, options).cut()) {
+std::string cut_name(std::string_view name, std::string_view rest, float font_size, float width) {
+    TextOptions room{.size = font_size, .width = width, .overflow = Overflow::ELLIPSIS};
+    TextLayout whole(default_font(), name, {.size = font_size});
+    std::string line = format("%s%s", name, rest);
+    for (auto end = uint32_t(text_length(name)); end > 0 && TextLayout(default_font(), line, room).cut();) {
         end = whole.before(end);
-        shown = text_cut(line, end) + "…" + std::string(number);
+        line = format("%s…%s", text_cut(name, end), rest);
     }
-    return shown;
+    return line;
 }
 
 void FitText::set_text(std::string text) {

@@ -6,7 +6,6 @@
 //     name.set_text(shop_name);
 #pragma once
 
-#include "engine/text/layout.h"
 #include "engine/ui/control.h"
 #include "engine/ui/text_style.h"
 
@@ -17,9 +16,8 @@ namespace velkor {
 
 using namespace engine;
 
-// A line that ends in a number, such as how far a quest is, for a room of this width. Where it is too long, it is cut
-// before the number.
-std::string keep_number(std::string_view line, const TextOptions& options);
+// "หมู่บ้านลาน… 24/17": a name and what is said of it, in a line of this width. Where there is no room, the name is cut.
+std::string cut_name(std::string_view name, std::string_view rest, float font_size, float width);
 
 class FitText : public Control {
 public:

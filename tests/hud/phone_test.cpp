@@ -380,13 +380,13 @@ TEST_F(PhoneTest, every_text_is_whole_and_large_enough_to_read) {
     }
 }
 
-TEST_F(PhoneTest, a_long_name_is_cut_and_not_the_number_behind_it) {
+TEST_F(PhoneTest, a_long_name_is_cut_and_not_what_is_said_of_it) {
     set_default_font(Font::load({{Folder(BUILT_ASSETS).read("fonts/thai.woff2").value_or("")}}), 16);
     show({1280, 720});
     phone->minimap.set_info("ที่ราบลุ่มแม่น้ำสายยาวสุดขอบฟ้าหลังหมู่บ้านลมทอง", 24, 23, "18:05");
     EXPECT_TRUE(contains(read(phone->minimap), "… 24/23|"));
     phone->quests.set_text("◆ จดหมายที่ปลิวหายไปกับลมหนาวเมื่อคืนก่อนวันงาน  กำจัด หมาป่าจ่าฝูงแห่งป่าตะเกียงเหนือ (3/10)\n◆ สั้น  (1/2)");
-    EXPECT_TRUE(contains(read(phone->quests), "… (3/10)\n◆ สั้น  (1/2)"));
+    EXPECT_TRUE(contains(read(phone->quests), "…  กำจัด หมาป่าจ่าฝูงแห่งป่าตะเกียงเหนือ (3/10)\n◆ สั้น  (1/2)"));
 }
 
 TEST_F(PhoneTest, the_plate_above_a_target_shows_how_much_life_is_left) {
