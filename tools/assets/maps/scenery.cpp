@@ -33,6 +33,40 @@ std::vector<Vec2> corners(const Placement& at, Vec2 middle, Vec2 size) {
     return result;
 }
 
+// The land rises where a map ends, and who walks there has his camera within the slope. So the ground goes on below it,
+// or the sky would be at his feet.
+Shape below_the_border(const Land& land) {
+    constexpr float CELL = 40, BORDER = 400, DEEP = 3;
+    auto beyond = [&](Vec2 at, float away) { return land.height(at + normalized(at) * away); };
+    auto lowest = [&](Vec2 at) {
+        float height = land.height(at);
+        for (float inwards = CELL; inwards <= 6 * CELL; inwards += CELL) {
+            height = std::min(height, beyond(at, -inwards));
+        }
+        return height;
+    };
+    Shape shape;
+    auto add_cell = [&](Vec2 at) {
+        std::array<Vec2, 4> corners{at, at + Vec2{0, CELL}, at + Vec2{CELL, CELL}, at + Vec2{CELL, 0}};
+        if (std::ranges::none_of(corners, [&](Vec2 p) { return beyond(p, CELL) > lowest(p) + 2 * DEEP; })) {
+            return;
+        }
+        std::array<int, 4> points{};
+        std::ranges::transform(corners, points.begin(),
+                               [&](Vec2 p) { return shape.add_point({p.x, lowest(p) - DEEP, p.y}); });
+        shape.add_face(points[0], points[1], points[2]);
+        shape.add_face(points[0], points[2], points[3]);
+    };
+    for (float y = -land.reach(); y < land.reach(); y += CELL) {
+        for (float x = -land.reach(); x < land.reach(); x += CELL) {
+            if (std::max(std::abs(x), std::abs(y)) > land.reach() - BORDER) {
+                add_cell({x, y});
+            }
+        }
+    }
+    return shape.weld().crease(180);
+}
+
 }  // namespace
 
 Placement standing(Vec3 at, float turn, float size) {
@@ -169,6 +203,7 @@ std::array<Shape, 2> Scenery::land_shapes(const Ground& ground) const {
         auto [a, b, c] = t.points;
         parts[is_near(a) && is_near(b) && is_near(c) ? 0 : 1].add_face(a, c, b).crease = 180;
     }
+    parts[1].add(below_the_border(land));
     for (Shape& part : parts) {
         part.drop_loose_points();
         // Steep faces are looked at from the side, or their picture would be drawn out.
