@@ -80,7 +80,7 @@ const std::vector<Backdrop>& backdrops() {
         {.name = "forest",
          .spot = {.map = "forest", .from = {-40, 38, 165}, .to = {0, 9, -60}, .angle = 52, .haze = "#4f7396"_color},
          .hour = DUSK,
-         .guests = {{"mob_fox", "walk", 0.3f, {22, 0, 76}, -60, 6}, {"npc_hermit", "stay", 1, {-8, 0, 62}, 50}}},
+         .guests = {{"mob_fox", "walk", 0.3f, {22, 0, 76}, -60, 6}, {"npc_hermit", "stay", 1, {9, 0, 62}, 10}}},
         {.name = "loading_001",
          .spot = {.map = "village", .from = {127, 78, -280}, .to = {0, 72, -60}, .angle = 50, .haze = "#f4d6a6"_color},
          .hour = GOLDEN,
