@@ -18,10 +18,11 @@ struct Face {
     Mouth mouth = Mouth::SMILE;
     float lid = 0;  // how far it covers the eye
     bool freckles = false;
+    float frown = 0;  // how far the brows come down at the nose
 };
 
 constexpr std::array<Face, 3> MEN{{{"#7a4428"_color, "#f0c37c"_color},
-                                   {"#3f8a78"_color, "#8fbcc4"_color, Mouth::SMIRK, 3},
+                                   {"#3f8a78"_color, "#8fbcc4"_color, Mouth::SMIRK, 0, false, 3.5f},
                                    {"#b07a34"_color, "#e9d2a0"_color, Mouth::CAT, 4, true}}};
 constexpr std::array<Face, 3> WOMEN{{{"#7a4428"_color, "#f3cf94"_color},
                                      {"#76509a"_color, "#d39a9a"_color, Mouth::LAUGH},
@@ -57,27 +58,24 @@ void tousled(Relief& into) {
              HAIR);
 }
 
-// Combed back: the forehead is free.
-Form swept() {
-    return Form::blob({{19, 54},
-                       {15, 33},
-                       {28, 13},
-                       {50, 7},
-                       {72, 13},
-                       {85, 33},
-                       {81, 54},
-                       {77, 37},
-                       {66, 26},
-                       {50, 22},
-                       {34, 26},
-                       {23, 37}});
-}
-
+// Of its short tail only the tip shows, beside the neck.
 void tied(Relief& into) {
-    into.add(Form::line({{80, 56}, {90, 68}, {86, 84}}, {10, 11, 3}).cut(head()), BEHIND);
-    into.add(swept(), HAIR);
-    into.add(Form::line({{52, 14}, {64, 24}, {70, 42}}, {8, 7, 1}), HAIR);
-    into.add(Form::line({{48, 14}, {36, 24}, {32, 38}}, {7, 6, 1}), HAIR);
+    into.add(Form::line({{70, 68}, {75, 75}, {75, 83}}, {8, 7, 1}).cut(head()), BEHIND);
+    into.add(Form::blob({{20, 49},
+                         {15, 32},
+                         {25, 14},
+                         {44, 5},
+                         {66, 7},
+                         {83, 20},
+                         {80, 49},
+                         {75, 35},
+                         {67, 27},
+                         {52, 25},
+                         {36, 29},
+                         {26, 36}}),
+             HAIR);
+    into.add(Form::line({{64, 13}, {40, 17}, {25, 35}}, {13, 12, 2}), HAIR);
+    into.add(Form::line({{58, 12}, {72, 20}, {76, 37}}, {10, 9, 2}), HAIR);
 }
 
 void bowl(Relief& into) {
@@ -144,6 +142,22 @@ void bob(Relief& into) {
     into.add(fringe(), HAIR);
 }
 
+// Combed back: the forehead is free.
+Form swept() {
+    return Form::blob({{19, 54},
+                       {15, 33},
+                       {28, 13},
+                       {50, 7},
+                       {72, 13},
+                       {85, 33},
+                       {81, 54},
+                       {77, 37},
+                       {66, 26},
+                       {50, 22},
+                       {34, 26},
+                       {23, 37}});
+}
+
 void ponytail(Relief& into) {
     into.add(Form::blob({{74, 18}, {92, 18}, {99, 40}, {95, 66}, {85, 82}, {84, 58}, {80, 36}}).cut(head()), BEHIND);
     into.add(swept(), HAIR);
@@ -203,6 +217,9 @@ void draw_face(Relief& into, const Face& face, bool woman) {
              {.color = PAPER, .low = CREAM.darkened(0.1f), .round = 9, .rim = 2});
     into.add(Form::shape({{40, 74}, {60, 74}, {61, 84}, {50, 92}, {39, 84}}, 3),
              {.color = SKIN.darkened(0.1f), .round = 6, .rim = 1, .shadow = 0});
+    if (!woman) {
+        into.add(Form::oval({20.5f, 55}, {5, 7.5f}).mirrored(), {.color = SKIN, .round = 6, .rim = 1.8f});
+    }
     into.add(Form::blob({{21, 44}, {30, 20}, {50, 14}, {70, 20}, {79, 44}, {74, 66}, {50, 80}, {26, 66}}),
              {.color = SKIN, .low = SKIN.darkened(0.08f), .round = 16, .rim = 1.8f});
     for (float x : {31.f, 69.f}) {
@@ -210,7 +227,8 @@ void draw_face(Relief& into, const Face& face, bool woman) {
     }
     for (float side : {-1.f, 1.f}) {
         draw_eye(into, 50 + side * 14, face, woman);
-        into.lay(Form::line({{50 + side * 8, 42}, {50 + side * 14, 39.6f}, {50 + side * 21, 42}}, woman ? 1.8f : 2.8f),
+        into.lay(Form::line({{50 + side * 8, 42 + face.frown}, {50 + side * 14, 39.6f}, {50 + side * 21, 42}},
+                            woman ? 1.8f : 2.8f),
                  "#6b4236"_color);
         if (face.freckles) {
             into.lay(Form::oval({50 + side * 17, 66.5f}, {1, 1}), "#c9825c"_color);
