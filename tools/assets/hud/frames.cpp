@@ -137,7 +137,7 @@ void make_frames(const std::filesystem::path& folder) {
     };
     constexpr Bar BARS[]{{"#a8323a"_color, "#e0393f"_color},
                          {"#2f5fae"_color, "#3a8df2"_color},
-                         {"#a8801f"_color, "#edc433"_color},
+                         {"#2f7a48"_color, "#46b866"_color},
                          {"#7a5a9c"_color, "#b98cf0"_color}};
     float y = 0;
     for (const Bar& bar : BARS) {

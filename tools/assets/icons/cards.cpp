@@ -60,9 +60,9 @@ std::vector<Row> cards() {
                 card(POWER, sign_two_locks),
                 card(POWER, sign_shirt_up),
                 card(POWER, sign_shirt_off),
-                card("#1f9c8c"_color, sign_wind),
-                card("#d8502c"_color, sign_sun),
-                card("#4a55b8"_color, sign_moon),
+                card("#c8433a"_color, sign_wind),
+                card("#3a78c8"_color, sign_sun),
+                card("#3a9455"_color, sign_moon),
             }};
 }
 
