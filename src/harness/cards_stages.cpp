@@ -4,7 +4,6 @@
 #include "engine/base/text.h"
 #include "engine/os/device.h"
 #include "harness/map_scene.h"
-#include "hud/performance.h"
 
 #include <algorithm>
 #include <array>
@@ -25,14 +24,11 @@ Task<> cards_scene(App& app) {
     std::vector<std::string> wished = split(environment("VK_CARDS"), ",");
     auto is_wished = [&wished](const Stage& stage) { return std::ranges::count(wished, stage.name) > 0; };
     bool all = std::ranges::none_of(STAGES, is_wished);
-    // It would lie over what players see.
-    app.performance.toggle_overlay();
     for (const Stage& stage : STAGES) {
         if (all || is_wished(stage)) {
             co_await stage.play(app);
         }
     }
-    app.performance.toggle_overlay();
 }
 
 }  // namespace velkor

@@ -7,6 +7,7 @@
 #include "harness/shot_test.h"
 #include "harness/snap.h"
 #include "hud/chat.h"
+#include "hud/performance.h"
 #include "hud/phone.h"
 #include "windows/win_layer.h"
 #include "world/actors.h"
@@ -74,6 +75,7 @@ Task<> company_scene(App& app, std::string) {
     if (!co_await enter_world(app, newcomer())) {
         co_return;
     }
+    app.performance.toggle_overlay();  // it would lie over what players see
     meet(app, FRIEND, "สายฝน", 2, {18, 0, 12});
     meet(app, STRANGER, "น้ำค้าง", 4, {-20, 0, 16});
     co_await settle(120);

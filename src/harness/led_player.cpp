@@ -16,7 +16,6 @@
 #include "harness/snap.h"
 #include "harness/tour.h"
 #include "hud/hud_actions.h"
-#include "hud/phone.h"
 #include "items/item_db.h"
 #include "items/item_grid.h"
 #include "service/net.h"
@@ -245,8 +244,7 @@ Task<> look(App& app, std::string account, std::string pictures) {
         co_await seconds(0.5);
         co_await snap(app.program, picture_name(line));
         failures += hand.has_failed();
-        app.winl.leave_world();
-        app.phone->sheet.close();
+        clear_screen(app);
     }
     app.program.quit(failures > 0 ? 1 : 0);
 }

@@ -13,6 +13,7 @@
 #include "engine/os/device.h"
 #include "harness/shot_test.h"
 #include "harness/snap.h"
+#include "hud/performance.h"
 #include "models/gfx.h"
 #include "service/net.h"
 #include "world/actors.h"
@@ -226,6 +227,9 @@ Task<> map_scene(App& app, std::string wished) {
     if (is_on("VK_PERF")) {
         co_await perf_probe(app, map);
         co_return;
+    }
+    if (is_on("VK_WINDOWS") || is_on("VK_CARDS") || is_on("VK_GALLERY")) {
+        app.performance.toggle_overlay();  // it would lie over what players see
     }
     if (is_on("VK_WINDOWS")) {
         co_await show_windows(app);

@@ -5,6 +5,7 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/scene/stage.h"
+#include "engine/ui/afterimage.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/switch.h"
@@ -61,10 +62,11 @@ T* first_inside(const ScrollArea& list, Use is_meant) {
 
 // ---- what a finger does to it
 
+// Presses count there only once the eye has seen what lies where.
 Task<> to_top(ScrollArea& list) {
     list.stop();
     list.set_offset({});
-    co_await frames(3);
+    co_await seconds(2 * Afterimage::BLINK);
 }
 
 Task<> drag_up(Finger& finger, int steps, float step) {
@@ -181,8 +183,6 @@ Task<> scroll_probe(App& app) {
     app.winl.open(app.part<SettingsWindow>());
     co_await frames(5);
     tell_3d_scale("with window");
-    constexpr double ASLEEP = 0.8;  // no finger has opened it
-    co_await seconds(ASLEEP);
     if (auto* list = Ui::main().root().find("settings")->first<ScrollArea>()) {
         co_await probe_list(app, *list);
     }

@@ -1,11 +1,15 @@
 #include "harness/snap.h"
 
+#include "app/app.h"
 #include "engine/app/app.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/base/workers.h"
 #include "engine/files/folder.h"
 #include "engine/os/device.h"
+#include "hud/damage_meter.h"
+#include "hud/phone.h"
+#include "windows/win_layer.h"
 
 namespace velkor {
 
@@ -31,6 +35,15 @@ Task<> snap(engine::App& program, std::string name, int after_frames, std::strin
     size_t count = found.size();
     found.resize(std::min(count, MOST));
     log_info(format("UIAUDIT %s.png n=%d %s", name, count, write_json(found)));
+}
+
+void clear_screen(App& app) {
+    app.winl.leave_world();
+    app.phone->sheet.close();
+    app.phone->editor.close();
+    if (auto& meter = app.part<DamageMeter>(); meter.shown()) {
+        meter.toggle();
+    }
 }
 
 }  // namespace velkor
