@@ -181,7 +181,8 @@ Task<> BusyPlayer::write_letter(World& world) {
     co_await hand.press("เขียนจดหมาย");
     co_await hand.type(field("to"), "สายฝน");
     co_await hand.type(field("title"), "คิดถึง");
-    co_await hand.type(field("text"), "วันนี้ลมดี ไปเล่นว่าวกันไหม");
+    // One like a letter whose answer got lost would be asked about.
+    co_await hand.type(field("text"), format("วันนี้ลมดี ไปเล่นว่าวกันไหม (%d)", number));
     co_await hand.type(field("money"), "1");
     co_await hand.press("ส่งจดหมาย (แนบเงิน 1)");
     _feats["letters"] += co_await until([&box, number] { return box.draft.number > number; });

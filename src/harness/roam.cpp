@@ -14,6 +14,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <span>
 
 namespace velkor {
 namespace {
@@ -42,26 +43,34 @@ std::string effects_alive(const App& app) {
     return all.empty() ? " none" : all;
 }
 
+// By how much the last third of these minutes held more than the second one.
+double growth_in(std::span<const double> held) {
+    constexpr size_t LEAST = 24;  // in a shorter tour everything is still loaded for the first time
+    if (held.size() < LEAST) {
+        return 0;
+    }
+    size_t third = held.size() / 3;
+    double before = std::ranges::max(held.subspan(third, third)), last = std::ranges::max(held.subspan(2 * third));
+    return std::max(0.0, last - before);
+}
+
 }  // namespace
 
 Task<> roam(App& app, std::string account, double minutes) {
-    constexpr int LEAST_WARM = 8, PART = 6;
     constexpr double GROWTH = 10;
     constexpr int MORE = 12;  // minutes for what there was no occasion to do yet
     app.program.set_pace(real_number(environment("VK_PACE"), 1));
     BusyPlayer player(app, std::move(account));
-    double most = 0, held_warm = 0, held_later = 0;
+    double most = 0;
+    std::vector<double> held;
     int last = int(std::ceil(minutes));
-    // By then everything was loaded a few times; what long tours meet now and then takes longer.
-    int warm = std::max(LEAST_WARM, last / PART);
     for (int minute = 1; minute <= last || (!player.did_everything() && minute <= last + MORE); ++minute) {
         player.hurries = minute > last;
         co_await player.play(60);
-        double used = memory_used(), held = memory_held();
+        double used = memory_used();
         most = std::max(most, used);
-        double& held_most = minute <= warm ? held_warm : held_later;
-        held_most = std::max(held_most, held);
-        log_info(format("ROAM minute %d: %.0f MiB, %.0f held, page %d; %s; effects%s", minute, used, held,
+        held.push_back(memory_held());
+        log_info(format("ROAM minute %d: %.0f MiB, %.0f held, page %d; %s; effects%s", minute, used, held.back(),
                         int(app.screens.shown()), player.feats(), effects_alive(app)));
     }
     std::optional<float> off;
@@ -73,16 +82,15 @@ Task<> roam(App& app, std::string account, double minutes) {
     }
     std::string misplaced = co_await player.run_errands();
     constexpr float NEAR = 5;
-    double growth = std::max(0.0, held_later - held_warm);
+    double growth = growth_in(held);
     bool ok =
         off && *off < NEAR && growth < GROWTH && most < MOST_MEMORY && misplaced.empty() && player.did_everything();
     log_info("ROAM at the end: " + player.feats());
     if (!misplaced.empty()) {
         log_info("ROAM differs from the server: " + misplaced);
     }
-    log_info(
-        format("ROAM %s: the character is off by %.1f; %.0f MiB at most; %.0f more held than in the first %d minutes",
-               ok ? "ok" : "FAILED", off.value_or(-1), most, growth, warm));
+    log_info(format("ROAM %s: the character is off by %.1f; %.0f MiB at most; %.0f more held in the last third",
+                    ok ? "ok" : "FAILED", off.value_or(-1), most, growth));
     app.program.quit(ok ? 0 : 1);
 }
 

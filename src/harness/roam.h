@@ -5,7 +5,8 @@
 //     tools/long_tour build/release 30
 //
 // It ends with 0 when the player did all that there is to do, the character stands where the server has it, its bag,
-// money, savings and club are what the server has, and the game holds no more memory than in the first minutes.
+// money, savings and club are what the server has, and the game holds no more memory in the last third
+// than in the second.
 #pragma once
 
 #include "engine/base/flow.h"
