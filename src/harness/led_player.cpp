@@ -226,11 +226,15 @@ std::string picture_name(const std::string& line) {
     return "look_" + replaced(replaced(text_cut(join(steps, "_"), 60), "/", "_"), " ", "_");
 }
 
+Task<> enter_as(App& app, std::string account) {
+    BusyPlayer player(app, std::move(account));  // gone before others speak to him: he refuses invitations
+    co_await player.be_there();
+}
+
 }  // namespace
 
 Task<> look(App& app, std::string account, std::string pictures) {
-    BusyPlayer player(app, std::move(account));
-    co_await player.be_there();
+    co_await enter_as(app, std::move(account));
     co_await seconds(1);
     int failures = 0;
     for (std::string line : split_filled(pictures, "\n")) {
@@ -250,11 +254,6 @@ Task<> look(App& app, std::string account, std::string pictures) {
 }
 
 namespace {
-
-Task<> enter_as(App& app, std::string account) {
-    BusyPlayer player(app, std::move(account));  // gone before others speak to him: he refuses invitations
-    co_await player.be_there();
-}
 
 // Everyone as this client has him.
 void tell_company(const App& app) {
