@@ -36,7 +36,6 @@ TEST_F(CalledAwayTest, a_fight_finds_the_player_standing_and_nothing_covers_it) 
         {"duel", [this] { begin_duel(); }},
         {"match", [this] { count(3); }},
         {"war", [this] { packet("NET_MSG_CTF_START_2PLAYERS_FC", {{"hex", to_hex(ByteRecord(50).bytes())}}); }},
-        {"dungeon", [this] { packet("NET_MSG_PVE_MSG_START_STAGE_FC", {{"mp", List{"2"}}}); }},
     };
     for (const auto& [name, begin] : fights) {
         SCOPED_TRACE(name);

@@ -132,11 +132,9 @@ TEST_F(DungeonsTest, inside_one_sees_the_stage_and_can_leave) {
     packet("NET_MSG_PVE_ENTRANCE_STATE_FC", "[3,5,600,4]", REPLAYED);
     EXPECT_THAT(scores(app), HasSubstr("หอคอยร้อยด่าน[/color][/b]  8:5")) << "no clock begins anew";
     EXPECT_THAT(scores(app), HasSubstr("\nด่าน 4 · ผู้เล่น 3/5"));
+    app.hud_actions.open("PVE");
     packet("NET_MSG_PVE_MSG_START_STAGE_FC", "[5]");
     EXPECT_THAT(take_lines(), ElementsAre("🏯 ด่านที่ 5 เริ่ม!"));
-
-    app.hud_actions.open("PVE");
-    wait(0.05);
     EXPECT_THAT(screen(), HasSubstr("ด่านที่ 4\nอยู่ในดันเจี้ยน\nผู้เล่นในด่าน\n3/5"));
     take_sent();
     press("leave");

@@ -5,7 +5,6 @@
 #include "core/own_character.h"
 #include "core/party.h"
 #include "engine/base/text.h"
-#include "play/attention/called_away.h"
 #include "play/attention/free_moment.h"
 #include "play/events/event_banner.h"
 #include "play/events/on_this_map.h"
@@ -216,9 +215,6 @@ void Dungeons::begin_stage(const Packet& p) {
         std::string stage = packet_text(at(p.values, size_t(0)));
         _game.notices.sys_line(format("🏯 ด่านที่ %s เริ่ม!", stage));
         event_banner(_game, "STAGE " + stage, "เริ่มด่าน!", "#ffd75a"_color);
-    }
-    if (p.live) {
-        _game.part<CalledAway>().to_fight();
     }
 }
 
