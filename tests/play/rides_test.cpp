@@ -105,6 +105,14 @@ TEST_F(RidesTest, two_ride_together) {
     driver.snap({60, 0, 60});
     wait(0.05);
     EXPECT_EQ(player().position(), driver.position());
+    world.movement.send_to({90, 0, 0});
+    driver.snap({9, 0, 90});
+    wait(0.05);
+    EXPECT_NE(player().position(), driver.position()) << "who goes elsewhere gets off";
+    EXPECT_TRUE(has_button());
+
+    take(R"({"t":"rideActive","on":true,"ids":[8,7]})");
+    EXPECT_FALSE(has_button());
     app.now.left();
     driver.snap({9, 0, 9});
     EXPECT_TRUE(has_button()) << "the ride ended with the map";

@@ -15,6 +15,7 @@
 #include "world/world.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace velkor {
 namespace {
@@ -38,6 +39,9 @@ RideTogether::RideTogether(GameHost& game) : _game(game) {
     game.dispatcher.on(_life, "rideFb", [this](const Value& m) { say(_game.notices, INVITED, integer(m, "ans", -1)); });
     // A ride ends with the map, and nobody says so.
     game.now.left.connect(_life, [this] { get_off(); });
+    // Who wants to go elsewhere gets off.
+    game.now.created.connect(_life,
+                             [this](World& world) { world.movement.steered.connect(_life, [this] { get_off(); }); });
     game.players.deeds.push_back([this](const OtherPlayer& player, std::vector<PlayerDeed>& menu) {
         if (drives()) {
             menu.push_back(
@@ -87,10 +91,10 @@ void RideTogether::take_seat(const Value& m) {
     for (const Value& seat : seats) {
         int64_t id = as_integer(seat);
         if (is_taken(seat) && id != _game.own_character.gaea()) {
+            _game.part<CalledAway>().to_ride();
             ride_driver = id;
             _ride.start(sit_behind(id));
             _game.winl.take_back(INVITATION);
-            _game.part<CalledAway>().to_ride();
             _game.notices.say_sys(format("นั่งรถของ %s แล้ว", player(id).called()));
             return;
         }
@@ -109,7 +113,9 @@ Task<> RideTogether::sit_behind(int64_t driver) const {
 }
 
 void RideTogether::get_off() {
-    ride_driver = 0;
+    if (std::exchange(ride_driver, 0) == 0) {
+        return;
+    }
     _ride.cut();
     if (World* world = _game.now.world.get(); world && world->actors.player) {
         world->looks.ride_along(*world->actors.player, nullptr);
