@@ -59,12 +59,11 @@ TEST_F(DiceTest, one_rolls_or_passes_and_hears_who_got_it) {
     EXPECT_FALSE(Hand::find("dice rolls"));
 }
 
-TEST_F(DiceTest, a_roll_that_got_lost_can_be_repeated) {
+TEST_F(DiceTest, who_fights_on_rolls_later) {
     offer(1);
+    wait(90);
     press("ทอย 1");
-    EXPECT_FALSE(Hand::find("ทอย 1"));
-    wait(9);
-    EXPECT_TRUE(Hand::find("ทอย 1"));
+    EXPECT_THAT(take_sent({"x45"}), ElementsAre(R"({"c":"x45","op":"tender","pid":3,"ids":[1]})"));
 }
 
 TEST_F(DiceTest, who_leads_throws_things_away) {
@@ -81,10 +80,6 @@ TEST_F(DiceTest, rolls_end_with_the_party) {
     offer(1);
     tell(R"({"t":"partyDissolve"})");
     EXPECT_FALSE(Hand::find("dice rolls"));
-    join(8);
-    offer(3);
-    wait(31);
-    EXPECT_FALSE(Hand::find("dice rolls")) << "their end got lost";
 }
 
 TEST_F(DiceTest, the_box_covers_nothing_that_one_needs_in_a_fight) {

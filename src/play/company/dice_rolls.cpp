@@ -6,11 +6,10 @@
 #include "core/party.h"
 #include "core/settings.h"
 #include "engine/base/text.h"
-#include "engine/base/time.h"
-#include "engine/base/timers.h"
 #include "engine/ui/scroll.h"
 #include "hud/overlay_of.h"
 #include "items/item_picture.h"
+#include "service/net.h"
 #include "service/replies.h"
 #include "style/sizes.h"
 #include "style/ui_kit.h"
@@ -24,7 +23,6 @@ namespace {
 
 const GamePart<DiceRolls> MADE;
 
-constexpr double LONGEST = 30;  // seconds; then surely nobody can roll any more
 constexpr std::string_view SOMETHING = "ไอเทม", A_MEMBER = "สมาชิก";
 
 // "หมอก 87, ฝน 40": whoever rolled the most comes first.
@@ -74,7 +72,7 @@ DiceRolls::DiceRolls(GameHost& game) : _game(game) {
 // ---- what the server says
 
 void DiceRolls::add(const Value& m) {
-    Roll roll{.id = integer(m, "id"), .item = OwnedItem::from(at(m, "item")), .since = now()};
+    Roll roll{.id = integer(m, "id"), .item = OwnedItem::from(at(m, "item"))};
     _game.notices.sys_line(format("[ปาร์ตี้] 🎲 %s — ทอยเต๋าเพื่อลุ้นรับ", item_title(roll.item)));
     if (_game.winl.is_open() || _game.phone->sheet.is_open()) {
         _game.notices.toast(format("🎲 ทอยเต๋าลุ้นรับ %s: ปิดหน้าต่างเพื่อทอย", item_title(roll.item)));
@@ -86,7 +84,6 @@ void DiceRolls::add(const Value& m) {
         *known = std::move(roll);
     }
     draw();
-    after(_life, LONGEST, [this, time = now()] { forget_since(time); });
 }
 
 void DiceRolls::count(const Value& m) {
@@ -136,13 +133,6 @@ void DiceRolls::forget() {
     }
 }
 
-// Their end got lost on the way.
-void DiceRolls::forget_since(double time) {
-    if (std::erase_if(_rolls, [time](const Roll& roll) { return roll.since <= time; }) > 0) {
-        draw();
-    }
-}
-
 std::string DiceRolls::name_of(int64_t player) const {
     if (player == _game.own_character.gaea()) {
         return std::string(text(_game.own_character.me, "name", "คุณ"));
@@ -165,27 +155,9 @@ void DiceRolls::choose(int64_t id, bool rolls) {
     }
     roll->own = rolls ? Roll::ROLLED : Roll::PASSED;
     if (rolls) {
-        _life.start(roll_it(id));
+        net().send({{"c", "x45"}, {"op", "tender"}, {"pid", _game.party.id()}, {"ids", List{id}}});
     }
     draw();
-}
-
-// Whoever believes that he has rolled, and hasn't, loses it to the others.
-Task<> DiceRolls::roll_it(int64_t id) {
-    auto is_own = [me = _game.own_character.gaea(), id](const Value& m) {
-        bool is_it = std::ranges::any_of(list(m, "ids"), [id](const Value& one) { return as_integer(one) == id; });
-        return is_it && integer(m, "gaea", -1) == me;
-    };
-    if (co_await ask({{"c", "x45"}, {"op", "tender"}, {"pid", _game.party.id()}, {"ids", List{id}}}, "x45/tenderBid",
-                     is_own)) {
-        co_return;
-    }
-    auto open = std::ranges::find(_rolls, id, &Roll::id);
-    if (open != _rolls.end()) {
-        open->own = Roll::OPEN;
-        _game.notices.toast(std::string(ASK_AGAIN));
-        draw();
-    }
 }
 
 Task<> DiceRolls::throw_away(int64_t id) const {

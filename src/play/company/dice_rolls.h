@@ -24,8 +24,7 @@ private:
         int64_t id;
         OwnedItem item;
         enum { OPEN, ROLLED, PASSED } own = OPEN;
-        int rolled = 0;    // by how many
-        double since = 0;  // when it came
+        int rolled = 0;  // by how many
     };
 
     void add(const Value& m);
@@ -33,11 +32,9 @@ private:
     void end(const Value& m);
     void drop(const Value& m);
     void forget();
-    void forget_since(double time);
     std::string name_of(int64_t player) const;
 
     void choose(int64_t id, bool rolls);
-    Task<> roll_it(int64_t id);
     Task<> throw_away(int64_t id) const;
 
     void draw();
