@@ -20,7 +20,7 @@ struct CurrentWorld {
     // Null until the player stands in it.
     World* shown() const { return in_world ? world.get() : nullptr; }
 
-    Ref<Actor> npc_near;  // the villager whom the player talked to last
+    Ref<Actor> npc_near;  // the villager whom the player asked for a talk, until he answers
 
     Event<World&> created;  // nothing of it is loaded yet
     Event<double> entered;  // after so many milliseconds of loading

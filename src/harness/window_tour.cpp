@@ -2,6 +2,7 @@
 // have told by then.
 #include "core/bag.h"
 #include "core/bag_sort.h"
+#include "core/current_world.h"
 #include "core/own_character.h"
 #include "core/service_answers.h"
 #include "engine/base/log.h"
@@ -19,6 +20,8 @@
 #include "play/character/char_window.h"
 #include "play/villagers/shop_window.h"
 #include "windows/win_layer.h"
+#include "world/actors.h"
+#include "world/world.h"
 
 namespace velkor {
 namespace {
@@ -81,6 +84,7 @@ private:
         const Record& all = record(tables().record("data/npctalk.json"), "crow");
         app.winl.close();
         if (all.size() > WHOM) {
+            app.now.npc_near = &world().actors.make_actor(Actor::NPC, 77);
             app.service_answers.talk_open(Id::from_key((all.begin() + WHOM)->key()));
         }
         co_await picture("talk");

@@ -30,12 +30,11 @@ struct TradeFlowTest : Player {
         }
         EXPECT_TRUE(done()) << what << "; on the screen:\n" << Hand::screen_text();
     }
+    Actor& villager(std::string_view kind) const {
+        return **std::ranges::find(world().actors.crows.all(), kind, &Actor::cid);
+    }
     Task<> talk_with(std::string kind) {
-        for (Actor* actor : world().actors.crows.all()) {
-            if (actor->cid == kind) {
-                world().talk.talk_npc(*actor);
-            }
-        }
+        world().talk.talk_npc(villager(kind));
         co_await wait_until([this] { return app->winl.is_open(); }, "an answer of " + kind);
     }
 };
@@ -122,7 +121,7 @@ TEST_F(TradeFlowTest, the_bus_takes_a_ticket_and_the_player) {
         co_await t.wait_until([&t] { return t.held(TICKET) == 1 && !t.app->winl.is_open(); }, "the first ticket");
         co_await seconds(1);
         // A few steps from the stop: the character walks there first.
-        Actor& guard = *t.app->now.npc_near;
+        Actor& guard = t.villager("8,9");
         EXPECT_GT(flat(t.world().actors.player->position(), guard.position()), 30);
         t.app->part<BusWindow>().bus_open({{&guard, {8, 9}}, "guard", 1, 0, {{"n", 3}}, 0});
         co_await t.hand.press("ลานโคม");

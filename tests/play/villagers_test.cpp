@@ -220,19 +220,21 @@ TEST_F(VillagersTest, who_was_asked_twice_does_not_take_the_shop_away) {
     EXPECT_TRUE(Hand::find("▸ ซื้อยา"));
 }
 
-TEST_F(VillagersTest, a_late_word_takes_nothing_away_from_who_does_something_else_by_now) {
+TEST_F(VillagersTest, whoever_does_something_else_on_the_way_is_spoken_to_all_the_same) {
     app.hud_actions.open("MENU_INVENTORY_BUTTON");
     talk_with(HERBALIST);
-    EXPECT_TRUE(is_open("inv"));
+    EXPECT_TRUE(is_open("talk"));
     app.winl.close();
+    take(R"({"t":"npcfb","fb":1,"npc":[8,4]})");
+    EXPECT_FALSE(app.winl.is_open()) << "he tapped twice";
+
     app.phone->sheet.write_to("รอด้วย");
     talk_with(HERBALIST);
     EXPECT_FALSE(app.winl.is_open());
-
     app.phone->sheet.close();
     app.phone->sheet.open();
-    talk_with(HERBALIST);
-    EXPECT_TRUE(Hand::find("▸ ซื้อยา")) << "a chat that is only open keeps no villager silent";
+    app.winl.tick();
+    EXPECT_TRUE(Hand::find("▸ ซื้อยา"));
     app.winl.close();
     EXPECT_EQ(app.phone->sheet.written(), "รอด้วย");
 }

@@ -6,7 +6,6 @@
 #include "core/own_character.h"
 #include "core/quests.h"
 #include "core/service_answers.h"
-#include "engine/ui/ui.h"
 #include "play/villagers/talk_conditions.h"
 #include "play/villagers/talk_table.h"
 #include "service/net.h"
@@ -15,6 +14,8 @@
 #include "windows/form.h"
 #include "windows/list_row.h"
 #include "windows/win_layer.h"
+
+#include <utility>
 
 namespace velkor {
 namespace {
@@ -31,15 +32,14 @@ TalkWindow::TalkWindow(GameHost& game) : _game(game) {
 }
 
 void TalkWindow::talk_open(Id kind) {
-    // On a slow network one has left meanwhile, or looks into the bag, answers a question, writes, or goes shopping by
-    // the second answer.
-    const GameWindow* open = _game.winl.cur();
-    if (!_game.now.shown() || (open && open != this) || _game.winl.top_dialog() || Ui::main().typing()) {
+    // Who tapped him twice wants one conversation.
+    Ref<Actor> villager = std::exchange(_game.now.npc_near, nullptr);
+    if (!villager) {
         return;
     }
-    _villager = {_game.now.npc_near, kind};
+    _villager = {villager, kind};
     _dialogue = 1;
-    _game.winl.open(*this);
+    _game.winl.open_when_free(*this);
 }
 
 void TalkWindow::build(Column& body) {
