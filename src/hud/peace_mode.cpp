@@ -25,14 +25,7 @@ PeaceMode::PeaceMode(GameHost& game) : _game(game) {
     net().pre_send = [this](const Value& command) { return let_out(command); };
     game.dispatcher.watch(_life, "vehicleFb", this, &PeaceMode::take_dismount);
     game.own_character.replaced.connect(_life, [this] { forget(); });
-    game.now.created.connect(_life, [this](World& world) {
-        world.holsters.set_own(_game.own_character.peace);
-        world.movement.steered.connect(_life, [this, &world] {
-            if (_held && world.movement.has_turned_from(_held->since)) {
-                _held.reset();
-            }
-        });
-    });
+    game.now.created.connect(_life, [this](World& world) { world.holsters.set_own(_game.own_character.peace); });
     _life.start(keep_watch());
 }
 

@@ -70,6 +70,7 @@ TEST_F(PeaceModeTest, a_blow_from_the_saddle_waits_for_the_feet) {
     strike(2);
     EXPECT_THAT(said(), ElementsAre(GET_OFF, blow(1), blow(2))) << "asked once; the blows go nowhere";
     EXPECT_THAT(take_lines(), testing::Contains("ลงจากยานพาหนะเพื่อต่อสู้ (ขี่รถโจมตีไม่ได้เหมือนตัว PC)"));
+    world.movement.steered();  // on the way to it
     answer(1, false);
     wait(0.1);
     EXPECT_THAT(said(), IsEmpty());
@@ -81,15 +82,6 @@ TEST_F(PeaceModeTest, a_blow_from_the_saddle_waits_for_the_feet) {
 }
 
 TEST_F(PeaceModeTest, a_blow_that_nobody_wants_any_more_is_forgotten) {
-    add_wolf(9);
-    answer(1, true);
-    strike(9);
-    wait(0.5);
-    world.movement.send_to({90, 0, 0});
-    said();
-    answer(1, false);
-    wait(0.5);
-    EXPECT_THAT(said(), IsEmpty()) << "he has left";
     auto strike_and_get_off = [&](auto meanwhile) {
         add_wolf(1);
         answer(1, true);
