@@ -19,15 +19,13 @@
 namespace velkor {
 namespace {
 
-constexpr double PATIENCE = 8, TO_SEE_IT = 0.3;
+constexpr double PATIENCE = 8;
 
 // What was sent for a thing.
 struct Spent {
     BagSpot thing;
     int64_t left = 0;  // as the bag showed it last
     double sent = awake_time();
-    // Who taps before this doesn't mean another one: he taps twice, or hasn't seen yet what came.
-    double taken_in_at = sent + 0.5;
     int64_t heard = net().in_msgs;  // by then
     bool has_answer = false;        // of its own
     bool is_over = false;
@@ -39,12 +37,6 @@ struct Spent {
         return !is_over && !has_answer && !is_line_silent && awake_time() > sent + TO_ANSWER + net().rtt_ms / 1000;
     }
     bool waits() const { return !is_over && !is_refused() && awake_time() < sent + PATIENCE; }
-    void end() {
-        constexpr double LET_WAIT = 0.2;
-        if (!std::exchange(is_over, true) && awake_time() - sent > LET_WAIT) {
-            taken_in_at = std::max(taken_in_at, awake_time() + TO_SEE_IT);
-        }
-    }
 };
 
 int64_t count(const Bag& bag, const BagSpot& thing) {
@@ -64,14 +56,7 @@ public:
         if (!may_move(_game, thing)) {
             return nullptr;
         }
-        forget_old();
-        bool is_second_tap = std::ranges::any_of(_all, [&](const auto& one) {
-            return one->thing.item().id == thing.item().id && awake_time() < one->taken_in_at;
-        });
-        return is_second_tap ? nullptr : begin_at_once(thing, command);
-    }
-    std::shared_ptr<Spent> begin_at_once(const BagSpot& thing, const Value& command) {
-        forget_old();
+        std::erase_if(_all, [](const auto& one) { return !one->waits(); });
         if (!thing) {
             return nullptr;
         }
@@ -90,16 +75,11 @@ public:
     }
 
 private:
-    void forget_old() {
-        std::erase_if(_all, [](const auto& one) { return !one->waits() && awake_time() >= one->taken_in_at; });
-    }
     // More of them may fall onto the pile meanwhile.
     void look_into_bag() {
         for (const auto& one : _all) {
             int64_t before = std::exchange(one->left, count(_game.bag, one->thing));
-            if (one->left < before) {
-                one->end();
-            }
+            one->is_over = one->is_over || one->left < before;
         }
     }
 
@@ -112,7 +92,7 @@ Task<std::optional<Value>> hear(GameHost& game, std::shared_ptr<Spent> spent, Va
     spent->has_answer = true;
     std::optional<Value> answer = co_await ask(std::move(command), std::move(type), "", PATIENCE);
     if (answer) {
-        spent->end();
+        spent->is_over = true;
     } else if (!spent->is_over) {
         say_no_answer(game);
     }
@@ -158,11 +138,6 @@ bool send(GameHost& game, std::shared_ptr<Spent> spent, Value command, const std
 
 bool spend(GameHost& game, const BagSpot& thing, Value command, const std::string& answer, Tell tell) {
     std::shared_ptr<Spent> spent = game.part<Spending>().begin(thing, command);
-    return send(game, std::move(spent), std::move(command), answer, tell);
-}
-
-bool give_away(GameHost& game, const BagSpot& thing, Value command, const std::string& answer, Tell tell) {
-    std::shared_ptr<Spent> spent = game.part<Spending>().begin_at_once(thing, command);
     return send(game, std::move(spent), std::move(command), answer, tell);
 }
 

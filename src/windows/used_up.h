@@ -21,16 +21,12 @@ namespace velkor {
 // server says nothing about them: then he hears also that it was used.
 enum class Tell { FAILURE, SUCCESS_TOO, NOTHING };
 
-// False when nothing was sent: the thing isn't there any more, or it was the second of two quick taps, or the last
-// command is still on its way, which the player is told. Without the type of an answer only the bag shows what came.
+// False when nothing was sent: the thing isn't there any more, or the last command is still on its way, which the
+// player is told. Without the type of an answer only the bag shows what came.
 bool spend(GameHost& game, const BagSpot& thing, Value command, const std::string& answer = {},
            Tell tell = Tell::FAILURE);
 // For flows that go on with the answer. None when nothing was sent or nobody answered; the player knows of it.
 Task<std::optional<Value>> spend_and_hear(GameHost& game, BagSpot thing, Value command, std::string answer);
-// The same for what is thrown away, sold or destroyed. There nobody taps twice for another one of the same kind: the
-// next one may follow at once.
-bool give_away(GameHost& game, const BagSpot& thing, Value command, const std::string& answer = {},
-               Tell tell = Tell::FAILURE);
 // Something was sent for it, and nothing has come yet.
 bool is_being_spent(GameHost& game, const BagSpot& thing);
 

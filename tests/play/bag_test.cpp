@@ -212,7 +212,7 @@ TEST_F(BagWindowTest, potions_are_drunk_as_quickly_as_one_taps_and_nothing_that_
     EXPECT_EQ(hammers(2), 0u);
 }
 
-// Neither two quick taps nor a slow line use up another one, wherever he taps.
+// On a slow line nobody uses up another one, wherever he taps.
 TEST_F(BagWindowTest, what_is_used_up_goes_out_once) {
     constexpr Id WAY_HOME{200, 51}, EXP{200, 90};
     enter_green(app);
@@ -237,10 +237,6 @@ TEST_F(BagWindowTest, what_is_used_up_goes_out_once) {
         EXPECT_EQ(uses(), 1u);
         tell(format(R"({"t":"invnum","x":%d,"y":0,"n":4})", way.cell));
         wait(0.5);
-        EXPECT_EQ(uses(), 1u);
-        take(format(R"({"t":"invnum","x":%d,"y":0,"n":3})", way.cell));
-        EXPECT_EQ(uses(), 0u) << "the second of two taps";
-        wait(1);
         EXPECT_EQ(uses(), 1u);
         take_lines();
         for (int i = 0; i < 2; ++i) {

@@ -84,7 +84,7 @@ bool let_go(GameHost& game, const BagSpot& piece, Record command, const std::str
     }
     set(command, "x", cell->x);
     set(command, "y", cell->y);
-    return give_away(game, piece, std::move(command), answer, tell);
+    return spend(game, piece, std::move(command), answer, tell);
 }
 
 bool may_part(GameHost& game, const BagSpot& piece) {
