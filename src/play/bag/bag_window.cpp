@@ -3,7 +3,6 @@
 #include "core/ask.h"
 #include "core/bag_sort.h"
 #include "core/own_character.h"
-#include "engine/base/patience.h"
 #include "engine/base/text.h"
 #include "engine/ui/scroll.h"
 #include "hud/hud_actions.h"
@@ -143,7 +142,7 @@ void BagWindow::add_items(Row& to) {
     });
     grid.double_tapped.connect([this, places](int i) {
         _chosen = BagSpot(_game.bag, places[size_t(i)]);
-        deeds.start(deed_of(_chosen), [this, spot = _chosen] { return use(_game, spot); });
+        use_item(_game, _chosen);
         _game.winl.soon(*this);
     });
 }
@@ -191,11 +190,9 @@ void BagWindow::add_actions(Column& to, const BagSpot& spot) {
         std::string label(action.label.empty() ? use_of(_game, spot.item()).label : action.label);
         label += action.names ? action.names(spot.item()) : std::string_view();
         auto deed = [this, &action, spot] {
-            return action.place == ItemAction::USE
-                       ? use(_game, spot)
-                       : change(_game, spot, [this, &action, spot] { action.deed(_game, spot); });
+            action.place == ItemAction::USE ? use_item(_game, spot) : action.deed(_game, spot);
         };
-        auto& button = where.add(deeds.btn(label, deed_of(spot), deed, kind, Sizes::SMALL, Sizes::BUTTON));
+        auto& button = where.add(UiKit::btn(label, deed, kind, Sizes::SMALL, Sizes::BUTTON));
         button.name = label + " " + spot.item().id.key();
         button.set_wrap(true);
         return button;
@@ -219,31 +216,6 @@ void BagWindow::add_actions(Column& to, const BagSpot& spot) {
     }
     for (size_t i = has_main ? 1 : 0; i < actions.size(); ++i) {
         add_one(grid, *actions[i], actions[i]->kind).set_share(1);
-    }
-}
-
-std::string BagWindow::deed_of(const BagSpot& spot) {
-    return "change " + spot.cell(BagSpot::Same::KIND).value_or(BagCell{}).key();
-}
-
-Task<> BagWindow::use(GameHost& game, BagSpot spot) {
-    if (use_of(game, spot.item()).kind == "drug") {
-        use_item(game, spot);
-        co_return;
-    }
-    co_await change(game, spot, [&game, spot] { use_item(game, spot); });
-}
-
-Task<> BagWindow::change(GameHost& game, BagSpot spot, std::function<void()> deed) {
-    constexpr double PATIENCE = 2;
-    std::string cell = spot.cell(BagSpot::Same::KIND).value_or(BagCell{}).key();
-    Value before = at(game.bag.inv, cell);
-    deed();
-    NeedsLine line;
-    bool is_on_its_way = net().has_just_sent();
-    for (double end = awake_time() + PATIENCE; is_on_its_way && awake_time() < end;) {
-        co_await within(game.bag.changed, end - awake_time());
-        is_on_its_way = same(at(game.bag.inv, cell), before);
     }
 }
 

@@ -31,12 +31,6 @@ private:
     void add_hint(Column& to);
     void add_lines(Column& to, const OwnedItem& item);
     void add_actions(Column& to, const BagSpot& spot);
-    // What is done to a piece is on its way until its cell has changed. So nobody uses up two of a stack with two taps,
-    // or destroys what the server has just put in its place.
-    static std::string deed_of(const BagSpot& spot);
-    static Task<> change(GameHost& game, BagSpot spot, std::function<void()> deed);
-    // Potions are drunk as quickly as one taps.
-    static Task<> use(GameHost& game, BagSpot spot);
     void add_potion_slots(Column& to, const BagSpot& spot);
     bool lies_in_slot(int slot, Id item) const;
     void clear_potion_slot(int slot);
