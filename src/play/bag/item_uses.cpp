@@ -4,7 +4,6 @@
 #include "core/notices.h"
 #include "core/own_character.h"
 #include "engine/base/text.h"
-#include "engine/base/time.h"
 #include "service/net.h"
 #include "windows/item_actions.h"
 #include "windows/used_up.h"
@@ -12,9 +11,6 @@
 #include "world/actors.h"
 #include "world/world.h"
 #include "world/world_map.h"
-
-#include <algorithm>
-#include <vector>
 
 namespace velkor {
 namespace {
@@ -33,38 +29,6 @@ void put_on(GameHost& game, const BagSpot& spot) {
     }
 }
 
-// Potions go out as quickly as one taps, but no more of them than there are: whatever comes to lie there after the last
-// one isn't meant.
-class Sips {
-public:
-    explicit Sips(GameHost& game) : _bag(game.bag) {}
-
-    bool begin(const BagSpot& potion) {
-        constexpr double PATIENCE = 1;  // the server takes none from who may not drink, and doesn't say so
-        std::erase_if(_all, [this](const Sip& sip) { return now() >= sip.until || count(sip.from) <= sip.leaves; });
-        int64_t leaves =
-            count(potion) - 1 - std::ranges::count(_all, potion.cell(), [](const Sip& sip) { return sip.from.cell(); });
-        if (leaves >= 0) {
-            _all.push_back({potion, leaves, now() + PATIENCE});
-        }
-        return leaves >= 0;
-    }
-
-private:
-    struct Sip {
-        BagSpot from;
-        int64_t leaves;
-        double until;
-    };
-    int64_t count(const BagSpot& potion) const {
-        std::optional<BagCell> cell = potion.cell();
-        return cell ? std::max<int64_t>(1, _bag.item(*cell).n) : 0;
-    }
-
-    const Bag& _bag;
-    std::vector<Sip> _all;  // on their way
-};
-
 void drink(GameHost& game, const BagSpot& spot) {
     constexpr int DRUG = 2;
     const Item& item = item_db().get_def(spot.item().id);
@@ -78,7 +42,7 @@ void drink(GameHost& game, const BagSpot& spot) {
     if (full && item.type == DRUG && contains_letters(item.name, {"HP", "ขนม", "ยา"})) {
         game.notices.say_sys(item.name + ": HP เต็มอยู่แล้ว");
     }
-    if (game.part<Sips>().begin(spot)) {
+    if (spot) {
         net().send(std::move(command));
     }
 }
