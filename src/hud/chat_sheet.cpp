@@ -261,10 +261,8 @@ void ChatSheet::show_whispers() {
 }
 
 void ChatSheet::whispered(std::string_view name) {
-    // Who sits over the line, and is about to begin it, has seen whom it is for.
-    bool is_about_to_write = _is_chosen || (_input && Ui::main().focus() == _input.get());
     _latest.from = name;
-    if (!is_about_to_write || _latest.with.empty()) {
+    if (!_is_chosen || _latest.with.empty()) {
         _latest.with = name;
     }
     choose_listener();

@@ -261,8 +261,12 @@ TEST_F(CompanyTest, who_was_named_in_a_whisper_hears_the_next_line) {
     EXPECT_EQ(listener_of("รออยู่"), "ใบเตย");
     whisper_from("ดาว");
     EXPECT_EQ(listener_of("ว่าไง"), "ดาว");
-    // Somebody whispers right before the first letter, and is offered in the list.
+    // A phone's keyboard stays open.
     sheet.first<TextField>()->grab_focus();
+    whisper_from("น้ำค้าง");
+    EXPECT_EQ(listener_of("ตอบช้าหน่อยนะ"), "น้ำค้าง");
+    // Whom he has chosen himself he goes on talking to, and the other one is offered in the list.
+    sheet.answer("ดาว");
     whisper_from("ฝน");
     EXPECT_EQ(listener_of("ดาบเล่มนั้นขายแล้ว"), "ดาว");
     auto* to = sheet.first<DropDown>();
