@@ -70,18 +70,19 @@ TEST_F(MatchPlayTest, the_board_shows_both_teams_and_the_way_to_the_flag) {
 TEST_F(MatchPlayTest, a_board_belongs_to_the_match_that_is_played_here) {
     field(1, "", 900);
     field(6, "", 2);
-    step_clock(60);
+    step_clock(120);
     field(1, "", 840);
     EXPECT_THAT(board(Scores::FLAG), AllOf(HasSubstr("13:5"), HasSubstr("ทีมแดง 2[")));
     go_to(1);
     EXPECT_EQ(board(Scores::FLAG), "none") << "one is home, though it was spoken of a moment ago";
 
     step_clock(600);
-    go_to(40);
     field(2, "โคม", 0);
+    step_clock(45);
+    go_to(40);
     field(1, "", 900);
     step_clock(100);
-    EXPECT_THAT(board(Scores::FLAG), AllOf(HasSubstr("13:"), HasSubstr("โคม 0["))) << "told while the map was loaded";
+    EXPECT_THAT(board(Scores::FLAG), AllOf(HasSubstr("13:"), HasSubstr("โคม 0["))) << "told while they were gathered";
 
     lose_line();
     EXPECT_THAT(board(Scores::FLAG), HasSubstr("โคม 0[")) << "he comes back to it";

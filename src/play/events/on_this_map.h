@@ -1,7 +1,7 @@
 // Whether what is known of an event belongs to the map on which the player is. A match or a dungeon ends with a packet,
 // which is lost when the connection breaks, and its last words still come while one is sent home: so what counts is
-// when it was first spoken of. That is after the player set out for this map, or at most a moment before. Who loses the
-// connection and comes back to the same map hasn't left it.
+// when it was first spoken of. That is after the player set out for this map, or while the others for it were gathered.
+// Who loses the connection and comes back to the same map hasn't left it.
 //
 //     if (game.part<OnThisMap>().begins(_first, packet)) forget();            // the last one's figures
 //     _score = ...;
@@ -31,8 +31,8 @@ public:
     static double time_of(const Packet& p) { return p.news && !p.live ? NEVER : p.heard; }
 
     bool holds(double first) const {
-        constexpr double A_MOMENT = 10;
-        return first != NEVER && first >= _set_out - A_MOMENT;
+        constexpr double TO_GATHER = 60;  // the longest that players are asked whether they are ready
+        return first != NEVER && first >= _set_out - TO_GATHER;
     }
     // Whether this is the first word about another one. `first` is kept by whoever asks.
     bool begins(double& first, const Packet& p) const {
