@@ -165,16 +165,10 @@ void Party::leave() {
     send_away(std::max<int64_t>(_at.own_character.gaea(), 0));
 }
 
-void Party::send_away(int64_t gaea) {
-    if (auto member = std::ranges::find_if(members(), is_member(gaea)); member != members().end()) {
-        _sent_away.emplace(text(*member, "name"));
-    }
-    net().send({{"c", "partyLeave"}, {"pid", id()}, {"gaea", gaea}});
-}
+void Party::send_away(int64_t gaea) { net().send({{"c", "partyLeave"}, {"pid", id()}, {"gaea", gaea}}); }
 
 void Party::end(const std::string& told) {
     set(party, "pid", 0);
-    _sent_away.clear();
     members().clear();
     _at.notices.say_sys(told);
     changed();

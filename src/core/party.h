@@ -7,7 +7,6 @@
 #include "engine/base/event.h"
 #include "engine/net/dispatcher.h"
 
-#include <set>
 #include <string>
 
 namespace velkor {
@@ -47,7 +46,6 @@ public:
 
     void leave();
     void send_away(int64_t gaea);
-    bool has_sent_away(const std::string& name) const { return _sent_away.contains(name); }
 
     // A member is called otherwise now.
     void rename(const std::string& before, const std::string& now);
@@ -71,7 +69,6 @@ private:
 
     Neighbours _at;
     int64_t _leaves = 0;  // the one that he wants to leave
-    std::set<std::string> _sent_away;
     Life _life;
 };
 

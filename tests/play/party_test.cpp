@@ -157,11 +157,10 @@ TEST_F(PartyFinderTest, shows_the_page_and_sends_what_was_pressed) {
     EXPECT_THAT(take_sent({"feed"}), ElementsAre(R"({"c":"feed","kind":"party","p":0,"m":1})"));
 }
 
-TEST_F(PartyFinderTest, only_who_is_welcome_is_invited_by_itself) {
-    constexpr int CALM = 55, BLOCKED = 56, SENT_AWAY = 57;
-    tell(R"({"t":"friends","list":[{"name":"ลม","db":55},{"name":"พายุ","db":56,"flag":-1},{"name":"หมอก","db":57}]})");
+TEST_F(PartyFinderTest, who_is_blocked_or_still_invited_is_not_invited_by_itself) {
+    constexpr int CALM = 55, BLOCKED = 56;
+    tell(R"({"t":"friends","list":[{"name":"ลม","db":55},{"name":"พายุ","db":56,"flag":-1}]})");
     join(7);
-    app.party.send_away(8);
     take_sent({});
     auto invited = [this](int who) {
         feed(format("E|1\nW|y|ล่าไก่|ทุ่ง|ชวน|join 5\nJ|%d", who));
@@ -169,7 +168,7 @@ TEST_F(PartyFinderTest, only_who_is_welcome_is_invited_by_itself) {
     };
     EXPECT_TRUE(invited(CALM));
     EXPECT_THAT(take_lines(), ElementsAre(HasSubstr("ส่งคำเชิญเข้าปาร์ตี้แล้ว · ลม")));
-    for (int who : {CALM, BLOCKED, SENT_AWAY}) {
+    for (int who : {CALM, BLOCKED}) {
         EXPECT_FALSE(invited(who)) << who;
     }
     EXPECT_THAT(take_lines(), IsEmpty());
@@ -179,7 +178,7 @@ TEST_F(PartyFinderTest, only_who_is_welcome_is_invited_by_itself) {
     app.hud_actions.open("PARTYFIND");
     wait(0.05);
     press("ชวน");
-    EXPECT_TRUE(invited(SENT_AWAY)) << "the player wants it himself";
+    EXPECT_TRUE(invited(BLOCKED)) << "the player wants it himself";
 }
 
 TEST_F(PartyFinderTest, one_sees_what_one_writes) {

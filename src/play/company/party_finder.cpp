@@ -120,10 +120,10 @@ void PartyFinder::read(const FeedLine& line, bool by_finger) {
 // Who asks again while he is still invited is no news.
 void PartyFinder::invite(int64_t character, bool by_finger) {
     const Asker who{Asker::PLAYER, _game.players.name_of(character), character};
-    bool is_unwanted = _game.players.has_blocked(who) || _game.party.has_sent_away(who.name);
+    bool is_blocked = _game.players.has_blocked(who);
     auto last = _invited.find(character);
     bool is_invited = last != _invited.end() && now() < last->second + Question::SOON;
-    if (character == 0 || (!by_finger && (is_unwanted || is_invited))) {
+    if (character == 0 || (!by_finger && (is_blocked || is_invited))) {
         return;
     }
     _invited[character] = now();
