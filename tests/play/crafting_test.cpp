@@ -90,14 +90,16 @@ TEST_F(PieceCardsTest, stones_ask_which_piece_and_say_how_it_went) {
 
     // The server takes its time, and the player doesn't.
     fill({{STONE}, {SWORD}, {{0, 14}}});
+    take_sent();
     for (const char* piece : {"1", "0"}) {
         act("ตีบวกไอเทม…", 0);
         press(piece);
         press("ยืนยันตีบวก");
     }
+    EXPECT_EQ(take_sent().size(), 1u);
+    EXPECT_THAT(toast(), HasSubstr("ยังรอคำตอบ"));
     answer(R"({"t":"grindFb","fb":1,"prev":0,"cur":1})");
-    answer(R"({"t":"grindFb","fb":1,"prev":0,"cur":1})");
-    EXPECT_THAT(take_lines(), ElementsAre("ตีบวกสำเร็จ! ดาบจันทร์ทอแสง +1", "ตีบวกสำเร็จ! ดาบไม้ไผ่ +1"));
+    EXPECT_THAT(take_lines(), testing::Contains("ตีบวกสำเร็จ! ดาบจันทร์ทอแสง +1"));
 }
 
 TEST_F(PieceCardsTest, the_bin_never_offers_its_own_card) {

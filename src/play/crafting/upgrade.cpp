@@ -2,7 +2,6 @@
 #include "core/bag.h"
 #include "core/current_world.h"
 #include "core/notices.h"
-#include "engine/base/patience.h"
 #include "engine/base/text.h"
 #include "items/item_db.h"
 #include "models/effects/fx_space.h"
@@ -16,42 +15,17 @@
 #include "world/actors.h"
 #include "world/world.h"
 
-#include <deque>
-
 namespace velkor {
 namespace {
 
-// Tells how it went. The server doesn't say with which piece, but answers in turn.
+// Tells how it went. The server doesn't say with which piece, so one goes out at a time.
 class Upgrades {
 public:
-    explicit Upgrades(GameHost& game) : _game(game) {
-        game.dispatcher.on(_life, "grindFb", this, &Upgrades::take);
-        net().ended.connect(_life, [this] {
-            _waiting.clear();
-            _piece = {};
-        });
-    }
+    explicit Upgrades(GameHost& game) : _game(game) { game.dispatcher.on(_life, "grindFb", this, &Upgrades::take); }
 
-    void expect(Id piece) { _waiting.push_back({piece, awake_time()}); }
+    Id piece;  // the last one
 
 private:
-    struct Piece {
-        Id id;
-        double since;
-    };
-
-    // An answer that was lost must not name all that follow.
-    void go_on() {
-        constexpr double PATIENCE = 10;
-        while (_waiting.size() > 1 && awake_time() - _waiting.front().since > PATIENCE) {
-            _waiting.pop_front();
-        }
-        if (!_waiting.empty()) {
-            _piece = _waiting.front().id;
-            _waiting.pop_front();
-        }
-    }
-
     void take(const Value& m) {
         constexpr double SECONDS = 3;
         bool worked = integer(m, "fb") == 1, broke = truth(m, "term"), fell = truth(m, "reset");
@@ -61,8 +35,7 @@ private:
                 world->wfx.play("grinding_success.egp", {.pos = g2w(world->actors.player->position())}, SECONDS);
             }
         }
-        go_on();
-        std::string name(_piece ? item_db().name_of(_piece) : "ไอเทม");
+        std::string name(piece ? item_db().name_of(piece) : "ไอเทม");
         int64_t before = integer(m, "prev"), grade = integer(m, "cur");
         std::string change = before != grade ? format(" (+%d → +%d)", before, grade) : "";
         _game.notices.say_sys(worked  ? format("ตีบวกสำเร็จ! %s +%d", name, grade)
@@ -72,8 +45,6 @@ private:
     }
 
     GameHost& _game;
-    std::deque<Piece> _waiting;
-    Id _piece;
     Life _life;
 };
 
@@ -101,9 +72,8 @@ Task<> upgrade(GameHost& game, BagSpot stone) {
                                         std::move(about));
     std::optional<BagCell> cell = piece->cell(), with = stone.cell();
     if (agreed && cell && with &&
-        order(game, {{"c", "grind"}, {"x", cell->x}, {"y", cell->y}, {"sx", with->x}, {"sy", with->y}}, "grindFb",
-              cell->key())) {
-        game.part<Upgrades>().expect(piece->item().id);
+        order(game, {{"c", "grind"}, {"x", cell->x}, {"y", cell->y}, {"sx", with->x}, {"sy", with->y}}, "grindFb")) {
+        game.part<Upgrades>().piece = piece->item().id;
     }
 }
 
