@@ -3,12 +3,9 @@
 #include "core/answers.h"
 #include "core/notices.h"
 #include "engine/base/text.h"
-#include "engine/base/time.h"
 #include "engine/files/tables.h"
 #include "items/item_db.h"
 #include "service/net.h"
-
-#include <utility>
 
 namespace velkor {
 namespace {
@@ -171,7 +168,7 @@ ServiceAnswers::ServiceAnswers(Dispatcher& dispatcher, Notices& notices) {
         }
     });
     dispatcher.on(_life, "npcBasicFb", [this](const Value& m) {
-        if (integer(m, "fb") == DONE && !was_told(m)) {
+        if (integer(m, "fb") == DONE) {
             go_on(m);
         }
     });
@@ -206,13 +203,6 @@ void ServiceAnswers::tell_finds_and_skills(Dispatcher& dispatcher, Notices& noti
             say(notices, SKILL_LEARNED, integer(m, "fb", FAILED), skill_name(at(m, "skill")));
         }
     });
-}
-
-bool ServiceAnswers::was_told(const Value& m) {
-    constexpr double SOON = 1;
-    bool is_again = now() - std::exchange(_told_at, now()) < SOON && same(m, _told);
-    _told = keep(m);
-    return is_again;
 }
 
 // The server has agreed to what was chosen in the conversation.

@@ -28,13 +28,9 @@ public:
 
 private:
     void go_on(const Value& m);
-    // Whoever is told twice that he may have something pays for it once.
-    bool was_told(const Value& m);
     // Answers that name something.
     void tell_finds_and_skills(Dispatcher& dispatcher, Notices& notices);
 
-    Value _told;
-    double _told_at = -1e9;
     Life _life;
 };
 
