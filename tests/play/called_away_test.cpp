@@ -3,6 +3,7 @@
 #include "engine/base/byte_record.h"
 #include "engine/base/text.h"
 #include "hud/hud_actions.h"
+#include "play/guide/guide.h"
 #include "play/market/own_stall.h"
 #include "play/trade/trade.h"
 #include "world/movement.h"
@@ -56,6 +57,21 @@ TEST_F(CalledAwayTest, a_fight_finds_the_player_standing_and_nothing_covers_it) 
     count(1);
     count(0);
     EXPECT_TRUE(app.winl.is_open()) << "what he opens himself during the countdown stays";
+}
+
+TEST_F(CalledAwayTest, nobody_is_led_out_of_where_he_is_taken) {
+    constexpr uint32_t PLAYS = 2;
+    ByteRecord plays(20);
+    plays.u32(8, 22).u32(12, PLAYS).u32(16, 5);
+    auto& guide = app.part<Guide>();
+    for (auto [name, body] : {std::pair("NET_MSG_GCTRL_MATCHING_SYSTEM", Record{{"hex", to_hex(plays.bytes())}}),
+                              {"NET_MSG_PVE_ENTRANCE_STATE_FC", {{"mp", List{3, 5, 600, 1}}}}}) {
+        guide.lead_to({.label = "ทุ่ง", .places = {{app.own_character.map(), {{900, 0}}}}});
+        EXPECT_TRUE(guide.leads());
+        packet(name, body);
+        EXPECT_FALSE(guide.leads()) << name;
+        EXPECT_THAT(take_lines(), testing::Contains("[นำทาง] ถูกเรียกไปที่อื่น — หยุดนำทาง"));
+    }
 }
 
 TEST_F(CalledAwayTest, no_trade_begins_over_a_duel) {

@@ -111,20 +111,14 @@ TEST_F(GuideTest, whoever_has_the_feet_for_a_moment_is_no_wall) {
     }
 }
 
-TEST_F(GuideTest, ends_where_it_did_not_lead) {
-    // On the way to the next map the server calls the character to a third one.
+TEST_F(GuideTest, looks_for_the_way_anew_from_wherever_the_player_has_come) {
     guide.lead_to({.label = "ป่า", .places = {{Id{2, 0}, {{0, 0}}}}});
     stand_at(900, 960);
     wait(2);
     EXPECT_EQ(take_sent({"gate"}).size(), 1u);
-    take_lines();
-    app.own_character.write({{"map", {2, 0}}});
+    app.own_character.write({{"map", {233, 0}}});  // by a card
     wait(0.2);
-    EXPECT_TRUE(guide.leads()) << "that was its own gate";
-    app.own_character.write({{"map", {3, 0}}});
-    wait(0.2);
-    EXPECT_FALSE(guide.leads());
-    EXPECT_THAT(take_lines(), ElementsAre("[นำทาง] ถูกพาไปแผนที่อื่น — หยุดนำทาง"));
+    EXPECT_TRUE(guide.leads());
 
     app.own_character.write({{"map", {1, 0}}});
     lead({{400, 0}});

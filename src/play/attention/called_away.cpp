@@ -9,17 +9,17 @@
 namespace velkor {
 
 void CalledAway::to_fight() {
-    to_ride();
+    to_come_along();
     _game.winl.close();
     _game.phone->sheet.close();
     _game.phone->editor.close();
 }
 
-void CalledAway::to_ride() {
+void CalledAway::to_come_along() {
+    called();
     if (World* world = _game.now.shown()) {
         world->movement.settle();  // who walks on leaves the ring, or gets off
     }
-    called();
 }
 
 }  // namespace velkor

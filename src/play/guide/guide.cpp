@@ -8,6 +8,7 @@
 #include "engine/base/timers.h"
 #include "hud/hud_feed.h"
 #include "lobby/session.h"
+#include "play/attention/called_away.h"
 #include "play/bot/bot.h"
 #include "play/guide/quest_goals.h"
 #include "play/guide/quest_guide.h"
@@ -82,6 +83,12 @@ Guide::Guide(GameHost& game) : _game(game), _through(LONG_AGO) {
     game.own_character.replaced.connect(_life, [this] { stop(); });
     // After a lost line it goes on, but nobody who comes back later is led away.
     game.session.leaving.connect(_life, [this] { stop(); });
+    // Or it would lead him out of the match again.
+    game.part<CalledAway>().called.connect(_life, [this] {
+        if (leads()) {
+            stop("ถูกเรียกไปที่อื่น — หยุดนำทาง");
+        }
+    });
     _life.start(keep_walking());
     work_with(game.part<Bot>());
 }
@@ -191,11 +198,8 @@ void Guide::look(World& world) {
     }
     bool walks = !world.movement.path().empty();
     bool has_ended = std::exchange(_walked, walks) && !walks;
-    Id map = _game.own_character.map(), last = std::exchange(_map, map);
-    bool is_new = map != last;
-    if (is_new && last && map != _leads_to) {
-        return stop("ถูกพาไปแผนที่อื่น — หยุดนำทาง");
-    }
+    Id map = _game.own_character.map();
+    bool is_new = map != std::exchange(_map, map);
     if (is_new) {
         _way = _failed = 0;
         _failed_at = 0;
@@ -291,7 +295,6 @@ void Guide::walk_to_gate(World& world) {
     if (ground.holds(place_of(world)) || left < BEFORE_IT) {
         if (now() - _through > PATIENCE) {
             _through = now();
-            _leads_to = next.map;
             world.gates.gate_go(gate, next.destination);
         }
         return say(format("กำลังผ่านประตูไป %s (%d แผนที่)", there, int(route.size())));

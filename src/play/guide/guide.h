@@ -58,8 +58,7 @@ private:
     int _way = 0;          // the last one, 0 when something else came first
     int _failed = 0;       // how many ways ended too early, without coming closer...
     float _failed_at = 0;  // ... than this
-    double _through;       // when it last asked to pass the gate...
-    Id _leads_to;          // ... and where to
+    double _through;       // when it last asked to pass the gate
     double _acted = 0;
     bool _walked = false;
     Life _life, _farewell;

@@ -91,7 +91,7 @@ void RideTogether::take_seat(const Value& m) {
     for (const Value& seat : seats) {
         int64_t id = as_integer(seat);
         if (is_taken(seat) && id != _game.own_character.gaea()) {
-            _game.part<CalledAway>().to_ride();
+            _game.part<CalledAway>().to_come_along();
             ride_driver = id;
             _ride.start(sit_behind(id));
             _game.winl.take_back(INVITATION);

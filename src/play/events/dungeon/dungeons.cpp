@@ -5,6 +5,7 @@
 #include "core/own_character.h"
 #include "core/party.h"
 #include "engine/base/text.h"
+#include "play/attention/called_away.h"
 #include "play/attention/free_moment.h"
 #include "play/events/event_banner.h"
 #include "play/events/on_this_map.h"
@@ -207,7 +208,9 @@ void Dungeons::take_state(const Packet& p) {
                      .all = packet_text(p.values[1]),
                      .stage = packet_text(p.values[3]),
                      .left = TimeLeft(as_real(p.values[2]), p.heard)};
-    _game.part<OnThisMap>().begins(_first, p);
+    if (_game.part<OnThisMap>().begins(_first, p) && p.live) {
+        _game.part<CalledAway>().to_come_along();
+    }
 }
 
 void Dungeons::begin_stage(const Packet& p) {

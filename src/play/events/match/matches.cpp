@@ -6,6 +6,7 @@
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
+#include "play/attention/called_away.h"
 #include "play/events/match/instance_text.h"
 #include "play/events/names.h"
 #include "service/net.h"
@@ -15,6 +16,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 namespace velkor {
 namespace {
@@ -179,10 +181,13 @@ void Matches::take_own_state(const Packet& p) {
     if (p.bytes.size() >= WHOLE) {
         int64_t id = u32_at(p.bytes, 16), state = u32_at(p.bytes, 12);
         // What was told before the command arrived says nothing about it.
-        if (own_state(id) != state) {
+        bool is_new = std::exchange(_own[id], state) != state;
+        if (is_new) {
             _joining.erase(id);
         }
-        _own[id] = state;
+        if (is_new && state == PLAYS && p.live) {
+            _game.part<CalledAway>().to_come_along();
+        }
     }
 }
 
