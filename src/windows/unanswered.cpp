@@ -47,6 +47,7 @@ constexpr Answered ALL[] = {
     {"x43/fgDel", "x43/fgDel"},
     {"x43/fgSet", "x43/fgSet"},
     {"x43/msPos", "x43/msPos"},
+    {"x43/gcMsg", "x43/gcMsg x43/gcErr x43/gcQuit"},
     {"x45/partyAuth", "partyMaster partyError"},
     {"x45/junk", "x45/junk partyError"},
     {"partyLeave", "partyDel partyDissolve partyError"},

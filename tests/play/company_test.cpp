@@ -118,15 +118,7 @@ TEST_F(CompanyTest, who_is_invited_may_come_and_talk) {
     EXPECT_EQ(take_sent(), R"({"c":"x43","op":"gcMsg","key":31,"text":"ฝนตกไหม"})")
         << "others' lines take nothing away";
     EXPECT_THAT(screen(), Not(HasSubstr("น้ำผึ้ง: ฝนตกไหม"))) << "the server says it";
-    wait(9);
-    EXPECT_THAT(toast(), HasSubstr("ไปไม่ถึงห้องแชท")) << "but it doesn't";
-    EXPECT_EQ(Hand::find("group message")->shown_text(), "ฝนตกไหม");
-    press("ส่ง");
     hear("gcMsg", R"("key":31,"db":7,"text":"ฝนตกไหม")");
-    take_sent();
-    app.notices.toast("-");
-    wait(9);
-    EXPECT_EQ(toast(), "-");
     for (int i = 1; i <= 41; ++i) {
         hear("gcMsg", format(R"("key":31,"db":7,"text":"บรรทัด-%d.")", i));
     }

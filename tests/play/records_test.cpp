@@ -112,8 +112,7 @@ TEST_F(RecordsTest, a_title_is_chosen_and_stays_on_this_device) {
     press("title ACTIVITY_REWARDTITLE_0_0");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"sysInfo","k":"act"})")) << "he has it already";
     press("title ACTIVITY_REWARDTITLE_0_3");
-    press("no title");
-    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"sys","type":1411,"hex":"04000000"})")) << "one at a time";
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"sys","type":1411,"hex":"04000000"})"));
     own({{4, 2, 0, "ACTIVITY_REWARDTITLE_0_3"}, {2, 1, 1, "ACTIVITY_REWARDTITLE_0_0"}});
     answer_choice(1);
     EXPECT_EQ(own_title(), "นักกล่อมยักษ์");
@@ -134,13 +133,9 @@ TEST_F(RecordsTest, a_title_is_chosen_and_stays_on_this_device) {
     EXPECT_THAT(take_lines(), IsEmpty()) << "the player did nothing";
 }
 
-TEST_F(RecordsTest, a_title_is_kept_whose_answer_came_late_or_never) {
-    constexpr double LATE = 9;
+TEST_F(RecordsTest, a_title_is_kept_whose_answer_got_lost_with_the_line) {
     own({{4, 2, 0, "ACTIVITY_REWARDTITLE_0_3"}, {2, 1, 1, "ACTIVITY_REWARDTITLE_0_0"}});
     titles.choose(&titles.owned()[0]);
-    EXPECT_TRUE(titles.changing());
-    wait(LATE);
-    EXPECT_FALSE(titles.changing()) << "the player may try again";
     answer_choice(1);
     EXPECT_EQ(own_title(), "นักกล่อมยักษ์");
 

@@ -1,7 +1,6 @@
 #include "play/company/group_chat.h"
 
 #include "core/answers.h"
-#include "core/ask.h"
 #include "core/notices.h"
 #include "core/own_character.h"
 #include "core/players.h"
@@ -151,23 +150,7 @@ void GroupChat::send() {
     std::string said = room ? trimmed(room->written) : "";
     if (!said.empty()) {
         room->written.clear();
-        _life.start(speak(room->key, std::move(said)));
-    }
-}
-
-// The server tells everybody in the room, the speaker too. It may have ended while he was away.
-Task<> GroupChat::speak(int64_t key, std::string said) {
-    auto is_own = [key, me = me()](const Value& m) { return integer(m, "key") == key && integer(m, "db") == me; };
-    std::optional<Value> told =
-        co_await ask({{"c", "x43"}, {"op", "gcMsg"}, {"key", key}, {"text", said}}, "x43/gcMsg", is_own);
-    Room* room = find(key);
-    if (told || !room) {
-        co_return;
-    }
-    _game.notices.toast("ข้อความไปไม่ถึงห้องแชท — ห้องนี้อาจปิดไปแล้ว");
-    if (room->written.empty()) {
-        room->written = std::move(said);
-        changed();
+        send_x43("gcMsg", {{"key", room->key}, {"text", std::move(said)}});  // it tells the speaker, too
     }
 }
 

@@ -74,7 +74,6 @@ private:
     Task<> wait_for_leisure(int64_t key);
     void changed();
     void send();
-    Task<> speak(int64_t key, std::string said);
     void build_head(Column& head);
     void build_lines(Column& body);
     void build_field(Column& foot);

@@ -224,23 +224,21 @@ void Matches::say_words(const Packet& p) {
 // ---- taking part
 
 void Matches::join(int64_t id) {
-    if (_joining.emplace(id, now()).second) {
+    if (_joining.insert(id).second) {
         net().send({{"c", "match"}, {"op", "join"}, {"script", id}});
-        _life.start(wait_for_answer(id, now()));
+        _life.start(wait_for_answer(id));
         _game.part<Relayed>().changed();
     }
 }
 
-// The answer may be lost, but not the state of all matches too.
-Task<> Matches::wait_for_answer(int64_t id, double since) {
+// Who is refused in silence may try again.
+Task<> Matches::wait_for_answer(int64_t id) {
     constexpr double ASKS_AGAIN = 1.5, PATIENCE = 8;
     co_await awake_seconds(ASKS_AGAIN);
     _asked.reset();
     ask();
     co_await awake_seconds(PATIENCE - ASKS_AGAIN);
-    auto waits = _joining.find(id);
-    if (waits != _joining.end() && waits->second == since) {
-        _joining.erase(waits);
+    if (_joining.erase(id) > 0) {
         _game.part<Relayed>().changed();
     }
 }

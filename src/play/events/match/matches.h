@@ -72,15 +72,15 @@ private:
     void call(const Packet& p);
     void ask_if_ready(int64_t id, double patience);
     void complain(const std::string& text) const;
-    Task<> wait_for_answer(int64_t id, double since);
+    Task<> wait_for_answer(int64_t id);
 
     GameHost& _game;
     std::vector<Match> _all;
     std::map<int64_t, int64_t> _own;
     std::map<int64_t, uint32_t> _entrants;
-    std::map<int64_t, double> _joining;  // since when
-    std::optional<int64_t> _ready;       // for which match, until it is decided
-    std::optional<double> _asked;        // when
+    std::set<int64_t> _joining;
+    std::optional<int64_t> _ready;  // for which match, until it is decided
+    std::optional<double> _asked;   // when
     Life _life;
 };
 

@@ -64,7 +64,6 @@ private:
         auto& button = to.add(
             UiKit::btn((chosen ? "✓ " : "") + text, chosen ? BoxKind::ON : BoxKind::BTN, Sizes::TEXT, Sizes::BUTTON));
         button.name = title ? "title " + title->key : "no title";
-        button.set_disabled(_titles.changing());
         if (title && !chosen) {
             set_ink(button, grade(title->grade).title_color.lightened(LIGHTER));
         }

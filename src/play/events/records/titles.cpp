@@ -6,7 +6,6 @@
 #include "core/own_character.h"
 #include "core/players.h"
 #include "core/sys_info.h"
-#include "engine/base/patience.h"
 #include "engine/base/text.h"
 #include "engine/files/ini_file.h"
 #include "engine/files/tables.h"
@@ -99,20 +98,10 @@ std::optional<Titles::Title> Titles::current() const {
 
 // ---- choosing one
 
-bool Titles::changing() const { return _change && awake_time() - _change->since < PATIENCE; }
-
 void Titles::change(const Title* title, Way way) {
     constexpr int CHOOSE = 1411;
-    _change = Change{title ? title->index : NONE, title ? title->key : "", way, awake_time()};
+    _change = Change{title ? title->index : NONE, title ? title->key : "", way};
     _game.part<Relayed>().send(CHOOSE, u32_bytes(uint32_t(_change->index)));
-    _life.start(give_up());
-    changed();
-}
-
-// So that the player can try again. The answer counts whenever it comes.
-Task<> Titles::give_up() {
-    co_await awake_seconds(PATIENCE);
-    changed();
 }
 
 void Titles::take_answer(const Packet& p) {

@@ -33,24 +33,19 @@ public:
     static std::string name_of(std::string_view key);
 
     void choose(const Title* title) { change(title, LOUD); }
-    // Until the server has said whether it may be.
-    bool changing() const;
 
     Event<> changed;
 
 private:
     static constexpr int64_t NONE = -1;
-    static constexpr double PATIENCE = 8;  // with an answer
     enum Way : bool { LOUD, QUIET };
     struct Change {
         int64_t index;
         std::string key;
         Way way;
-        double since;
     };
 
     void change(const Title* title, Way way);
-    Task<> give_up();
     void take_owned(const Packet& p);
     void take_answer(const Packet& p);
     void take_other(const Packet& p);
@@ -61,7 +56,7 @@ private:
 
     GameHost& _game;
     std::vector<Title> _owned;
-    std::optional<Change> _change;
+    std::optional<Change> _change;  // the last one, until the server has said whether it may be
     Life _life;
 };
 
