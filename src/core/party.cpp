@@ -83,12 +83,6 @@ void Party::clear() { party = {{"pid", 0}, {"master", 0}, {"opt", usual_rules()}
 
 bool Party::leads() const { return joined() && integer(party, "master") == _at.own_character.gaea(); }
 
-std::string Party::leader() const {
-    const List& all = list(party, "members");
-    auto found = std::ranges::find_if(all, is_member(integer(party, "master")));
-    return found == all.end() ? "" : std::string(text(*found, "name"));
-}
-
 const Value& Party::rules() const { return joined() ? at(party, "opt") : usual_rules(); }
 
 bool Party::has(int64_t gaea) const { return std::ranges::any_of(list(party, "members"), is_member(gaea)); }

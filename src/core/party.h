@@ -41,7 +41,6 @@ public:
     const Value& rules() const;
     // The own character leads it.
     bool leads() const;
-    std::string leader() const;
     bool has(int64_t gaea) const;
 
     void leave();

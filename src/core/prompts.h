@@ -80,7 +80,7 @@ public:
     struct Request {
         Question question;
         std::string title;
-        // Who doesn't answer in time has refused. Who closes the question has said nothing at all.
+        // Who has seen it and doesn't answer in time has refused. Who closes the question has said nothing at all.
         // Without a label there is nothing to refuse: it is only to be read, when nothing else is open.
         Choice accept, refuse = {};
         std::string about = {};               // in smaller letters below the title
@@ -89,10 +89,10 @@ public:
         bool is_to_the_last = false;
         // Both have to stand on the same map for it, so leaving that refuses it.
         bool is_here = false;
-        // Others in a match or a dungeon wait for the answer, and only an answer ends it.
-        bool hurries = false;
 
         bool is_question() const { return !refuse.label.empty(); }
+        // Others in a match or a dungeon wait for the answer, and only an answer ends it.
+        bool hurries() const { return question.asker.kind == Asker::GAME && is_question(); }
     };
     virtual void request(Request request) = 0;
     // Nobody wants an answer any more: to questions of this kind, or to the one of this asker.

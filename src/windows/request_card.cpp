@@ -73,10 +73,10 @@ std::vector<Rect> written_into(const HudBelow& hud) {
 
 }  // namespace
 
-RequestCard::RequestCard(const Prompts::Request& request)
-    : PcBox(BoxKind::BG2, Sizes::ROUND), _request(request), _content(&add<Column>(5)) {
+RequestCard::RequestCard(const Prompts::Request& request) : PcBox(BoxKind::BG2, Sizes::ROUND), _request(request) {
     name = "request";
     set_pointer_mode(PointerMode::STOP);
+    set_margins({10, 3, 4, 3});
     fill(request);
     life.start(run_out());
 }
@@ -89,72 +89,65 @@ void RequestCard::fill(Prompts::Request request) {
 
 Task<> RequestCard::run_out() {
     constexpr double PAUSE = 0.5;
-    while (now() < _ends) {
+    do {
         co_await seconds(std::min(_ends - now(), PAUSE));
-    }
-    answered(TOO_LATE);
+        _was_seen |= visible_in_tree();
+    } while (now() < _ends);
+    answered(_was_seen ? TOO_LATE : NONE);  // nothing is refused in the name of who hasn't seen it
 }
 
 void RequestCard::find_place(const HudBelow& hud, Rect room, std::optional<float> title_end) {
     constexpr float BELOW_MENU = 46, OVER_HEADER = 2, GAP = 8;
-    constexpr AsideCosts COSTS{.down = 3};
-    if (std::exchange(_is_flat, title_end.has_value()) != title_end.has_value()) {
+    constexpr AsideCosts ANYWHERE{.down = 3}, BESIDE{.down = 1e3f, .most = 1e4f};
+    if (std::exchange(_is_over_window, title_end.has_value()) != title_end.has_value()) {
+        _is_title = false;
         build();
     }
-    Vec2 wish{room.w - size().x, BELOW_MENU};
+    Vec2 corner{room.w, BELOW_MENU};  // the upper right one
     std::vector<Rect> taken = written_into(hud);
-    if (_is_flat) {
-        wish = {*title_end - GAP - room.x - size().x, OVER_HEADER};
+    if (_is_over_window) {
+        corner = {*title_end - GAP - room.x, OVER_HEADER};
         for (const Dialog* dialog : Ui::main().root().all<Dialog>()) {
             taken.push_back(in_units(dialog->title_rect(), hud));
         }
     } else {
         std::ranges::copy(hud.fixed_areas(), std::back_inserter(taken));
     }
-    set_position(room.position() +
-                 free_place({wish.x, wish.y, size().x, size().y}, taken, room.size(), COSTS).value_or(wish));
-    set_visible(_request.is_question() || !_is_flat);
+    bool is_tight = room.h < hud.room().h;  // above a keyboard
+    auto place_for = [&](Vec2 size) {
+        Rect wish{corner.x - size.x, corner.y, size.x, size.y};
+        std::optional<Vec2> place = free_place(wish, taken, room.size(), is_tight ? BESIDE : ANYWHERE);
+        return place || is_tight ? place : wish.position();
+    };
+    std::optional<Vec2> place = place_for(_whole);
+    if (std::exchange(_is_title, !place) != !place) {
+        build();
+    }
+    if (_is_title) {
+        place = place_for(size());
+    }
+    set_position(room.position() + place.value_or(Vec2{}));
+    set_visible(place && (_request.is_question() || !_is_over_window));
 }
 
 void RequestCard::build() {
-    _content->free_children();
-    if (_is_flat) {
-        build_flat();
-    } else {
-        build_high();
+    constexpr float WIDTH = 400;
+    free_children();
+    auto& row = add<Row>(8);
+    set_least_size({_is_title ? 0 : WIDTH, 0});
+    if (_is_title) {
+        row.add(UiKit::label(_request.title, Sizes::NOTE, UiKit::GOLD, true));
+        return shrink_to_content();
     }
+    add_words(row);
+    add_answers(row);
     shrink_to_content();
+    _whole = size();
 }
 
-void RequestCard::build_high() {
-    constexpr float WIDTH = 330, MOST_HEIGHT = 110, BAR = 10;
-    constexpr int TITLE_LINES = 3;
-    set_margins({12, 6, 12, 7});
-    set_least_size({WIDTH, 0});
-    auto& title = _content->add(UiKit::label(_request.title, Sizes::TITLE, UiKit::GOLD, true));
-    title.set_wrap(true, TITLE_LINES);
-    title.set_overflow(Overflow::ELLIPSIS);
-    if (!_request.about.empty()) {
-        auto& list = _content->add<ScrollArea>();
-        list.set_most_height(MOST_HEIGHT);
-        add_text(list.add<Column>(), _request.about, Sizes::SMALL);
-    }
-    if (_request.hurries) {
-        auto& row = _content->add<Row>(8);
-        auto& bar = row.add<TimeBar>(_request.question.seconds, _ends, BAR);
-        bar.set_share(1);
-        bar.set_fit(Fit::FILL, Fit::CENTRE);
-        row.add<SecondsLeft>(_ends);
-    }
-    add_answers(_content->add<Row>(8));
-}
-
-// Not higher than the title of a window.
-void RequestCard::build_flat() {
-    constexpr float WIDTH = 400, BAR = 4;
-    set_margins({10, 3, 4, 3});
-    set_least_size({WIDTH, 0});
-    auto& row = _content->add<Row>(8);
+// Over a window they are no higher than the title of that.
+void RequestCard::add_words(Row& row) {
+    constexpr float MOST_HEIGHT = 110, BAR = 4;
     auto& words = row.add<Column>();
     words.set_share(1);
     words.set_fit(Fit::FILL, Fit::CENTRE);
@@ -162,30 +155,34 @@ void RequestCard::build_flat() {
     auto& title = words.add(UiKit::label(_request.title, Sizes::NOTE, UiKit::GOLD, true));
     title.set_wrap(!has_more, 2);
     title.set_overflow(Overflow::ELLIPSIS);
-    if (has_more) {
+    if (has_more && _is_over_window) {
         words.add(UiKit::label(_request.about, Sizes::LEAST)).set_overflow(Overflow::ELLIPSIS);
+    } else if (has_more) {
+        auto& list = words.add<ScrollArea>();
+        list.set_most_height(MOST_HEIGHT);
+        add_text(list.add<Column>(), _request.about, Sizes::SMALL);
     }
-    if (_request.hurries) {
-        words.add<TimeBar>(_request.question.seconds, _ends, BAR);
+    if (_request.hurries()) {
+        auto& time = words.add<Row>(8);
+        auto& bar = time.add<TimeBar>(_request.question.seconds, _ends, BAR);
+        bar.set_share(1);
+        bar.set_fit(Fit::FILL, Fit::CENTRE);
+        if (!_is_over_window) {
+            time.add<SecondsLeft>(_ends);
+        }
     }
-    add_answers(row);
 }
 
-// Who has little time needs larger buttons, and others wait until he pressed one of them.
 void RequestCard::add_answers(Row& row) {
-    constexpr float LARGE_HEIGHT = 48, LARGE_TEXT = 17;
-    bool is_large = _request.hurries && !_is_flat;
     auto add = [&](const std::string& label, Answer answer, BoxKind kind) {
-        auto& button = row.add(UiKit::btn(
-            label, [this, answer] { answered(answer); }, kind, is_large ? LARGE_TEXT : Sizes::TEXT,
-            is_large ? LARGE_HEIGHT : Sizes::LOW_BUTTON));
+        auto& button =
+            row.add(UiKit::btn(label, [this, answer] { answered(answer); }, kind, Sizes::TEXT, Sizes::LOW_BUTTON));
         button.name = answer == YES ? label + " " + _request.title : label;  // whoever asks can be refused
-        button.set_share(_is_flat ? 0 : 1);
     };
     if (!_request.is_question()) {
         return add(_request.accept.label, YES, BoxKind::BTN);
     }
-    if (!_request.hurries && _request.question.asker.kind != Asker::GAME) {
+    if (!_request.hurries()) {
         add("ยกเลิก", NONE, BoxKind::BTN);
     }
     add(_request.refuse.label, NO, BoxKind::BTN);

@@ -26,8 +26,8 @@ public:
 
     // Over the world it stands right below the menu, as far right as there is room: there no thumb rests, and hardly
     // anybody who walks by tapping aims. Over a window it is as low as the title and ends where that does: what one
-    // pays, gives away or presses there stays in view. Nor does it lie over what is written into. Once a frame, in the
-    // HUD's units.
+    // pays, gives away or presses there stays in view. Nor does it lie over what is written into, and where a keyboard
+    // leaves no room for it, only its title shows. Once a frame, in the HUD's units.
     void find_place(const HudBelow& hud, Rect room, std::optional<float> title_end);
 
     // By the player, or because time is up.
@@ -36,14 +36,15 @@ public:
 private:
     Task<> run_out();
     void build();
-    void build_high();
-    void build_flat();
+    void add_words(Row& row);
     void add_answers(Row& row);
 
     Prompts::Request _request;
     double _ends = 0;
-    Column* _content;
-    bool _is_flat = false;
+    Vec2 _whole;
+    bool _is_over_window = false;
+    bool _is_title = false;  // and nothing else
+    bool _was_seen = false;
 };
 
 }  // namespace velkor

@@ -1,6 +1,7 @@
 #include "windows/requests.h"
 
 #include "engine/base/time.h"
+#include "engine/ui/ui.h"
 #include "windows/hud_below.h"
 
 #include <algorithm>
@@ -68,7 +69,7 @@ void Requests::place(HudBelow& hud, Rect room, std::optional<float> title_end) {
 }
 
 bool Requests::leave() {
-    bool can_be_left = card() && !_card->request().hurries;
+    bool can_be_left = card() && !_card->request().hurries();
     if (can_be_left) {
         end(*_card, RequestCard::NONE);
     }
@@ -77,7 +78,7 @@ bool Requests::leave() {
 
 // The newest question, but others wait for what the game asks. Nobody waits for what is only to be read, in its order.
 void Requests::show() {
-    auto rank = [](const RequestCard& card) { return card.request().hurries + card.request().is_question(); };
+    auto rank = [](const RequestCard& card) { return card.request().hurries() + card.request().is_question(); };
     std::vector<RequestCard*> all = _layer->all<RequestCard>();
     _card = nullptr;
     for (RequestCard* card : all) {
@@ -95,6 +96,9 @@ void Requests::end(RequestCard& card, RequestCard::Answer answer) {
     Prompts::Request request = card.request();
     card.free();
     show();
+    if (answer == RequestCard::YES) {
+        Ui::main().set_focus(nullptr);  // he turns to it, and may type on later
+    }
     const std::function<void()>* act = answer == RequestCard::YES ? &request.accept.act : &request.refuse.act;
     if (answer == RequestCard::TOO_LATE && request.too_late) {
         act = &request.too_late;

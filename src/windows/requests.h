@@ -2,7 +2,8 @@
 //
 // - Kind and asker together are one question, and the kind alone where the answer names nobody. The newest counts.
 // - It comes at once, above those that are there already; only what the game itself asks lies above it.
-// - When its time is up it is refused. It outlives a change of the map, unless it needs both there, and not the line.
+// - When its time is up it is refused, if the player has seen it. It outlives a change of the map, unless it needs both
+//   there, and not the line.
 // - Whoever is blocked, or was refused twice within a minute, is refused without a question.
 #pragma once
 

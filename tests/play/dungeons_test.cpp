@@ -99,27 +99,23 @@ TEST_F(DungeonsTest, an_offer_goes_when_it_is_called_off) {
     EXPECT_THAT(toast(), HasSubstr("เข้าดันเจี้ยนไม่ได้"));
 }
 
-TEST_F(DungeonsTest, who_has_said_no_twice_is_not_asked_by_the_same_leader_for_a_minute) {
-    constexpr const char *OFFER = "NET_MSG_PVE_ENTRANCE_ACK_AC", *OFF = "NET_MSG_PVE_ENTRANCE_CONFIRM_ACK_AC";
+TEST_F(DungeonsTest, not_yet_is_no_answer_to_who_leads_and_keeps_no_party_out) {
     join_party(8);
-    for (int i = 0; i < 2; ++i) {
-        packet(OFFER, "[900,0]");
+    for (int i = 0; i < 3; ++i) {
+        packet("NET_MSG_PVE_ENTRANCE_ACK_AC", "[900,0]");
         answer("ไม่เข้า");
-        packet(OFF, "[2]");
+        EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"sys","type":1891,"mp":[70,0,900],"to":"f"})"));
+        packet("NET_MSG_PVE_ENTRANCE_CONFIRM_ACK_AC", "[2]");
+    }
+    for (const char* kind : {"friendLure", "conftAsk"}) {
+        take(format(R"({"t":"%s","name":"ฝน"})", kind));
+        answer("ปฏิเสธ");
     }
     take_sent();
-    for (int i = 0; i < 3; ++i) {
-        packet(OFFER, "[901,0]");
-        EXPECT_THAT(screen(), Not(HasSubstr("ไม่เข้า")));
-        EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"sys","type":1891,"mp":[70,0,901],"to":"f"})"));
-        packet(OFF, "[2]");
-    }
-    join_party(9);
-    packet(OFFER, "[902,0]");
-    EXPECT_THAT(screen(), HasSubstr("ไม่เข้า")) << "somebody else leads now";
-    wait(25);
-    packet(OFFER, "[903,0]");
-    EXPECT_THAT(screen(), HasSubstr("ไม่เข้า")) << "who didn't answer may only have been away";
+    packet("NET_MSG_PVE_ENTRANCE_ACK_AC", "[901,0]");
+    answer("เข้าดันเจี้ยน");
+    EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"sys","type":1891,"mp":[70,1,901],"to":"f"})"))
+        << "he wanted no duel with him";
 }
 
 TEST_F(DungeonsTest, inside_one_sees_the_stage_and_can_leave) {

@@ -311,8 +311,7 @@ TEST_F(RequestsTest, what_the_game_asks_comes_first_and_has_no_way_out_but_its_a
                       .title = "match " + number,
                       .accept = choice("ready " + number),
                       .refuse = choice("not ready " + number),
-                      .too_late = choice("late " + number).act,
-                      .hurries = true});
+                      .too_late = choice("late " + number).act});
     };
     call("1", 10);
     call("2", 5);
@@ -327,6 +326,16 @@ TEST_F(RequestsTest, what_the_game_asks_comes_first_and_has_no_way_out_but_its_a
     EXPECT_TRUE(see("party ฝน"));
     pass(10);
     EXPECT_EQ(take_heard(), "no ฝน ");
+}
+
+TEST_F(RequestsTest, what_nobody_has_seen_is_not_refused_in_his_name) {
+    winl.request(
+        {.question = {"match", match, 30}, .title = "match", .accept = choice("ready"), .refuse = choice("not ready")});
+    ask("party", fon);
+    pass(25);
+    EXPECT_EQ(take_heard(), "");
+    pass(5);
+    EXPECT_EQ(take_heard(), "not ready ");
 }
 
 TEST_F(RequestsTest, who_asks_thirty_times_asks_once_and_hides_nobody) {
@@ -350,6 +359,13 @@ TEST_F(RequestsTest, who_asks_thirty_times_asks_once_and_hides_nobody) {
 }
 
 TEST_F(RequestsTest, who_was_refused_twice_within_a_minute_isnt_heard_nor_who_is_blocked) {
+    ask("friend", dao);
+    pass(AWAKE);
+    tap("no ดาว");
+    ask("friend", dao);
+    EXPECT_TRUE(see("friend ดาว")) << "he was only told to wait";
+    winl.take_back("friend");
+    take_heard();
     for (const char* kind : {"friend", "party", "duel"}) {
         ask(kind, fon);
     }
@@ -553,16 +569,24 @@ TEST_F(RequestsTest, cover_no_button_while_one_writes_a_number) {
     device.dots_per_inch = 320;
     Ui::main().resize({1280, 720});
     winl.open(bag);
-    winl.num_ask("ราคาต่อชิ้น", 20, [](int64_t) {});
-    device.keyboard = 380;
-    ask("trade", fon);
-    for (int i = 0; i < 3; ++i) {
-        winl.tick();
-        frame();
-    }
-    ASSERT_TRUE(winl.requests().card());
-    for (const char* what : {"ตกลง", "ทั้งหมด (20)"}) {
-        EXPECT_FALSE(winl.requests().card()->screen_rect().overlaps(Hand::find(what)->screen_rect())) << what;
+    const std::string SHORT = "ราคาต่อชิ้น";
+    for (const std::string& title : {SHORT, std::string("ใส่ราคาต่อชิ้นของดาบเหล็กกล้าแห่งขุนเขา")}) {
+        device.keyboard = 0;
+        winl.num_ask(title, 20, [](int64_t) {});
+        device.keyboard = 380;
+        ask("trade", fon);
+        for (int i = 0; i < 3; ++i) {
+            winl.tick();
+            frame();
+        }
+        ASSERT_TRUE(winl.requests().card());
+        EXPECT_TRUE(see("trade ฝน"));
+        EXPECT_EQ(see("yes ฝน"), title == SHORT) << "else only who asks";
+        for (const char* what : {"ตกลง", "ทั้งหมด (20)"}) {
+            EXPECT_FALSE(winl.requests().card()->screen_rect().overlaps(Hand::find(what)->screen_rect())) << what;
+        }
+        winl.end_question();
+        winl.take_back("trade");
     }
 }
 

@@ -172,16 +172,11 @@ void Dungeons::ask_player() {
     auto answer = [this, instance = _instance](int agrees) {
         return [this, instance, agrees] { _game.part<Relayed>().send(ANSWER, {own_id(), agrees, instance}, "f"); };
     };
-    Asker asker{Asker::GAME, std::to_string(_instance)};
-    if (!_game.party.leads()) {
-        asker = {Asker::PLAYER, _game.party.leader()};
-    }
-    _game.winl.request({.question = {OFFER, asker, Question::SOON},
+    _game.winl.request({.question = {OFFER, {Asker::GAME, ""}, Question::SOON},
                         .title = "🏯 ยืนยันเข้าดันเจี้ยน",
                         .accept = {"เข้าดันเจี้ยน", answer(1)},
                         .refuse = {"ไม่เข้า", answer(0)},
-                        .about = std::move(about),
-                        .hurries = true});
+                        .about = std::move(about)});
 }
 
 // Whoever still has to answer may do so until it is called off.

@@ -101,8 +101,7 @@ private:
                             .accept = {yes.empty() ? "ตกลง" : yes, answer(YES)},
                             .refuse = {no.empty() ? "ยกเลิก" : no, answer(NO)},
                             .about = question.empty() ? "ยืนยันหรือไม่?" : question,
-                            .too_late = answer(TOO_LATE),
-                            .hurries = true});
+                            .too_late = answer(TOO_LATE)});
     }
 
     GameHost& _game;

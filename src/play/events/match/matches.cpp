@@ -280,8 +280,7 @@ void Matches::ask_if_ready(int64_t id, double patience) {
                         .title = "🚩 " + (match ? match->shown_name() : "การแข่งขัน"),
                         .accept = {"✓ พร้อม เข้าสนาม", answer(true)},
                         .refuse = {"ไม่เข้า", answer(false)},
-                        .about = "จับคู่สำเร็จ — พร้อมเข้าสนามแข่งขันหรือไม่?",
-                        .hurries = true});
+                        .about = "จับคู่สำเร็จ — พร้อมเข้าสนามแข่งขันหรือไม่?"});
 }
 
 }  // namespace velkor
