@@ -156,23 +156,17 @@ TEST_F(HandsFullTest, who_presses_a_card_again_on_a_slow_line_is_asked_once) {
     }
 }
 
-TEST_F(HandsFullTest, only_the_player_says_no_to_what_the_server_waits_for) {
+TEST_F(HandsFullTest, the_server_hears_no_when_a_fight_closes_what_it_has_asked) {
     write("ขายดาบ");
     take(R"({"t":"productFb","st":15,"key":5})");
     pass(0.2);
     EXPECT_EQ(asked(), "");
-    EXPECT_THAT(toast(), HasSubstr("การผลิตรอคำตอบ"));
     phone.sheet.close();
-    pass(2);
+    pass(0.1);
     ASSERT_EQ(asked(), WinLayer::QUESTION);
     take_sent();
-    app.winl.close();  // as a window does that opens, or a fight that begins
-    pass(0.2);
-    EXPECT_THAT(take_sent(), IsEmpty());
-    pass(2);
-    ASSERT_EQ(asked(), WinLayer::QUESTION) << "the server still waits";
-    press("ยกเลิก");
-    pass(3);
+    take(R"({"t":"conftStart","name":"ฝน","tar":8})");
+    pass(0.1);
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"productCancel"})"));
     EXPECT_EQ(asked(), "");
 }
@@ -204,6 +198,21 @@ TEST_F(HandsFullTest, a_trade_comes_in_place_of_a_window_and_above_no_question) 
     app.winl.end_question();
     pass(0.1);
     EXPECT_TRUE(is_open("trade"));
+}
+
+TEST_F(HandsFullTest, who_agrees_to_a_trade_while_he_writes_gets_its_window_and_keeps_his_line) {
+    write("ขายดาบ");
+    for (const char* answer : {"ปฏิเสธ", "ตกลง"}) {
+        EXPECT_TRUE(Ui::main().typing());
+        take(R"({"t":"tradeAsk","name":"ดาว"})");
+        pass(1);
+        press(answer);
+    }
+    take(R"({"t":"tradeFb","ans":0,"name":"ดาว","tar":8})");
+    EXPECT_TRUE(is_open("trade"));
+    take(R"({"t":"tradeCancel","why":0})");
+    phone.sheet.open();
+    EXPECT_EQ(phone.sheet.written(), "ขายดาบ");
 }
 
 TEST_F(HandsFullTest, who_steers_while_a_window_opens_by_itself_stands_still) {

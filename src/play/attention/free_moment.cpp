@@ -1,14 +1,11 @@
 #include "play/attention/free_moment.h"
 
 #include "core/current_world.h"
-#include "windows/until_gone.h"
 #include "windows/win_layer.h"
 #include "world/movement.h"
 #include "world/skills.h"
 #include "world/targeting.h"
 #include "world/world.h"
-
-#include <memory>
 
 namespace velkor {
 namespace {
@@ -27,8 +24,6 @@ bool fights_or_steers(const GameHost& game) {
 
 }  // namespace
 
-bool is_player_free(const GameHost& game) { return game.winl.has_room() && !fights_or_steers(game); }
-
 Task<> free_screen(GameHost& game) {
     while (!game.winl.has_room()) {
         co_await next_frame();
@@ -36,24 +31,9 @@ Task<> free_screen(GameHost& game) {
 }
 
 Task<> free_moment(GameHost& game) {
-    while (!is_player_free(game)) {
+    while (!game.winl.has_room() || fights_or_steers(game)) {
         co_await next_frame();
     }
-}
-
-Task<bool> decide(GameHost& game, std::string title, std::string yes) {
-    auto answer = std::make_shared<std::optional<bool>>();
-    while (!*answer) {
-        co_await free_moment(game);
-        Ref<Dialog> question = &game.winl.dialog({.name = WinLayer::QUESTION,
-                                                  .title = title,
-                                                  .buttons = {{yes, [answer] { *answer = true; }, BoxKind::WARN}},
-                                                  .width = 380,
-                                                  .title_color = Color{1, 1, 1}});
-        question->left.connect([answer] { *answer = false; });
-        co_await until_gone(question);
-    }
-    co_return **answer;
 }
 
 }  // namespace velkor

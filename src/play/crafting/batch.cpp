@@ -193,10 +193,8 @@ Task<> Batch::end_soon() {
 
 Task<> Batch::ask_about_options(int64_t key) {
     std::string question = game_text("PRODUCT_WINDOW_CONFIRM_MATERIAL_MSG", 0, "วัตถุดิบมีเรท จะผลิตต่อไหม");
-    if (!is_player_free(_game)) {
-        _game.notices.toast("การผลิตรอคำตอบของคุณ — จะถามเมื่อคุณว่าง");
-    }
-    if (co_await decide(_game, std::move(question), "ผลิตต่อ")) {
+    co_await free_screen(_game);
+    if (co_await _game.winl.sure(std::move(question), "ผลิตต่อ")) {
         send_request(key);
     } else {
         net().send({{"c", "productCancel"}});

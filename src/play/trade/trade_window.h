@@ -1,6 +1,6 @@
 // The table of a trade: above what the other one offers, below the own things, and beside them the bag to choose from.
-// It opens with the trade, unless the other one agrees while the player fights, and closes with it. Who only leaves it
-// goes on trading.
+// It opens with the trade, or as soon as the player writes no more, and closes with it. Who only leaves it goes on
+// trading.
 #pragma once
 
 #include "core/game_host.h"
