@@ -229,6 +229,11 @@ TEST_F(MatchPlayTest, who_is_asked_something_hears_how_it_ended_and_sees_the_res
     EXPECT_THAT(screen(), AllOf(HasSubstr("ทีมของเราแพ้"), Not(HasSubstr("ออกจากสนาม")))) << "he is home";
 
     // Only once, and not after the line has ended.
+    app.now.left();
+    EXPECT_FALSE(app.winl.is_open()) << "he wants to see where he is";
+    app.hud_actions.open("COMP");
+    app.now.left();
+    EXPECT_TRUE(app.winl.is_open()) << "that belongs to no place";
     app.winl.close();
     wait(2);
     EXPECT_FALSE(app.winl.is_open());

@@ -7,15 +7,9 @@ namespace velkor {
 
 EventWindow::EventWindow(GameHost& g, Pace pace) : game(g), _ticks(pace == TICKS) {
     game.part<Relayed>().changed.connect(_life, [this] { game.winl.soon(*this); });
-    // Whoever is taken to a match, or home from it, wants to see where he is.
-    game.now.left.connect(_life, [this] { game.winl.leave(*this); });
-    net().ended.connect(_life, [this] { _coming.cut(); });
 }
 
-void EventWindow::opened() {
-    _coming.cut();
-    game.part<Relayed>().ask_again();
-}
+void EventWindow::opened() { game.part<Relayed>().ask_again(); }
 
 void EventWindow::build(Column& body) {
     build_event(body);
@@ -24,22 +18,29 @@ void EventWindow::build(Column& body) {
     }
 }
 
-void EventWindow::come() {
-    _coming.cut();
-    _coming.start(come_when_free());
-}
-
-Task<> EventWindow::come_when_free() {
-    co_await free_moment(game);
-    if (game.winl.cur() != this) {
-        game.winl.open(*this);
-    }
-}
-
 Task<> EventWindow::tick() {
     co_await seconds(1);
     _waits = false;
     game.winl.soon(*this);
+}
+
+// ---- results
+
+EventResults::EventResults(GameHost& g, Pace pace) : EventWindow(g, pace) {
+    game.now.left.connect(_life, [this] { game.winl.leave(*this); });
+    net().ended.connect(_life, [this] { _coming.cut(); });
+}
+
+void EventResults::come() {
+    _coming.cut();
+    _coming.start(come_when_free());
+}
+
+Task<> EventResults::come_when_free() {
+    co_await free_moment(game);
+    if (game.winl.cur() != this) {
+        game.winl.open(*this);
+    }
 }
 
 }  // namespace velkor

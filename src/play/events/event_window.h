@@ -19,8 +19,6 @@ class EventWindow : public GameWindow {
 public:
     void opened() override;
     void build(Column& body) final;
-    // By itself, at the end of an event. Whoever is busy by then sees it when he is free, wherever he is.
-    void come();
 
 protected:
     enum Pace : bool { STILL, TICKS };
@@ -30,11 +28,25 @@ protected:
     GameHost& game;
 
 private:
-    Task<> come_when_free();
     Task<> tick();
 
     bool _ticks;
     bool _waits = false;
+    Life _life;
+};
+
+// How it ended. Whoever is taken home from there wants to see where he is, so it closes with the map.
+class EventResults : public EventWindow {
+public:
+    // By itself. Whoever is busy by then sees it when he is free, wherever he is.
+    void come();
+
+protected:
+    explicit EventResults(GameHost& g, Pace pace = STILL);
+
+private:
+    Task<> come_when_free();
+
     Life _coming;
     Life _life;
 };

@@ -5,9 +5,9 @@
 
 namespace velkor {
 
-class ArenaRankWindow final : public EventWindow {
+class ArenaRankWindow final : public EventResults {
 public:
-    explicit ArenaRankWindow(GameHost& g) : EventWindow(g) {}
+    explicit ArenaRankWindow(GameHost& g) : EventResults(g) {}
 
     std::string_view name() const override { return "evrank"; }
     Heading heading() const override;

@@ -6,9 +6,9 @@
 
 namespace velkor {
 
-class ResultWindow final : public EventWindow {
+class ResultWindow final : public EventResults {
 public:
-    explicit ResultWindow(GameHost& g) : EventWindow(g, TICKS) {}
+    explicit ResultWindow(GameHost& g) : EventResults(g, TICKS) {}
 
     std::string_view name() const override { return "evres"; }
     Heading heading() const override;

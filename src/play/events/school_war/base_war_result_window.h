@@ -7,9 +7,9 @@
 
 namespace velkor {
 
-class BaseWarResultWindow final : public EventWindow {
+class BaseWarResultWindow final : public EventResults {
 public:
-    explicit BaseWarResultWindow(GameHost& game) : EventWindow(game, TICKS) {}
+    explicit BaseWarResultWindow(GameHost& game) : EventResults(game, TICKS) {}
 
     std::string_view name() const override { return "base war result"; }
     Heading heading() const override;
