@@ -459,8 +459,12 @@ TEST_F(ClubManagementTest, who_leaves_takes_nothing_along) {
     hear(R"("k":"log","n":1,"at":1700000000,"text":"พายุมา")");
     open("info");
     EXPECT_THAT(screen(), HasSubstr("พายุมา"));
+    open("mem");
+    press("club member 32");
+    EXPECT_EQ(app.winl.top_dialog()->name, WinLayer::QUESTION);
     take(R"({"t":"clubDel"})");
     wait(0.05);
+    EXPECT_NE(app.winl.top_dialog()->name, WinLayer::QUESTION) << "nobody there is a member any more";
     EXPECT_THAT(screen(), HasSubstr("ไม่ได้อยู่ในคลับแล้ว"));
     EXPECT_THAT(app.part<ClubWars>().battles, IsEmpty());
     EXPECT_FALSE(app.part<ClubGrades>().known());

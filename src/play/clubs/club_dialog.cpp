@@ -38,6 +38,11 @@ Own<KitButton> warning(std::string label, std::function<void()> pressed) {
 
 ClubDialog::ClubDialog(GameHost& game) : _game(game), _info(game), _members(game) {
     game.part<Club>().changed.connect(_life, [this] { redraw(); });
+    game.part<Club>().ended.connect(_life, [this] {
+        if (_dialog) {
+            _game.winl.end_question();  // about it, or one of its members
+        }
+    });
     game.part<GradeEditor>().changed.connect(_life, [this] { redraw(); });
     game.part<MarkEditor>().chosen.connect(_life, [this] { redraw(); });
     game.part<ClubMarks>().changed.connect(_life, [this](uint32_t) { redraw(); });
