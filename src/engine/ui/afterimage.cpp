@@ -52,7 +52,6 @@ void Afterimage::add(const Control& control, Above above, Picture& picture) {
     } else if (control.pointer_mode() == PointerMode::STOP || (takes_finger && above.meaning == NOBODY)) {
         above.meaning = NOTHING;
     }
-    add_children(control, above, true, picture);
     if (takes_finger && place.w > 0 && place.h > 0) {
         picture.push_back({place, above.meaning});
     }
@@ -60,14 +59,8 @@ void Afterimage::add(const Control& control, Above above, Picture& picture) {
         picture.push_back({around(above.to_pixels, part.place).cut(above.clip),  //
                            joined(above.names, part.meaning)});
     }
-    add_children(control, above, false, picture);
-}
-
-void Afterimage::add_children(const Control& control, const Above& above, bool behind, Picture& picture) {
     for (const Control& child : control.shown()) {
-        if (child.behind_parent() == behind) {
-            add(child, above, picture);
-        }
+        add(child, above, picture);
     }
 }
 

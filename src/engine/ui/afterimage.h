@@ -43,7 +43,6 @@ private:
 
     static Picture picture_of(const Control& root);
     static void add(const Control& control, Above above, Picture& picture);
-    static void add_children(const Control& control, const Above& above, bool behind, Picture& picture);
     static size_t meaning_at(const Picture& picture, Vec2 pixel);
 
     std::vector<Moment> _moments;  // the first may be older than a blink

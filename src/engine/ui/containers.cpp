@@ -185,16 +185,8 @@ Space::Space(float length) {
 Grid::Grid(int columns, float gap_across, float gap_down)
     : _columns(size_t(std::max(1, columns))), _gap_across(gap_across), _gap_down(gap_down) {}
 
-void Grid::set_least_column_width(int column, float width) {
-    _columns.at(size_t(column)).wished = width;
-    relayout();
-}
-
 void Grid::measure_columns() {
-    for (Measure& column : _columns) {
-        column.width = column.wished;
-        column.share = 0;
-    }
+    std::ranges::fill(_columns, Measure{});
     size_t at = 0;
     for (Control& child : shown()) {
         Measure& column = _columns[at++ % _columns.size()];

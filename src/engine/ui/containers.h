@@ -119,7 +119,6 @@ class Grid : public Arrangement {
 public:
     explicit Grid(int columns, float gap = 0) : Grid(columns, gap, gap) {}
     Grid(int columns, float gap_across, float gap_down);
-    void set_least_column_width(int column, float width);
 
 protected:
     float inner_width() override;
@@ -128,7 +127,6 @@ protected:
 
 private:
     struct Measure {
-        float wished = 0;  // from outside
         float width = 0;
         float share = 0;
     };

@@ -254,13 +254,6 @@ void Control::set_scale(Vec2 scale) {
     }
 }
 
-void Control::set_turn(float radians) {
-    if (_turn != radians) {
-        _turn = radians;
-        picture_changed();
-    }
-}
-
 void Control::set_pivot(Vec2 fraction) {
     _pivot = fraction;
     picture_changed();
@@ -268,11 +261,6 @@ void Control::set_pivot(Vec2 fraction) {
 
 void Control::set_clips(bool clips) {
     _clips = clips;
-    picture_changed();
-}
-
-void Control::set_behind_parent(bool behind) {
-    _behind_parent = behind;
     picture_changed();
 }
 
@@ -293,12 +281,11 @@ Rect around(const Placement2& placement, Rect rect) {
 }
 
 Placement2 Control::placement() const {
-    if (_turn == 0 && _scale == Vec2{1, 1}) {
+    if (_scale == Vec2{1, 1}) {
         return Placement2::moved(_rect.position());
     }
     Vec2 pivot = _pivot * size();
-    return Placement2::moved(_rect.position() + pivot) * Placement2::turned(_turn) * Placement2::sized(_scale) *
-           Placement2::moved(-pivot);
+    return Placement2::moved(_rect.position() + pivot) * Placement2::sized(_scale) * Placement2::moved(-pivot);
 }
 
 Placement2 Control::to_screen() const {

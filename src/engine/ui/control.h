@@ -101,17 +101,12 @@ public:
     void set_scale(Vec2 scale);
     void set_scale(float scale) { set_scale(Vec2{scale, scale}); }
     Vec2 scale() const { return _scale; }
-    void set_turn(float radians);
-    float turn() const { return _turn; }
-    // The point about which it is scaled and turned, as a fraction of its size; the centre by default.
+    // The point about which it is scaled, as a fraction of its size; the centre by default.
     void set_pivot(Vec2 fraction);
     Vec2 pivot() const { return _pivot; }
     // Nothing of its children shows or takes the finger outside its rectangle.
     void set_clips(bool clips);
     bool clips() const { return _clips; }
-    // Drawn before its parent instead of after it.
-    void set_behind_parent(bool behind);
-    bool behind_parent() const { return _behind_parent; }
 
     // ---- on the screen
     // From own units to pixels, with all scales and pivots above.
@@ -241,7 +236,6 @@ private:
     Drawing _drawing;
     std::string _hint;
     uint64_t _entered_in = 0;  // frame
-    float _turn = 0;
     float _share = 0;
     // Sizes that were asked for since the last change; negative ones are not known.
     float _known_width = -1, _known_height = -1, _known_for = -1;
@@ -250,7 +244,6 @@ private:
     Fit _fit_across = Fit::FILL, _fit_down = Fit::FILL;
     PointerMode _pointer_mode = PointerMode::PASS;
     bool _clips = false;
-    bool _behind_parent = false;
     bool _keeps_state = false;
     bool _sized_by_children = false;
     bool _blank = false;

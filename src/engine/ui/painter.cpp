@@ -1,15 +1,8 @@
 #include "engine/ui/painter.h"
 
-#include <cmath>
 #include <utility>
 
 namespace engine {
-namespace {
-
-// Turning alone changes the last digits.
-bool same_scale(float a, float b) { return std::abs(a - b) <= b * 1e-4f; }
-
-}  // namespace
 
 void Painter::compose(Control& root, Vec2 size) {
     if (!_sheet) {
@@ -43,27 +36,21 @@ void Painter::add(Control& control, const Placement2& above, Color tint, const C
         inner.rect = covered.cut(clip.rect);
         inner.number = _sheet->clip(covered, clip.number);
     }
-    auto add_children = [&](bool behind) {
-        for (Control& child : control.shown()) {
-            if (child._behind_parent == behind) {
-                add(child, to_pixels, tint, inner);
-            }
-        }
-    };
-    add_children(true);
     if (!out_of_sight) {
         paint(control, length(to_pixels.y));
         control.show_on(*_sheet, to_pixels, tint * control._own_tint, clip.number);
     }
-    add_children(false);
+    for (Control& child : control.shown()) {
+        add(child, to_pixels, tint, inner);
+    }
     control.show_above(*_sheet, to_pixels, tint, inner.number);
 }
 
 // Lines and letters are sharp at the scale for which they were painted. While the scale moves, they are left as they
 // are, and are painted anew where it comes to rest.
 void Painter::paint(Control& control, float scale) {
-    bool at_rest = same_scale(std::exchange(control._seen_scale, scale), scale);
-    if (!control._needs_paint && !same_scale(control._drawn_scale, scale)) {
+    bool at_rest = std::exchange(control._seen_scale, scale) == scale;
+    if (!control._needs_paint && control._drawn_scale != scale) {
         control._needs_paint = at_rest;
         Control::_picture_is_old |= !at_rest;  // look again in the next frame
     }

@@ -310,26 +310,13 @@ Control* Pointers::topmost(Control& branch, Vec2 point) {
     if (branch._clips && !Rect{0, 0, branch._rect.w, branch._rect.h}.contains(own)) {
         return nullptr;
     }
-    auto child_at = [&](bool behind) -> Control* {
-        for (Node* node : branch.children() | std::views::reverse) {
-            if (node->kind() != Node::Kind::CONTROL || !node->visible()) {
-                continue;
-            }
-            auto& child = static_cast<Control&>(*node);
-            Control* found = child._behind_parent == behind ? topmost(child, own) : nullptr;
-            if (found) {
-                return found;
-            }
+    for (Node* node : branch.children() | std::views::reverse) {
+        bool is_shown = node->kind() == Node::Kind::CONTROL && node->visible();
+        if (Control* found = is_shown ? topmost(static_cast<Control&>(*node), own) : nullptr) {
+            return found;
         }
-        return nullptr;
-    };
-    if (Control* found = child_at(false)) {
-        return found;
     }
-    if (branch._pointer_mode != PointerMode::IGNORE && branch.covers(own)) {
-        return &branch;
-    }
-    return child_at(true);
+    return branch._pointer_mode != PointerMode::IGNORE && branch.covers(own) ? &branch : nullptr;
 }
 
 // ---- surviving a rebuild

@@ -88,11 +88,10 @@ TEST_F(Layout, other_containers) {
     for (Vec2 size : {Vec2{10, 10}, {20, 20}, {30, 5}}) {
         grid.add<Brick>(size.x, size.y);
     }
-    grid.set_least_column_width(1, 50);
-    EXPECT_EQ(grid.least_size(), Vec2(86, 29));
-    EXPECT_EQ(places(grid, {100, 100}), (Places{{0, 0, 30, 20}, {36, 0, 50, 20}, {0, 24, 30, 5}}));
+    EXPECT_EQ(grid.least_size(), Vec2(56, 29));
+    EXPECT_EQ(places(grid, {100, 100}), (Places{{0, 0, 30, 20}, {36, 0, 20, 20}, {0, 24, 30, 5}}));
     static_cast<Control*>(grid.children()[0])->set_share(1);
-    EXPECT_EQ(places(grid, {100, 100})[1], (Rect{50, 0, 50, 20}));
+    EXPECT_EQ(places(grid, {100, 100})[1], (Rect{80, 0, 20, 20}));
 
     WrappingRow& wrapping = root.add<WrappingRow>(6);
     for (float width : {40, 40, 40, 95}) {
@@ -183,10 +182,8 @@ TEST_F(Layout, knows_where_things_are_on_the_screen) {
     button.set_scale(0.5f);
     EXPECT_EQ(button.screen_rect(), (Rect{170, 45, 100, 50}));
     EXPECT_FLOAT_EQ(button.screen_scale(), 1);
-    button.set_turn(PI / 2);
-    EXPECT_NEAR(button.screen_rect().w, 50, 1e-3);
-    EXPECT_EQ(ui.at({220, 70}), &button);
-    EXPECT_EQ(ui.at({175, 70}), &layer);  // turned away from here
+    EXPECT_EQ(ui.at({175, 50}), &button);
+    EXPECT_EQ(ui.at({165, 50}), &layer);
 }
 
 }  // namespace

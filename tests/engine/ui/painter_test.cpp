@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-constexpr Color RED{1, 0, 0, 1}, GREEN{0, 1, 0, 1}, BLUE{0, 0, 1, 1}, BLACK{0, 0, 0, 1};
+constexpr Color RED{1, 0, 0, 1}, GREEN{0, 1, 0, 1}, BLACK{0, 0, 0, 1};
 
 // One colour, and how often it was painted.
 class Paint : public Control {
@@ -58,23 +58,18 @@ TEST_F(PainterTest, draws_in_tree_order_with_all_that_lies_above) {
     layer.set_clips(true);
     auto& back = layer.add<Paint>(Rect{0, 0, 100, 50}, RED);
     auto& front = back.add<Paint>(Rect{50, 0, 400, 50}, GREEN);
-    auto& behind = back.add<Paint>(Rect{0, 0, 100, 100}, BLUE);
-    behind.set_behind_parent(true);
     show();
     EXPECT_EQ(at(99, 150), BLACK);
     EXPECT_EQ(at(110, 150), RED);
     EXPECT_EQ(at(210, 150), GREEN);
     EXPECT_EQ(at(499, 150), GREEN);
     EXPECT_EQ(at(501, 150), BLACK);  // cut
-    EXPECT_EQ(at(110, 250), BLUE);
 
     back.set_own_tint({0.2f, 0, 0, 1});
     front.set_tint({1, 1, 1, 0});
-    behind.hide();
     show();
     EXPECT_EQ(at(110, 150), (Color{0.2f, 0, 0, 1}));
     EXPECT_EQ(at(210, 150), (Color{0.2f, 0, 0, 1}));
-    EXPECT_EQ(at(110, 250), BLACK);
 }
 
 TEST_F(PainterTest, bars_have_the_colour_that_they_were_given) {

@@ -34,10 +34,8 @@ TEST_F(Pointer, stays_with_the_control_that_took_the_press) {
 }
 
 TEST_F(Pointer, modes_decide_who_hears_a_press) {
-    Knob& outer = add_knob(root, {0, 0});
     Knob& behind = add_knob(root, {0, 0});
-    behind.set_behind_parent(true);
-    behind.move_under(outer);
+    Knob& outer = add_knob(root, {0, 0});
     Knob& inner = add_knob(outer, {0, 0});
     struct Case {
         PointerMode inner, outer;
