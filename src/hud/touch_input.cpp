@@ -86,7 +86,7 @@ bool TouchInput::take(const PointerEvent& event) {
 }
 
 int TouchInput::number_of(const PointerEvent& event) {
-    return event.device == PointerDevice::MOUSE ? MOUSE : event.finger;
+    return event.device == PointerDevice::MOUSE ? MOUSE - event.finger : event.finger;
 }
 
 // ---- fingers

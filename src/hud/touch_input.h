@@ -39,7 +39,7 @@ public:
 
 private:
     enum class Role { BUTTON, STICK, CAMERA };
-    // A mouse can hold the stick as well.
+    // A mouse can hold the stick as well, by its left button; the others have the numbers below.
     static constexpr int MOUSE = -1;
     struct Finger {
         Role role;

@@ -51,6 +51,7 @@ void Pointers::take(const MouseClick& click, double time) {
     PointerEvent event;
     event.device = PointerDevice::MOUSE;
     event.button = click.button;
+    event.finger = int(click.button);
     event.twice = click.twice;
     event.wheel = wheel_step(click.button);
     event.screen_position = click.position;
@@ -63,26 +64,29 @@ void Pointers::take(const MouseClick& click, double time) {
         return;
     }
     event.kind = click.pressed ? PointerKind::PRESS : PointerKind::RELEASE;
-    // The button that went down first speaks for the mouse until it comes up.
-    Stream* held = stream_of(event);
-    bool other = held && held->press.button != click.button;
-    if (!other) {
-        take(event);
-    }
+    take(event);
     _mouse = event;
     _has_mouse = true;
 }
 
 void Pointers::take(const MouseMotion& motion, double time) {
     PointerEvent event;
+    event.kind = mouse_is_down() ? PointerKind::MOTION : PointerKind::HOVER;
     event.device = PointerDevice::MOUSE;
     event.screen_position = motion.position;
     event.screen_movement = motion.moved;
     event.time = time;
-    Stream* held = stream_of(event);
-    event.kind = held ? PointerKind::MOTION : PointerKind::HOVER;
-    event.button = held ? held->press.button : MouseButton::LEFT;
-    take(event);
+    for (MouseButton button : {MouseButton::LEFT, MouseButton::MIDDLE, MouseButton::RIGHT}) {
+        PointerEvent own = event;
+        own.button = button;
+        own.finger = int(button);
+        if (stream_of(own)) {
+            take(own);
+        }
+    }
+    if (event.kind == PointerKind::HOVER) {
+        take(event);
+    }
     _mouse = event;
     _has_mouse = true;
 }
@@ -130,6 +134,10 @@ Pointers::Stream* Pointers::stream_of(const PointerEvent& event) {
         return stream.press.device == event.device && stream.press.finger == event.finger;
     });
     return found == _streams.end() ? nullptr : &*found;
+}
+
+bool Pointers::mouse_is_down() const {
+    return std::ranges::any_of(_streams, [](const Stream& s) { return s.press.device == PointerDevice::MOUSE; });
 }
 
 void Pointers::press(const PointerEvent& event) {
@@ -291,7 +299,7 @@ void Pointers::hover(PointerEvent event, Control* now) {
 }
 
 void Pointers::update_hover() {
-    if (!_has_mouse || stream_of(_mouse)) {
+    if (!_has_mouse || mouse_is_down()) {
         return;
     }
     Control* now = topmost(Ui::main().root(), _mouse.screen_position);

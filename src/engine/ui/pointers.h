@@ -47,6 +47,7 @@ private:
     void take(PointerEvent event);
     bool consumed(const PointerEvent& event);
     Stream* stream_of(const PointerEvent& event);
+    bool mouse_is_down() const;
     void press(const PointerEvent& event);
     void offer(Control* target, PointerEvent event);
     void go_on(const PointerEvent& event);

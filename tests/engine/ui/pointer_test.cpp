@@ -142,17 +142,20 @@ TEST_F(Pointer, who_is_hidden_under_the_finger_is_not_clicked) {
     EXPECT_EQ(button.clicks, 1);
 }
 
-TEST_F(Pointer, mice_hover_and_press_one_button_at_a_time) {
+TEST_F(Pointer, mice_hover_and_each_of_their_buttons_speaks_for_itself) {
     Knob &a = add_knob(root, {0, 0}), &b = add_knob(root, {100, 0});
     input(MouseMotion{{50, 50}, {}});
     input(MouseMotion{{150, 50}, {100, 0}});
     EXPECT_EQ(a.heard, (Kinds{HOVER, LEAVE}));
     EXPECT_EQ(ui.hovered(), &b);
+    a.heard.clear();
     b.heard.clear();
     input(MouseClick{MouseButton::RIGHT, true, {150, 50}});
-    input(MouseClick{MouseButton::LEFT, true, {150, 50}});
     input(MouseMotion{{50, 50}, {-100, 0}, bit(MouseButton::RIGHT)});
+    input(MouseClick{MouseButton::LEFT, true, {50, 50}});
     input(MouseClick{MouseButton::LEFT, false, {50, 50}});
+    EXPECT_EQ(a.heard, (Kinds{PRESS, RELEASE}));
+    EXPECT_EQ(b.heard, (Kinds{PRESS, MOTION}));
     input(MouseClick{MouseButton::RIGHT, false, {50, 50}});
     EXPECT_EQ(b.heard, (Kinds{PRESS, MOTION, RELEASE}));
     // What comes to lie under a mouse at rest knows it, too.
