@@ -51,10 +51,14 @@ void Revive::build(Control& hud) {
 bool Revive::shown() const { return _revive_box && _revive_box->visible(); }
 
 void Revive::die() {
+    constexpr double TO_LOOK_UP = 0.7;
+    _is_new = true;
     _busy = false;
     _refusal.clear();
     _revive_box->show();
     draw();
+    _waiting.cut();
+    _waiting.start(let_choose(TO_LOOK_UP));
 }
 
 void Revive::hide() {
@@ -142,9 +146,10 @@ void Revive::add_button(Column& column, const Offer& offer, bool is_best) {
     constexpr float FOR_A_THUMB = 46, ICON = 20;
     BoxKind kind = !offer.allowed ? BoxKind::FLAT : is_best ? BoxKind::MAIN : BoxKind::BTN;
     auto& button = column.add(UiKit::btn(offer.label, [this, way = offer.way] { choose(way); }, kind, 15, FOR_A_THUMB));
-    Color ink = offer.allowed ? button.look().normal.text : UiKit::DIM;
+    bool can_be_pressed = offer.allowed && !_busy && !_is_new;
+    button.set_disabled(!can_be_pressed);
+    Color ink = can_be_pressed ? button.look().normal.text : UiKit::DIM;
     button.add<PictureBox>(UiKit::icon(offer.icon, ink), Vec2{ICON, ICON}).set_fit(Fit::START, Fit::CENTRE);
-    button.set_disabled(!offer.allowed || _busy);
     if (!offer.allowed) {
         // It says what is missing, so it has to be read.
         ButtonLook look = button.look();
@@ -187,6 +192,7 @@ void Revive::place() {
 // ---- what the player does
 
 void Revive::choose(Way way) {
+    constexpr double PATIENCE = 6;  // an answer may get lost; then the player chooses again
     if (_busy) {
         return;
     }
@@ -195,14 +201,12 @@ void Revive::choose(Way way) {
     net().send({{"c", "resurrect"}, {"type", int(way)}});
     draw();
     _waiting.cut();
-    _waiting.start(wait_for_answer());
+    _waiting.start(let_choose(PATIENCE));
 }
 
-// An answer may get lost; then the player chooses again.
-Task<> Revive::wait_for_answer() {
-    constexpr double PATIENCE = 6;
-    co_await seconds(PATIENCE);
-    _busy = false;
+Task<> Revive::let_choose(double after) {
+    co_await seconds(after);
+    _is_new = _busy = false;
     draw();
 }
 

@@ -64,7 +64,7 @@ private:
     void place();
 
     void choose(Way way);
-    Task<> wait_for_answer();
+    Task<> let_choose(double after);
 
     Notices& _notices;
     PcBox* _revive_box = nullptr;
@@ -72,6 +72,7 @@ private:
     int64_t _state = 7;
     double _time = 0;      // from the last state to getting up by itself...
     double _deadline = 0;  // ... and when that is
+    bool _is_new = false;  // the thumb still strikes where a button lies now
     bool _busy = false;    // something was chosen, and no answer is here yet
     std::string _refusal;  // why the last choice failed
 

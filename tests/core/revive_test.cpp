@@ -24,10 +24,14 @@ struct ReviveTest : Played {
         return !button ? "" : button->disabled() ? "-" : "+";
     }
     static void press(const char* text) { static_cast<Button*>(Hand::find(text))->press(); }
+    void die_and_look() const {
+        app.revive.die();
+        wait(0.8);
+    }
 };
 
 TEST_F(ReviveTest, offers_what_the_server_allows) {
-    app.revive.die();
+    die_and_look();
     EXPECT_EQ(offer(AT_THE_START) + offer(WITH_AN_ITEM) + offer(BY_A_FRIEND), "++") << "nothing was said yet";
     struct Case {
         int state;
@@ -46,6 +50,8 @@ TEST_F(ReviveTest, offers_what_the_server_allows) {
 }
 
 TEST_F(ReviveTest, the_last_blow_chooses_nothing) {
+    constexpr const char* STATE = R"({"t":"resState","state":17,"time":30})";
+    take(STATE);
     app.revive.die();
     Ui::main().lay_out();
     Vec2 place = Hand::find(AT_THE_START)->screen_rect().centre();
@@ -54,10 +60,13 @@ TEST_F(ReviveTest, the_last_blow_chooses_nothing) {
             Ui::main().take_input({Touch{.phase = phase, .position = place}, now()});
         }
     };
-    wait(0.3);
+    wait(0.6);
+    take(STATE);
+    EXPECT_EQ(offer(AT_THE_START), "-") << "he sees that it can't be pressed yet";
     tap();
     EXPECT_TRUE(sent.empty());
     wait(0.1);
+    EXPECT_EQ(offer(AT_THE_START), "+");
     tap();
     EXPECT_EQ(sent.size(), 1u);
 }
@@ -84,12 +93,12 @@ TEST_F(ReviveTest, one_choice_at_a_time_while_the_seconds_run) {
 }
 
 TEST_F(ReviveTest, goes_when_the_character_lives_or_the_player_has_left) {
-    app.revive.die();
+    die_and_look();
     press(AT_THE_START);
     take(R"({"t":"resurrect","hp":5})");
     EXPECT_FALSE(app.revive.shown());
     wait(3);
-    app.revive.die();
+    die_and_look();
     press(AT_THE_START);
     wait(4);
     EXPECT_EQ(offer(AT_THE_START), "-") << "the wait of the last death is over";

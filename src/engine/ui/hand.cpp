@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/time.h"
+#include "engine/ui/button.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/ui.h"
 
@@ -66,6 +67,11 @@ void bring_into_view(Control& control) {
     }
 }
 
+bool is_disabled(const Control* control) {
+    const auto* button = dynamic_cast<const Button*>(control);
+    return button && button->disabled();
+}
+
 std::string described(const Control& control) {
     std::string_view sign = control.name.empty() ? control.shown_text() : std::string_view(control.name);
     return std::string(control.class_name()) + " \"" + std::string(sign) + "\"";
@@ -102,7 +108,7 @@ void Hand::fail(const std::string& why) {
     failed(why);
 }
 
-// The middle of a thing, as soon as it stays in one place and nothing covers it.
+// The middle of a thing, as soon as it stays in one place, nothing covers it and it can be pressed.
 Task<Vec2> Hand::reach(std::string what) {
     Rect before;
     for (double start = now(); !_has_failed; co_await next_frame()) {
@@ -112,14 +118,16 @@ Task<Vec2> Hand::reach(std::string what) {
         }
         Control* cover = control ? cover_of(*control) : nullptr;
         Rect place = control ? control->screen_rect() : Rect{};
-        if (control && !cover && place == before && Ui::main().is_meant(place.centre(), now())) {
+        bool takes_press = control && !cover && !is_disabled(control) && Ui::main().is_meant(place.centre(), now());
+        if (takes_press && place == before) {
             co_return place.centre();
         }
         before = place;
         if (now() - start > patience) {
-            std::string trouble = !control ? "is nowhere"
-                                  : cover  ? "is covered by " + described(*cover)
-                                           : "never rests";
+            std::string trouble = !control               ? "is nowhere"
+                                  : cover                ? "is covered by " + described(*cover)
+                                  : is_disabled(control) ? "can't be pressed"
+                                                         : "never rests";
             fail("\"" + what + "\" " + trouble);
         }
     }

@@ -28,8 +28,8 @@ public:
     // `push` puts an event into the queue of the window.
     explicit Hand(std::function<void(InputEvent::What)> push) : _push(std::move(push)), _finger(_push) {}
 
-    // Taps its middle; waits until it has been there for a moment, at rest, and covered by nothing. Lists are moved
-    // until they show it.
+    // Taps its middle; waits until it has been there for a moment, at rest, covered by nothing, and can be pressed.
+    // Lists are moved until they show it.
     Task<> press(std::string what);
     // Taps the field and types into it, behind what it holds.
     Task<> type(std::string field, std::string text);
