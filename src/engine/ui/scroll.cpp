@@ -130,6 +130,15 @@ void ScrollArea::take_offset(Vec2 offset) {
     scrolled();
 }
 
+// The player does it, and his eyes go with it. Only where it flies against its end he has seen nothing of what lies
+// there, and may just have wanted to stop it.
+void ScrollArea::move(Vec2 offset) {
+    take_offset(offset);
+    if (!fast()) {
+        Ui::main().follows();
+    }
+}
+
 // So that neighbouring lines and letters keep their distance while they move.
 Vec2 ScrollArea::on_whole_pixels(Vec2 offset) const {
     float scale = std::max(screen_scale(), 0.01f);
@@ -178,8 +187,8 @@ void ScrollArea::stop() {
 }
 
 void ScrollArea::update(double seconds) {
-    Ui::main().follows();
     Vec2 offset = _offset + _velocity * float(seconds);
+    move(offset);
     _velocity *= float(std::pow(SLOWING, seconds * 1000));
     if (offset.x < 0 || offset.x > _most_offset.x) {
         _velocity.x = 0;
@@ -187,7 +196,6 @@ void ScrollArea::update(double seconds) {
     if (offset.y < 0 || offset.y > _most_offset.y) {
         _velocity.y = 0;
     }
-    take_offset(offset);
     if (length(_velocity) < SLOWEST) {
         stop();
     }
@@ -247,14 +255,14 @@ void ScrollArea::begin(const PointerEvent& event) {
 
 bool ScrollArea::is_on_bar(const PointerEvent& event) const {
     constexpr float WIDTH = 9;  // easier to hit than to see
-    Vec2 at = to_screen().inverse() * event.screen_position;
-    return way() == Way::DOWN && at.x > size().x - WIDTH;
+    Vec2 at = to_screen().inverse() * event.screen_position, bar = bar_at(size().y, _offset.y, _most_offset.y);
+    return way() == Way::DOWN && Rect{size().x - WIDTH, bar.x, WIDTH, bar.y}.contains(at);
 }
 
 void ScrollArea::drag(PointerEvent& event) {
     if (_bar_held) {
         float room = size().y, length = bar_at(room, _offset.y, _most_offset.y).y;
-        take_offset(_offset + Vec2{0, event.movement.y * _most_offset.y / std::max(room - length, 1.f)});
+        move(_offset + Vec2{0, event.movement.y * _most_offset.y / std::max(room - length, 1.f)});
         return;
     }
     if (!_gesture || _gesture->ignored) {
@@ -269,8 +277,7 @@ void ScrollArea::drag(PointerEvent& event) {
     if (ScrollArea* area = mover(_gesture->mover)) {
         Vec2 by = step / std::max(area->screen_scale(), 0.01f);
         (area->way() == Way::ACROSS ? by.y : by.x) = 0;
-        area->take_offset(area->_offset - by);
-        Ui::main().follows();
+        area->move(area->_offset - by);
     }
 }
 
@@ -317,8 +324,7 @@ void ScrollArea::turn_wheel(PointerEvent& event) {
     }
     Vec2 before = _offset;
     stop();
-    take_offset(_offset + by);
-    Ui::main().follows();
+    move(_offset + by);
     event.handled = _offset != before;
 }
 

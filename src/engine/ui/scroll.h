@@ -63,6 +63,7 @@ private:
     Way way() const;
     bool fast() const;
     void take_offset(Vec2 offset);
+    void move(Vec2 offset);
     Vec2 on_whole_pixels(Vec2 offset) const;
     ScrollArea* mover(int above);
     void begin(const PointerEvent& event);
