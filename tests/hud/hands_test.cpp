@@ -29,6 +29,7 @@
 namespace velkor {
 namespace {
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
@@ -276,6 +277,73 @@ TEST_F(HandsTest, beside_a_question_of_somebody_else_everything_goes_on) {
     }
 }
 
+TEST_F(HandsTest, whoever_has_just_turned_run_fought_or_written_answers_by_one_press) {
+    const std::pair<const char*, std::function<void()>> BUSY[]{
+        {"turned the camera",
+         [&] {
+             for (int turn = 0; turn < 2; ++turn) {
+                 thumb.press(GRASS);
+                 thumb.move({60, 0});
+                 pass(0.1);
+                 thumb.lift();
+             }
+         }},
+        {"run",
+         [&] {
+             thumb.press(stick());
+             thumb.move({radius(), 0});
+             pass(0.5);
+             thumb.lift();
+         }},
+        {"fought",
+         [&] {
+             Vec2 attack = phone.wheel.hits().front().control->screen_rect().centre();
+             for (int blow = 0; blow < 4; ++blow) {
+                 other.press(attack);
+                 pass(0.1);
+                 other.lift();
+             }
+         }},
+        {"written",
+         [&] {
+             phone.sheet.write_to("");
+             pass(0.5);
+             push(TypedText{"หวัดดี"});
+             push(KeyPress{.key = Key::ENTER});
+             phone.sheet.close();
+         }},
+    };
+    for (const auto& [what, act] : BUSY) {
+        act();
+        take(R"({"t":"partyInvite","name":")" + std::string(what) + R"("})");
+        pass(0.4);
+        commands();
+        for (const KitButton* button : Hand::find("request")->all<KitButton>()) {
+            if (button->kind() == BoxKind::MAIN) {
+                thumb.press(button->screen_rect().centre());
+                break;
+            }
+        }
+        pass(0.05);
+        thumb.lift();
+        pass(0.05);
+        EXPECT_THAT(commands(), Contains(HasSubstr("party"))) << what;
+        EXPECT_FALSE(Hand::find("request")) << what;
+    }
+}
+
+TEST_F(HandsTest, the_stick_steers_as_soon_as_a_window_is_gone) {
+    take(R"({"t":"tradeFb","ans":0,"name":"ดาว"})");
+    pass(1);
+    ASSERT_TRUE(app.winl.is_open());
+    take(R"({"t":"tradeCancel","why":1})");
+    pass(0.02);
+    thumb.press(stick());
+    thumb.move({radius(), 0});
+    EXPECT_GT(joy().x, 0.9f) << "the other one has ended the trade";
+    thumb.lift();
+}
+
 TEST_F(HandsTest, who_has_to_answer_soon_still_sees_his_buttons) {
     for (Vec2 screen : {Vec2{1600, 720}, {1280, 720}, {2340, 1080}, {1536, 1152}}) {
         Ui::main().resize(screen);
@@ -406,6 +474,13 @@ TEST_F(HandsTest, a_mouse_taps_turns_and_zooms_where_nothing_lies_over_the_world
     push(MouseClick{.button = MouseButton::RIGHT, .pressed = false, .position = GRASS + Vec2{50, 0}});
     pass(0.5);
     EXPECT_LT(world.camera.cam_yaw, yaw);
+    EXPECT_EQ(taps([&] {
+                  push(MouseClick{.button = MouseButton::RIGHT, .position = GRASS});
+                  click(MouseButton::LEFT, GRASS);
+                  push(MouseClick{.button = MouseButton::RIGHT, .pressed = false, .position = GRASS});
+              }),
+              1)
+        << "while the other button turns the camera";
 
     phone.sheet.open();
     wait(0.1);
