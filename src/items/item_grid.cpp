@@ -1,8 +1,8 @@
 #include "items/item_grid.h"
 
 #include "engine/base/text.h"
-#include "engine/base/time.h"
 #include "engine/ui/text_style.h"
+#include "engine/ui/ui.h"
 #include "items/item_picture.h"
 #include "style/ui_kit.h"
 
@@ -19,8 +19,6 @@ constexpr float LEAST_CELL = 30;
 constexpr float GAP = 5;
 constexpr float PAD = 8;
 constexpr float ICON = 43;
-constexpr double DOUBLE_TAP = 0.45;
-constexpr double HAMMERING = 0.3;  // between two taps of a finger that doesn't look
 constexpr float EMPTY_HEIGHT = 60;
 
 }  // namespace
@@ -28,8 +26,7 @@ constexpr float EMPTY_HEIGHT = 60;
 // All cells in one control, as there may be hundreds. Only those around the view are drawn.
 class ItemGrid::Cells final : public Control {
 public:
-    // The window is built anew after the first tap, and the second one shall still count.
-    explicit Cells(ItemGrid& grid) : _grid(grid) { keep_state(); }
+    explicit Cells(ItemGrid& grid) : _grid(grid) {}
 
     int selected = -1;
     int columns = 0, rows = 0;
@@ -102,21 +99,12 @@ protected:
         } else if (event.kind == PointerKind::RELEASE) {
             std::optional<Id> pressed = std::exchange(_pressed, std::nullopt);
             if (pressed && pressed == item_at(event.position)) {
-                tap(cell_at(event.position), *pressed);
+                (Ui::main().taps_twice() ? _grid.double_tapped : _grid.tapped)(cell_at(event.position));
             }
         }
     }
 
-    void pressed_too_early() override {
-        _last.time = now();
-        _last.stranger = true;
-    }
-
-    void take_over(Control& old) override {
-        const Cells& other = static_cast<Cells&>(old);
-        _pressed = other._pressed;
-        _last = other._last;
-    }
+    void take_over(Control& old) override { _pressed = static_cast<Cells&>(old)._pressed; }
 
 private:
     int count() const { return int(std::max(_cells.size(), slots)); }
@@ -170,15 +158,6 @@ private:
         return index < 0 ? std::nullopt : std::optional(_cells[size_t(index)].id);
     }
 
-    // Lists close up under a finger that goes on tapping: what comes to lie there is only looked at.
-    void tap(int index, Id item) {
-        auto again_within = [&](double pause) { return index == _last.index && now() - _last.time < pause; };
-        bool stranger = _last.stranger && again_within(HAMMERING);
-        bool twice = again_within(DOUBLE_TAP) && item == _last.item && !_last.twice && !stranger;
-        _last = {index, item, now(), twice, stranger};
-        (twice ? _grid.double_tapped : _grid.tapped)(index);
-    }
-
     static void draw_cell(Canvas& canvas, const ItemCell& cell, Rect at, bool chosen) {
         canvas.fill(at, VkTheme::map("#1a1a1a"_color));
         canvas.fill({at.x + 1, at.y + 1, at.w - 2, 1}, VkTheme::map("#3a3a3a"_color));
@@ -194,14 +173,6 @@ private:
     Rows _drawn;
     std::vector<ItemCell> _cells;
     std::optional<Id> _pressed;  // what a finger is on
-    struct Tap {
-        int index = -1;
-        Id item = {};
-        double time = 0;
-        bool twice = false;     // it was the second of two
-        bool stranger = false;  // the finger was busy with what had lain there before
-    };
-    Tap _last;
 };
 
 ItemGrid::ItemGrid() : _cells(&add<Cells>(*this)) {

@@ -1,7 +1,7 @@
 // Cells with items in them: a bag, a shop, a locker. It scrolls, and says which cell was tapped.
 //
 //     auto& bag = window.add<ItemGrid>();
-//     bag.name = "bag";                       // or a double tap isn't known when the first one builds the window anew
+//     bag.name = "bag";                       // keeps its place when the window is built anew
 //     bag.set_cells(cells, chosen);
 //     bag.tapped.connect(life, [this](int i) { choose(i); });
 //     bag.double_tapped.connect(life, [this](int i) { use(i); });

@@ -1,9 +1,9 @@
 #include "items/vkh.h"
 
 #include "engine/base/prof.h"
-#include "engine/base/time.h"
 #include "engine/files/json_files.h"
 #include "engine/ui/button.h"
+#include "engine/ui/ui.h"
 
 #include <algorithm>
 
@@ -12,7 +12,6 @@ namespace {
 
 constexpr std::string_view FILE_NAME = "vkh.json";
 constexpr std::string_view NODE_NAME = "Vkh";
-constexpr double DOUBLE_TAP = 0.45;
 constexpr float GAP = 3, BETWEEN_HANDLES = 8;
 constexpr float LEAST_SEEN = 30;  // of a panel that was moved
 constexpr int SIZES = 3;
@@ -142,11 +141,9 @@ void Vkh::drag(const PointerEvent& event) {
     Vec2 room = around().size();
     Vec2 finger = around().to_screen().inverse() * event.screen_position;
     if (event.left_press()) {
-        if (now() - _last_press < DOUBLE_TAP) {
-            _last_press = -1e9;
+        if (Ui::main().taps_twice()) {
             return put_back();
         }
-        _last_press = now();
         _grabbed = finger - _panel.position();
         handles_right = _bar->position().x > _panel.position().x;  // there they stay while the finger is on them
         _dragging = true;

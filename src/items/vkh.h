@@ -80,8 +80,7 @@ private:
     Ref<Button> _tag;
     Button* _put_back = nullptr;
     std::function<void(int)> _size_changed;
-    Vec2 _grabbed;              // from the panel's corner to the finger
-    double _last_press = -1e9;  // on the grip
+    Vec2 _grabbed;  // from the panel's corner to the finger
     bool _dragging = false;
     bool _crowded = false, _open_anyhow = false;
 };

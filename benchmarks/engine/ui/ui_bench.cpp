@@ -105,7 +105,7 @@ void ui_idle_400(benchmark::State& state) {
 }
 BENCHMARK(ui_idle_400)->Unit(benchmark::kMicrosecond);
 
-// One picture of it, as each frame takes in which something has changed, and each press.
+// One picture of it for the eye's memory, as each frame takes in which somebody lies elsewhere than before.
 void ui_look_400(benchmark::State& state) {
     Control& layer = fresh_layer();
     for (int i = 0; i < 4; ++i) {
@@ -113,6 +113,7 @@ void ui_look_400(benchmark::State& state) {
     }
     show();
     for (auto _ : state) {
+        layer.set_pivot({0, 0});  // it may have moved
         benchmark::DoNotOptimize(Ui::main().is_meant({300, 200}, now()));
     }
 }

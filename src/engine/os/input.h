@@ -36,7 +36,6 @@ struct MouseClick {
     MouseButton button = MouseButton::LEFT;
     bool pressed = true;
     Vec2 position;
-    bool twice = false;  // the second press of a double click
 };
 
 struct MouseMotion {

@@ -111,7 +111,6 @@ void click(const SDL_MouseButtonEvent& event, float scale, Out& out) {
     }
     click.pressed = event.state == SDL_PRESSED;
     click.position = Vec2{float(event.x), float(event.y)} * scale;
-    click.twice = click.pressed && event.clicks % 2 == 0;
     out.push_back(click);
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/time.h"
 #include "engine/ui/control.h"
+#include "engine/ui/pointers.h"
 
 #include <algorithm>
 #include <ranges>
@@ -26,8 +27,6 @@ size_t meaning_of(const Control& control) {
     return all;
 }
 
-Rect under_finger(const Control& root, Vec2 pixel) { return Rect{pixel.x, pixel.y, 0, 0}.grown(0.06f * root.size().y); }
-
 }  // namespace
 
 // What a control gets from those that hold it.
@@ -45,10 +44,12 @@ void Afterimage::add(const Control& control, Above above, Picture& picture) {
     if (above.clip.w <= 0 || above.clip.h <= 0) {
         return;
     }
-    above.names = control.name.empty() ? above.names : joined(above.names, meaning_of(control));
-    bool takes_finger = control.pointer_mode() != PointerMode::IGNORE;
-    if (takes_finger && control.acts()) {
-        above.meaning = joined(above.names, meaning_of(control));
+    bool takes_finger = control.pointer_mode() != PointerMode::IGNORE, acts = takes_finger && control.acts();
+    if (acts || !control.name.empty()) {
+        above.names = joined(above.names, meaning_of(control));
+    }
+    if (acts) {
+        above.meaning = above.names;
     } else if (control.pointer_mode() == PointerMode::STOP || (takes_finger && above.meaning == NOBODY)) {
         above.meaning = NOTHING;
     }
@@ -56,18 +57,11 @@ void Afterimage::add(const Control& control, Above above, Picture& picture) {
         picture.push_back({place, above.meaning});
     }
     for (const Control::Part& part : control.parts()) {
-        picture.push_back({around(above.to_pixels, part.place).cut(above.clip),  //
-                           joined(above.names, part.meaning)});
+        picture.push_back({around(above.to_pixels, part.place).cut(above.clip), joined(above.names, part.meaning)});
     }
     for (const Control& child : control.shown()) {
         add(child, above, picture);
     }
-}
-
-Afterimage::Picture Afterimage::picture_of(const Control& root) {
-    Picture picture;
-    add(root, {.to_pixels = {}, .clip = {0, 0, root.size().x, root.size().y}}, picture);
-    return picture;
 }
 
 size_t Afterimage::meaning_at(const Picture& picture, Vec2 pixel) {
@@ -77,28 +71,31 @@ size_t Afterimage::meaning_at(const Picture& picture, Vec2 pixel) {
 }
 
 void Afterimage::look(const Control& root, std::optional<Vec2> tapped) {
-    Picture picture = picture_of(root);
-    if (_moments.empty() || picture != _moments.back().picture) {
-        _moments.push_back({now(), std::move(picture), tapped});
+    _spare.clear();
+    add(root, {.to_pixels = {}, .clip = {0, 0, root.size().x, root.size().y}}, _spare);
+    if (_moments.empty() || _spare != _moments.back().picture) {
+        _moments.push_back({now(), std::exchange(_spare, {}), tapped});
     }
     while (_moments.size() > 1 && _moments[1].since <= now() - BLINK) {
+        _spare = std::move(_moments.front().picture);
         _moments.erase(_moments.begin());
     }
 }
 
-void Afterimage::renew(const Control& root, Vec2 tapped) {
-    Picture picture = picture_of(root);
-    picture.push_back({under_finger(root, tapped), NOTHING});
-    _moments.push_back({now(), std::move(picture), tapped});
+void Afterimage::has_done(Vec2 tapped) {
+    _done_there = tapped;
+    _done_at = now();
 }
 
-bool Afterimage::holds(const Control& root, Vec2 pixel, double pressed_at) const {
-    size_t meaning = meaning_at(picture_of(root), pixel);
+bool Afterimage::holds(Vec2 pixel, double pressed_at) const {
+    if (pressed_at < _done_at + BLINK && Pointers::is_one_place(pixel, _done_there)) {
+        return false;
+    }
     for (const Moment& moment : _moments | std::views::reverse) {
-        if (meaning_at(moment.picture, pixel) != meaning) {
+        if (meaning_at(moment.picture, pixel) != meaning_at(_moments.back().picture, pixel)) {
             return false;
         }
-        bool is_own_doing = moment.tapped && !under_finger(root, *moment.tapped).contains(pixel);
+        bool is_own_doing = moment.tapped && !Pointers::is_one_place(pixel, *moment.tapped);
         if (is_own_doing || moment.since <= pressed_at - BLINK) {
             break;
         }

@@ -17,15 +17,15 @@ class Afterimage {
 public:
     static constexpr double BLINK = 0.35;
 
-    // Once in each frame in which something has changed, when all have their places. Who has changed it himself, by a
-    // tap or a key, knows what comes: then only a second tap in the same place has to wait.
+    // Whenever somebody lies elsewhere than before. Who has changed it himself, by a tap or a key, knows what comes:
+    // then only a second tap in the same place has to wait.
     void look(const Control& root, std::optional<Vec2> tapped);
     // He has moved all of it with his finger.
     void forget() { _moments.clear(); }
-    // What he has tapped there was done, and nothing shows it: there all is new.
-    void renew(const Control& root, Vec2 tapped);
-    // What would act there now had been there for a whole blink when the finger came down.
-    bool holds(const Control& root, Vec2 pixel, double pressed_at) const;
+    // What he has tapped there was done, and maybe nothing shows it: it isn't done again by the next quick tap.
+    void has_done(Vec2 tapped);
+    // What acts there had been there for a whole blink when the finger came down.
+    bool holds(Vec2 pixel, double pressed_at) const;
 
 private:
     struct Seen {
@@ -41,11 +41,13 @@ private:
     };
     struct Above;
 
-    static Picture picture_of(const Control& root);
     static void add(const Control& control, Above above, Picture& picture);
     static size_t meaning_at(const Picture& picture, Vec2 pixel);
 
-    std::vector<Moment> _moments;  // the first may be older than a blink
+    std::vector<Moment> _moments;  // the first may be older than a blink, the last is now
+    Picture _spare;                // its memory is used again
+    Vec2 _done_there;
+    double _done_at = -BLINK;
 };
 
 }  // namespace engine

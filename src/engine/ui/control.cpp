@@ -113,7 +113,7 @@ Vec2 Control::least_size() {
 
 void Control::relayout() {
     _known_width = _known_height = -1;
-    _needs_layout = true;
+    _needs_layout = _places_are_old = true;  // another text may be written on it
     Control* above = parent_control();
     if (!above) {
         return;
@@ -186,7 +186,7 @@ bool Control::take_place(Rect rect) {
     }
     bool other_size = _rect.size() != rect.size();
     _rect = rect;
-    picture_changed();
+    place_changed();
     if (other_size) {
         _needs_layout = true;
         _needs_paint = true;
@@ -198,7 +198,7 @@ bool Control::take_place(Rect rect) {
 }
 
 void Control::children_changed() {
-    picture_changed();
+    place_changed();
     if (_sized_by_children) {
         relayout();
     } else {
@@ -213,7 +213,7 @@ void Control::visibility_changed() {
 }
 
 void Control::in_tree_changed() {
-    _picture_is_old = true;
+    _picture_is_old = _places_are_old = true;
     if (in_tree()) {
         _entered_in = frame_number();
     } else if (freed()) {
@@ -224,6 +224,11 @@ void Control::in_tree_changed() {
 // ---- look
 
 void Control::picture_changed() { _picture_is_old |= in_tree(); }
+
+void Control::place_changed() {
+    picture_changed();
+    _places_are_old |= in_tree();
+}
 
 void Control::redraw() {
     _needs_paint = true;
@@ -250,18 +255,18 @@ void Control::set_own_tint(Color tint) {
 void Control::set_scale(Vec2 scale) {
     if (_scale != scale) {
         _scale = scale;
-        picture_changed();
+        place_changed();
     }
 }
 
 void Control::set_pivot(Vec2 fraction) {
     _pivot = fraction;
-    picture_changed();
+    place_changed();
 }
 
 void Control::set_clips(bool clips) {
     _clips = clips;
-    picture_changed();
+    place_changed();
 }
 
 void Control::show_on(Sheet& sheet, const Placement2& to_pixels, Color tint, int clip) {

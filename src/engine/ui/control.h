@@ -178,8 +178,6 @@ protected:
     virtual bool covers(Vec2 point) const { return Rect{0, 0, _rect.w, _rect.h}.contains(point); }
     // A press on something below this control comes here first; true takes the finger away from all others.
     virtual bool intercepts(const PointerEvent&) { return false; }
-    // In place of a press that came before the player can have meant it.
-    virtual void pressed_too_early() {}
 
     // ---- keyboard, while it has the focus
     // The keyboard that a phone raises for it; none for controls that nothing can be typed into.
@@ -226,6 +224,7 @@ private:
     void rearrange();
     void lay_out_branch();
     void picture_changed();
+    void place_changed();
 
     Rect _rect;
     Anchors _anchors;
@@ -251,6 +250,7 @@ private:
     bool _needs_layout_below = false;
     bool _needs_paint = true;
     static inline bool _picture_is_old = true;
+    static inline bool _places_are_old = true;  // since the Ui looked who lies where
 };
 
 // Skips what is hidden and what is no control.

@@ -29,7 +29,6 @@ struct PointerEvent {
     PointerDevice device = PointerDevice::FINGER;
     MouseButton button = MouseButton::LEFT;  // the one that began the stream; fingers press the left one
     int finger = 0;                          // 0 is the first one; each button of the mouse is one more
-    bool twice = false;                      // the second press of a mouse's double click
     Vec2 position;                           // in the control's own units
     Vec2 movement;                           // since the last event of this finger, in the same units
     Vec2 screen_position, screen_movement;   // in pixels

@@ -52,7 +52,6 @@ void Pointers::take(const MouseClick& click, double time) {
     event.device = PointerDevice::MOUSE;
     event.button = click.button;
     event.finger = int(click.button);
-    event.twice = click.twice;
     event.wheel = wheel_step(click.button);
     event.screen_position = click.position;
     event.time = time;
@@ -158,15 +157,15 @@ void Pointers::press(const PointerEvent& event) {
 void Pointers::offer(Control* target, PointerEvent event) {
     Control* taker = interceptor(target, event);
     bool is_meant = Ui::main().is_meant(event.screen_position, event.time);
+    count(event, is_meant);
     for (Ref<Control> at = taker ? taker : target; at;) {
         Ref<Control> above = at->parent_control();
         PointerMode mode = at->pointer_mode();
-        if (mode != PointerMode::IGNORE && !is_meant && at->acts()) {
-            at->pressed_too_early();
-            if (mode == PointerMode::STOP) {
-                return;
-            }
-        } else if (mode != PointerMode::IGNORE) {
+        bool comes_too_early = !is_meant && at->acts();
+        if (comes_too_early && mode == PointerMode::STOP) {
+            return;
+        }
+        if (!comes_too_early && mode != PointerMode::IGNORE) {
             Stream* stream = stream_of(event);
             if (!stream || hold(*at)) {
                 return;
@@ -186,6 +185,18 @@ void Pointers::offer(Control* target, PointerEvent event) {
         at = above;
     }
 }
+
+// A double tap begins after a rest. Who hammers on while a list closes up under his finger would sell what moves there.
+void Pointers::count(const PointerEvent& press, bool is_meant) {
+    constexpr double QUICK = 0.4;
+    bool goes_on = press.time < _last_press.time + QUICK && press.button == _last_press.button &&
+                   is_one_place(press.screen_position, _last_press.screen_position);
+    _is_second = is_meant && goes_on && _is_first;
+    _is_first = is_meant && !goes_on;
+    _last_press = press;
+}
+
+bool Pointers::is_one_place(Vec2 a, Vec2 b) { return distance(a, b) < 0.06f * Ui::main().root().size().y; }
 
 Control* Pointers::interceptor(Control* at, const PointerEvent& event) {
     if (!at) {

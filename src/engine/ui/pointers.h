@@ -23,6 +23,11 @@ public:
     // Something may have moved under the mouse.
     void update_hover();
 
+    // The last press was the second of two quick ones.
+    bool press_is_second() const { return _is_second; }
+    // Where a finger comes down again that taps in one place.
+    static bool is_one_place(Vec2 a, Vec2 b);
+
     // A finger is down that this control hears.
     bool hold(const Control& control) const;
     bool any_down() const { return !_streams.empty(); }
@@ -50,6 +55,7 @@ private:
     bool mouse_is_down() const;
     void press(const PointerEvent& event);
     void offer(Control* target, PointerEvent event);
+    void count(const PointerEvent& press, bool is_meant);
     void go_on(const PointerEvent& event);
     void capture(const PointerEvent& event, const Control& taker);
     void leave(const PointerEvent& event, uint64_t id);
@@ -64,6 +70,8 @@ private:
     Ref<Control> _hovered;
     Hints _hints;
     bool _has_mouse = false;
+    PointerEvent _last_press{.time = -1};
+    bool _is_first = false, _is_second = false;  // in one place, after a rest
 };
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
+#include "engine/ui/ui.h"
 
 #include <algorithm>
 #include <cmath>
@@ -232,7 +233,7 @@ void TextPage::press(PointerEvent& event) {
     }
     event.captured = true;
     _hold = Hold::SELECTING;
-    if (event.twice) {
+    if (Ui::main().taps_twice()) {
         select_word(event.position);
     } else {
         put_caret(event.position);

@@ -42,9 +42,8 @@ struct Ui::Data {
     Pointers pointers;
     Heirs heirs;
     Afterimage seen;
-    bool has_changed = false;  // since it was `seen`
-    uint64_t acted_in = 0;     // the frame in which the player did something...
-    Vec2 acted_at;             // ... and where, or elsewhere
+    uint64_t acted_in = 0;  // the frame in which the player did something...
+    Vec2 acted_at;          // ... and where, or elsewhere
     Painter painter;
     Ref<Control> focus;
     uint64_t focus_id = 0;
@@ -140,21 +139,32 @@ Control* Ui::at(Vec2 pixel) {
 }
 
 bool Ui::is_meant(Vec2 pixel, double pressed_at) {
-    lay_out();
-    return _data.seen.holds(root(), pixel, pressed_at);
+    look();
+    return _data.seen.holds(pixel, pressed_at);
 }
 
-void Ui::follows() { _data.seen.forget(); }
+void Ui::look() {
+    lay_out();
+    if (std::exchange(Control::_places_are_old, false)) {
+        _data.seen.look(root(), player_acts() ? std::optional(_data.acted_at) : std::nullopt);
+    }
+}
+
+void Ui::follows() {
+    _data.seen.forget();
+    Control::_places_are_old = true;
+}
 
 void Ui::has_done_it() {
     if (player_acts() && at(_data.acted_at)) {
-        _data.seen.renew(root(), _data.acted_at);
-        _data.has_changed = true;
+        _data.seen.has_done(_data.acted_at);
     }
 }
 
 // Some things open, or are sent, at the end of a frame.
 bool Ui::player_acts() const { return _data.acted_in > 0 && frame_number() <= _data.acted_in + 2; }
+
+bool Ui::taps_twice() const { return _data.pointers.press_is_second(); }
 
 Control* Ui::hovered() const { return _data.pointers.hovered(); }
 
@@ -209,9 +219,8 @@ void Ui::lay_out() {
         _data.heirs.settle(root(), [this](Control& old, Control& heir) { hand_over(old, heir); });
         settle_layout();
     }
-    if (Control::_picture_is_old) {
+    if (Control::_places_are_old) {
         _data.pointers.update_hover();
-        _data.has_changed = true;
     }
 }
 
@@ -264,10 +273,8 @@ void Ui::finish_frame() {
         set_focus(nullptr);
     }
     update_keyboard();
-    if (_data.root && (_data.has_changed || Control::_picture_is_old)) {
-        lay_out();
-        _data.seen.look(root(), player_acts() ? std::optional(_data.acted_at) : std::nullopt);
-        _data.has_changed = false;
+    if (_data.root && Control::_places_are_old) {
+        look();
     }
 }
 

@@ -51,6 +51,9 @@ public:
     void has_done_it();
     // A finger, the mouse or a key has just done something; what opens now was asked for.
     bool player_acts() const;
+    // The last press was the second of two quick ones in one place: a double tap. The third of three is none, and who
+    // goes on hammering has none either, as he looks at nothing.
+    bool taps_twice() const;
     // A finger is down that this control hears.
     bool holds(const Control& control) const;
     // Any finger is down, or a button of the mouse.
@@ -70,6 +73,7 @@ private:
     void take_keyboard(const InputEvent& event);
     void update_keyboard();
     void settle_layout();
+    void look();
     void tell_resized(Control& control);
     void departed(Control& control);
     void hand_over(Control& old, Control& heir);

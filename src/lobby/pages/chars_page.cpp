@@ -1,7 +1,7 @@
 #include "lobby/pages/chars_page.h"
 
 #include "engine/base/text.h"
-#include "engine/base/time.h"
+#include "engine/ui/ui.h"
 #include "items/pc_classes.h"
 #include "lobby/pages/lobby_paint.h"
 #include "lobby/pages/lobby_text.h"
@@ -12,8 +12,6 @@
 
 namespace velkor {
 namespace {
-
-constexpr double DOUBLE_TAP = 0.45;
 
 // By the number of the class, as the page calls its portraits.
 constexpr std::array<std::string_view, 16> PORTRAITS{
@@ -83,8 +81,7 @@ void CharsPage::select(int index) {
 }
 
 void CharsPage::tap(int index) {
-    bool twice = index == _sel && now() - _last_tap < DOUBLE_TAP;
-    _last_tap = now();
+    bool twice = index == _sel && Ui::main().taps_twice();
     if (_chars.empty()) {
         new_req();
     }

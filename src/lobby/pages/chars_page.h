@@ -33,7 +33,6 @@ private:
 
     List _chars;
     int _sel = 0;
-    double _last_tap = -1e9;
 };
 
 }  // namespace velkor

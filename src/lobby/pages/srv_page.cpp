@@ -1,8 +1,8 @@
 #include "lobby/pages/srv_page.h"
 
 #include "engine/base/text.h"
-#include "engine/base/time.h"
 #include "engine/ui/scroll.h"
+#include "engine/ui/ui.h"
 #include "lobby/pages/lobby_paint.h"
 #include "lobby/pages/lobby_text.h"
 #include "style/vk_theme.h"
@@ -12,8 +12,6 @@
 
 namespace velkor {
 namespace {
-
-constexpr double DOUBLE_TAP = 0.45;
 
 struct LoadLook {
     std::string_view name;
@@ -130,8 +128,7 @@ void SrvPage::paint() {
 }
 
 void SrvPage::tap(int64_t channel) {
-    bool twice = channel == _selected && now() - _last_tap < DOUBLE_TAP;
-    _last_tap = now();
+    bool twice = channel == _selected && Ui::main().taps_twice();
     if (std::exchange(_selected, channel) != channel) {
         said("", {});
     }

@@ -35,7 +35,6 @@ private:
     ChannelList _channels;
     int64_t _group = 0;
     int64_t _current = -1, _selected = -1;
-    double _last_tap = -1e9;
     Grid* _cards = nullptr;
 };
 

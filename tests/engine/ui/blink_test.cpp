@@ -90,6 +90,55 @@ TEST_F(BlinkTest, who_scrolls_presses_at_once) {
     release();
     frame();
     EXPECT_NE(tap_at({50, 100}), "");
+
+    pass(1);
+    Vec2 bar{296, 200 * list.offset().y / (list.most_offset().y + 200) + 3};
+    input(MouseClick{MouseButton::LEFT, true, bar});
+    input(MouseMotion{bar + Vec2{0, 50}, {0, 50}, bit(MouseButton::LEFT)});
+    frame();
+    input(MouseClick{MouseButton::LEFT, false, bar + Vec2{0, 50}});
+    EXPECT_GT(list.offset().y, 500) << "the mouse draws the mark at its edge";
+    EXPECT_NE(tap_at({50, 100}), "");
+    input(MouseMotion{{990, 490}, {}});
+
+    list.fling({0, 7000});
+    pass(0.5);
+    ASSERT_EQ(list.offset(), list.most_offset());
+    list.set_offset(list.most_offset() - Vec2{0, 300});
+    list.fling({0, 7000});
+    pass(0.1);
+    ASSERT_EQ(list.velocity(), Vec2());
+    EXPECT_EQ(tap_at({50, 100}), "") << "it flew, and the finger came to stop it";
+    pass(0.4);
+    EXPECT_NE(tap_at({50, 100}), "");
+}
+
+TEST_F(BlinkTest, two_quick_presses_are_a_double_tap_and_hammering_is_none) {
+    Button& button = add("a", PLACE);
+    std::string heard;
+    button.pressed.connect([&] { heard += ui.taps_twice() ? 'D' : '1'; });
+    auto tap_after = [&](double rest, Vec2 place = HERE) {
+        pass(rest);
+        tap(place);
+    };
+    tap_after(1);
+    tap_after(0.2);
+    tap_after(0.2);
+    tap_after(0.2);
+    EXPECT_EQ(std::exchange(heard, ""), "1D11");
+    tap_after(0.5);
+    tap_after(0.2, HERE + Vec2{40, 0});
+    EXPECT_EQ(std::exchange(heard, ""), "11") << "in two places";
+    tap_after(0.5);
+    tap_after(0.5);
+    EXPECT_EQ(std::exchange(heard, ""), "11") << "slowly";
+    button.hide();
+    pass(1);
+    button.show();
+    tap_after(0.3);
+    tap_after(0.1);
+    tap_after(0.1);
+    EXPECT_EQ(heard, "11") << "the first of them did nothing";
 }
 
 }  // namespace

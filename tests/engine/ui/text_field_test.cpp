@@ -244,7 +244,8 @@ TEST_F(TextFieldTest, fingers_and_mice_set_the_caret_and_select) {
     EXPECT_TRUE(field.text().starts_with("-")) << field.text();
 
     fill(field, "|ขาย ดาบ +7");
-    click({150, 120}, true);
+    click({150, 120});
+    click({150, 120});
     input(TypedText{"หมวก"});
     EXPECT_EQ(shown(field), "ขาย หมวก| +7");
     input(MouseClick{MouseButton::LEFT, true, {290, 120}});

@@ -93,7 +93,7 @@ TEST_F(Fidgeting, breaks_nothing) {
                 release(roll(2));
                 break;
             case 3:
-                click(place, roll(3) == 0);
+                click(place);
                 break;
             case 4:
                 input(TypedText{some_text()});

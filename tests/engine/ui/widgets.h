@@ -22,8 +22,8 @@ protected:
         set_default_font(FONT, 16);
     }
 
-    void click(Vec2 at, bool twice = false) {
-        input(MouseClick{MouseButton::LEFT, true, at, twice});
+    void click(Vec2 at) {
+        input(MouseClick{MouseButton::LEFT, true, at});
         input(MouseClick{MouseButton::LEFT, false, at});
     }
     // A finger, in steps of a few pixels.
