@@ -20,7 +20,7 @@ void Errands::begin(Errand errand) {
     }
     _walking.cut();
     _movement.steered();
-    if (!_movement.is_led() && far_from(*goal_of(errand)) <= errand.near) {
+    if (far_from(*goal_of(errand)) <= errand.near) {
         finish(errand);
     } else {
         _walking.start(walk(std::move(errand)));
@@ -59,9 +59,6 @@ Task<> Errands::walk(Errand errand) {
         Movement::Fate fate = _movement.fate_of(_way);
         if (!goal || _actors.dead() || fate == Movement::LOST) {
             co_return;
-        }
-        if (_movement.is_led()) {
-            continue;
         }
         float far = far_from(*goal);
         if (far <= errand.near || fate == Movement::ARRIVED) {

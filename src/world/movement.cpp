@@ -20,13 +20,12 @@ Movement::Movement(WorldBase& base, WorldMap& map, const CameraRig& camera, cons
         }
     });
     base.events.on(base.life, "mygoto", [this](const Value& m) {
-        if (_actors.player && !_actors.dead() && at(m, "tar").is_array()) {
-            lead_to(_map.scene_point(at(m, "tar")));
+        if (at(m, "tar").is_array()) {
+            send_to(_map.scene_point(at(m, "tar")));
         }
     });
     steered.connect(base.life, [this] {
         ++_way;
-        _afterwards.reset();
         _corrections = {};
     });
     base.life.start(keep_speed());
@@ -48,7 +47,6 @@ Vec3 Movement::steered_direction() const {
 
 bool Movement::steer(double seconds) {
     Vec3 direction = steered_direction();
-    _steers_since = direction == Vec3{} ? std::nullopt : std::optional(_steers_since.value_or(now()));
     if (held()) {
         _was_moving = false;
         return direction != Vec3{};
@@ -61,21 +59,20 @@ bool Movement::steer(double seconds) {
         return true;
     }
     _path.clear();
-    _led = false;
     click_stop();
     _moved_at = now();
     steered();
 
     // No step leads through a fence, and a picture that came late is no leap.
-    constexpr double LONGEST = 0.25;
-    constexpr float STEP = 2;
+    constexpr double LONGEST = 0.25, PAUSE = 0.25;
+    constexpr float STEP = 2, SHOWN_AHEAD = 10;
     for (float left = pace() * float(std::min(seconds, LONGEST)); left > 0; left -= STEP) {
         step_towards(direction, std::min(left, STEP));
     }
-    show_walk(player().position() + direction * 10);
+    show_walk(player().position() + direction * SHOWN_AHEAD);
     _send_t -= seconds;
     if (_send_t <= 0) {
-        _send_t = 0.25;
+        _send_t = PAUSE;
         tell_ahead(direction);
     }
     _was_moving = true;
@@ -102,10 +99,11 @@ void Movement::let_go() {
 
 // Down it goes from any height, up only as far as legs reach.
 void Movement::step_towards(Vec3 direction, float length) {
+    constexpr float KNEE = 0.6f;  // of its height
     Vec3 from = player().position();
     Vec3 to = from + direction * length;
     std::optional<float> ground = _map.ground_y(to.x, to.z, from.y);
-    if (ground && *ground - from.y < player().height * 0.6f) {
+    if (ground && *ground - from.y < player().height * KNEE) {
         player().set_position({to.x, *ground, to.z});
     }
     player().turn(direction);
@@ -158,12 +156,8 @@ int Movement::walk_to(Vec3 place) {
     if (!_actors.player || !may_leave()) {
         return 0;
     }
-    if (_led) {
-        _afterwards = place;
-    } else {
-        find_way(place);
-        set_off();
-    }
+    find_way(place);
+    set_off();
     return ++_way;
 }
 
@@ -176,9 +170,6 @@ int Movement::walk_near(Vec3 place, float left) {
     if (far > left) {
         return walk_to(place + back * (left / far));
     }
-    if (_led) {
-        return walk_to(player().position());
-    }
     stop_here();
     _arrived = true;
     return ++_way;
@@ -189,18 +180,6 @@ Movement::Fate Movement::fate_of(int way) const {
         return LOST;
     }
     return !_path.empty() ? WALKS : _arrived ? ARRIVED : STOPPED;
-}
-
-void Movement::lead_to(Vec3 place) {
-    if (_path.empty()) {
-        ++_way;
-    } else if (!_led) {
-        _afterwards = _path.back();
-    }
-    find_way(place);
-    _corrections = {};
-    _led = true;
-    _untold = false;
 }
 
 void Movement::find_way(Vec3 place) {
@@ -223,7 +202,7 @@ void Movement::find_way(Vec3 place) {
 
 void Movement::set_off() {
     _untold = waits();
-    if (!_untold && !_led) {
+    if (!_untold) {
         send_move(_path.back());
     }
 }
@@ -253,13 +232,8 @@ void Movement::follow_path(double seconds) {
         show_walk(_path.back());
         return;
     }
-    std::optional<Vec3> next = _afterwards;
     halt();
     _arrived = true;
-    if (next) {
-        find_way(*next);
-        set_off();
-    }
 }
 
 // ---- speed
@@ -309,8 +283,6 @@ bool Movement::held() const { return now() < _held_until || _base.host.condition
 
 void Movement::halt() {
     _path.clear();
-    _led = false;
-    _afterwards.reset();
     _corrections = {};
     click_stop();
     if (_actors.player) {
@@ -321,7 +293,7 @@ void Movement::halt() {
 
 bool Movement::stop_here() {
     constexpr double A_MOMENT = 0.45;
-    if (!_actors.player || _actors.dead() || _led || (_path.empty() && now() - _moved_at >= A_MOMENT)) {
+    if (!_actors.player || _actors.dead() || (_path.empty() && now() - _moved_at >= A_MOMENT)) {
         return false;
     }
     halt();

@@ -30,18 +30,15 @@ public:
     // The player sends the character elsewhere, by stick, key or finger: whatever it was about to do by itself ends.
     Event<> steered;
 
-    // At `steered`: whether the player means no longer what he wished at that moment. What he pressed while he held the
-    // stick already he does mean.
-    bool has_turned_from(double wished_at) const { return _steers_since.value_or(now()) >= wished_at; }
-
-    // The player sends it to a place, by a tap on the ground, on a map or in a list. False when it stays where it is.
+    // The player sends it to a place, by a tap on the ground, on a map or in a list, or the server does. False when it
+    // stays where it is.
     bool send_to(Vec3 place);
     // Shows where the finger meant; it goes with the walk.
     void click_fx(Vec3 place);
 
-    // It goes there by itself, for whatever it is about to do, and no longer where somebody else wanted it; while the
-    // server leads it, afterwards. By the number of the way one asks what became of it. To a goal a little beside what
-    // can be walked on it goes in a straight line.
+    // It goes there by itself, for whatever it is about to do, and no longer where somebody else wanted it. By the
+    // number of the way one asks what became of it. To a goal a little beside what can be walked on it goes in a
+    // straight line.
     int walk_to(Vec3 place);
     // Straight towards a place until only `left` is left. Who is that near stops and has arrived.
     int walk_near(Vec3 place, float left);
@@ -55,11 +52,7 @@ public:
     // The way that is being walked; empty without one.
     const std::vector<Vec3>& path() const { return _path; }
 
-    // The server sends it to a place.
-    bool is_led() const { return _led; }
-
-    // Stops a character that walks or did so a moment ago, and says so to the server. False when it stood already, or
-    // when the server leads it: then only the player's stick stops it.
+    // Stops a character that walks or did so a moment ago, and says so to the server. False when it stood already.
     bool stop_here();
     // The same, for something for which it has to stay: whatever else it was about to do by itself ends.
     void settle();
@@ -94,8 +87,7 @@ private:
     double move_rate(double base_run) const;
     void click_stop() { _base.wfx.fx.stop(std::exchange(_click_h, {})); }
     Task<> keep_speed();
-    bool waits() const { return held() || (now() < casts_until && !_led); }
-    void lead_to(Vec3 place);
+    bool waits() const { return held() || now() < casts_until; }
     void find_way(Vec3 place);
     void set_off();
     bool gets_nearer();
@@ -115,23 +107,20 @@ private:
     int _way = 1;  // the number of the last one; none has 0
     std::vector<Vec3> _path;
     size_t _path_i = 0;
-    bool _arrived = false;            // at its end
-    bool _untold = false;             // it has to be looked for from where the character stands by then
-    bool _led = false;                // by the server, which needn't hear of it
-    std::optional<Vec3> _afterwards;  // where it was to go when that began, or was sent meanwhile
+    bool _arrived = false;  // at its end
+    bool _untold = false;   // it has to be looked for from where the character stands by then
     double _held_until = 0;
     struct Corrections {
         float least_left = 1e9f;  // of the way, after any of them
         int in_vain = 0;          // since it was that near
     };
-    Corrections _corrections;             // on the way that is being walked
-    double _given_up_at = -1e9;           // when the player was last told that they lead nowhere
-    Ref<FxInst> _click_h;                 // the marker
-    double _moved_at = -1e9;              // when it last took a step
-    double _refused_at = -1e9;            // when the player was last told why the character stays
-    double _send_t = 0;                   // until the next message while steering
-    bool _was_moving = false;             // steered in the last frame
-    std::optional<double> _steers_since;  // when the stick, or a key, was pushed that is still held
+    Corrections _corrections;    // on the way that is being walked
+    double _given_up_at = -1e9;  // when the player was last told that they lead nowhere
+    Ref<FxInst> _click_h;        // the marker
+    double _moved_at = -1e9;     // when it last took a step
+    double _refused_at = -1e9;   // when the player was last told why the character stays
+    double _send_t = 0;          // until the next message while steering
+    bool _was_moving = false;    // steered in the last frame
 };
 
 }  // namespace velkor

@@ -54,8 +54,7 @@ Skills::Skills(WorldBase& base, Movement& movement, Targeting& targeting, const 
     base.on("skillfb", this, &Skills::answered);
     base.on("skillDelay", this, &Skills::change_waits);
     base.events.on(base.life, "skills", [this](const Value&) { prepare(); });
-    movement.steered.connect(base.life,
-                             [this] { _stays = _stays || (!_sk_q.empty() && _movement.has_turned_from(_queued_at)); });
+    movement.steered.connect(base.life, [this] { _stays = !_sk_q.empty(); });
 }
 
 void Skills::prepare() const {
@@ -87,9 +86,9 @@ bool Skills::still_pending() const {
 // A stun has its own time, so that neither an answer to a skill ends it nor it outlasts its cure.
 double Skills::locked_until() const { return std::max(sk_lock_until, _base.host.conditions().stunned_until()); }
 
-bool Skills::is_locked() const { return now() < locked_until() || _movement.is_led(); }
+bool Skills::is_locked() const { return now() < locked_until(); }
 
-bool Skills::holds_strikes() const { return now() < locked_until() || still_pending(); }
+bool Skills::holds_strikes() const { return is_locked() || still_pending(); }
 
 // ---- before it is cast
 
@@ -134,7 +133,6 @@ void Skills::use_skill(const std::string& key, bool quietly) {
 void Skills::queue(const std::string& key) {
     bool waits = !_sk_q.empty();
     _sk_q = key;
-    _queued_at = now();
     _stays = false;
     if (!waits) {
         _base.life.start(run_queue());
@@ -257,10 +255,6 @@ Task<> Skills::approach(Attempt attempt, float close, float reach) {
         if (fate == Movement::LOST || is_out_of_question(attempt)) {
             _sk_walk.clear();
             co_return;
-        }
-        if (_movement.is_led()) {
-            progress = Progress(PATIENCE);
-            continue;
         }
         Vec3 there = attempt.target->position();
         bool moved = flat(there, walks_to) > MOVED;

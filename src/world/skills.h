@@ -122,7 +122,6 @@ private:
     SkillTargets _reached{_base, _targeting, _actors};
 
     std::string _sk_pend, _sk_walk, _sk_q;
-    double _queued_at = 0;
     bool _stays = false;    // whoever has steered away since then casts from where he is, or not at all
     double _sk_pend_t = 0;  // when it was sent
     double _sk_walk_t = 0;  // when it began

@@ -185,9 +185,6 @@ void World::live(double seconds) {
         movement.follow_path(seconds);
     }
     gates.tick(seconds);
-    if (movement.is_led()) {
-        return;  // it does nothing else by the way
-    }
     if (!steers) {
         combat.tick();
     }

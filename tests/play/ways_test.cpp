@@ -189,7 +189,7 @@ private:
 };
 
 // Where a + stands, the character goes on with the wish to the left once what stands above is over. What the player
-// wants is always done, and where the server leads it, it goes.
+// wants is always done, and where the server leads it, it goes and forgets the rest.
 TEST_F(WaysTest, the_last_wish_counts_and_what_passes_ends_none) {
     const std::vector<std::string> wishes{"talk", "loot", "fight", "skill", "buff", "place", "gate", "guide", "bot"};
     const std::vector<std::string> happens{"stick", "stun",  "push",  "nudge", "stuck", "taken", "led",   "death",
@@ -197,13 +197,12 @@ TEST_F(WaysTest, the_last_wish_counts_and_what_passes_ends_none) {
     const std::pair<std::string, std::string> table[] = {
         //          talk  fight buff  gate  bot      stun  nudge taken death trade other mount
         //             loot  skill place guide    stick push  stuck led   stall craft drink window
-        {"talk", "  .  .  .  .  +  .  .  .  .     .  +  +  +  .  .  +  .  .  .  .  .  +  +  +"},
-        {"loot", "  .  .  .  .  +  .  .  .  +     .  +  +  +  .  .  +  .  .  .  .  .  +  +  +"},
-        {"fight", " .  +  .  .  +  .  .  .  +     .  .  .  +  .  +  +  .  .  .  .  .  +  +  +"},
-        {"skill", " .  .  +  .  .  .  .  .  +     .  .  .  +  .  .  +  .  .  .  .  .  +  +  +"},
-        {"place", " .  .  .  .  .  .  .  .  .     .  .  .  +  .  .  +  .  .  .  .  .  +  +  +"},
-        {"guide", " .  +  +  +  +  .  .  .  .     .  +  +  +  +  +  +  .  .  .  .  .  +  +  +"},
-        {"led", "   +  +  +  +  +  +  .  +  +     .  .  .  +  .  .  .  .  +  +  +  +  +  +  +"},
+        {"talk", "  .  .  .  .  +  .  .  .  .     .  +  +  +  .  .  .  .  .  .  .  .  +  +  +"},
+        {"loot", "  .  .  .  .  +  .  .  .  +     .  +  +  +  .  .  .  .  .  .  .  .  +  +  +"},
+        {"fight", " .  +  .  .  +  .  .  .  +     .  .  .  +  .  +  .  .  .  .  .  .  +  +  +"},
+        {"skill", " .  .  +  .  .  .  .  .  +     .  .  .  +  .  .  .  .  .  .  .  .  +  +  +"},
+        {"place", " .  .  .  .  .  .  .  .  .     .  .  .  +  .  .  .  .  .  .  .  .  +  +  +"},
+        {"guide", " .  +  +  +  +  .  .  .  .     .  +  +  +  +  +  .  .  .  .  .  .  +  +  +"},
         {"bot", "   +  +  +  +  +  +  +  .  .     +  +  +  +  +  +  +  +  .  .  .  .  +  +  +"},
     };
     for (const auto& [first, expected] : table) {
