@@ -238,7 +238,6 @@ void App::wire() {
     quests.changed.connect(life, [this] { hud_feed.refresh_quests(); });
     players.addressed.connect(life, [this](const std::string& name) { chat.whisper_to(name); });
     players.renamed.connect(life, [this](auto& before, auto& name) { party.rename(before, name); });
-    players.renamed.connect(life, [this](auto& before, auto& name) { chat.rename(before, name); });
     party.changed.connect(life, [this] { hud_feed.refresh_party(); });
     chat.opens.connect(life, [this] { winl.close(); });
     chat.spoken.connect(life, [this](auto& name, auto& said, bool gm) { _members->head_chat.say(name, said, gm); });

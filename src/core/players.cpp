@@ -44,11 +44,6 @@ Players::Players(const Neighbours& neighbours) : _at(neighbours) {
     for (const char* type : {"me", "pc"}) {
         dispatcher.watch(_life, type, [this](const Value& m) { meet(integer(m, "id"), text(m, "name")); });
     }
-    dispatcher.watch(_life, "clubMembers", [this](const Value& m) {
-        for (const Value& one : list(m, "list")) {
-            meet(integer(one, "db"), text(one, "name"));
-        }
-    });
     dispatcher.watch(_life, "lookFb", [this](const Value&) {
         meet(_at.own_character.cha(), _at.own_character.name());  // it has been taken by now
     });
@@ -215,14 +210,7 @@ bool Players::has_blocked(const Asker& asker) const {
 
 void Players::ask_player(const Value& m) {
     std::string name(text(m, "name"));
-    auto who = std::ranges::find(_names, name, [](const auto& known) { return known.second; });
-    int64_t character = who == _names.end() ? 0 : who->first;
-    auto answer = [this, name, character](bool ok) {
-        return [=, this] {
-            auto now = _names.find(character);  // he may be called otherwise by then
-            net().send({{"c", "friendAnswer"}, {"ok", ok}, {"name", now == _names.end() ? name : now->second}});
-        };
-    };
+    auto answer = [name](bool ok) { return [=] { net().send({{"c", "friendAnswer"}, {"ok", ok}, {"name", name}}); }; };
     _at.prompts.request({.question = {QUESTION, {Asker::PLAYER, name}, Question::SOON},
                          .title = format("%s ขอเพิ่มคุณเป็นเพื่อน", name),
                          .accept = {"ตกลง", answer(true)},

@@ -86,7 +86,7 @@ public:
 
     Event<> changed;  // the friends
     // Somebody is called otherwise now: the old name and the new one. Nobody says so, but those who are told with their
-    // character are known by it. Whoever keeps names follows this.
+    // character are known by it.
     Event<const std::string&, const std::string&> renamed;
     Event<const std::string&> addressed;  // the player wants to write to him
 

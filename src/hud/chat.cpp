@@ -70,13 +70,6 @@ void Chat::write(const std::string& begin, const std::string& said, std::string_
                      whispers_with);
 }
 
-void Chat::rename(const std::string& before, const std::string& now) {
-    if (last_whisper == before) {
-        last_whisper = now;
-    }
-    _phone->sheet.rename(before, now);
-}
-
 void Chat::forget() {
     last_whisper.clear();
     _phone->clear_chat();

@@ -58,8 +58,6 @@ public:
     // A line that others have for the chat, of one of the kinds of a ChatLine.
     void add(std::string line, std::string kind);
 
-    // Whoever whispered is called otherwise now, and still hears the answer.
-    void rename(const std::string& before, const std::string& now);
     // Another character has come, who has heard nothing of all this.
     void forget();
 

@@ -17,14 +17,6 @@ void ChatLog::add(ChatLine line) {
     added();
 }
 
-void ChatLog::rename(std::string_view before, std::string_view now) {
-    for (ChatLine& line : _lines) {
-        if (line.with == before) {
-            line.with = now;
-        }
-    }
-}
-
 void ChatLog::clear() {
     _lines.clear();
     cleared();

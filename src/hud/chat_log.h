@@ -26,8 +26,6 @@ public:
     // In one line, and no longer than anyone would read, whatever somebody wrote.
     void add(ChatLine line);
     void clear();
-    // With whom the player has whispered, and what he is called now.
-    void rename(std::string_view before, std::string_view now);
     const std::deque<ChatLine>& lines() const { return _lines; }
 
     Event<> added;  // it is the last one

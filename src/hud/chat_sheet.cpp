@@ -268,16 +268,6 @@ void ChatSheet::whispered(std::string_view name) {
     choose_listener();
 }
 
-void ChatSheet::rename(std::string_view before, std::string_view now) {
-    for (std::string* name : {&_latest.from, &_latest.with, &_answered.from, &_answered.with}) {
-        if (*name == before) {
-            *name = now;
-        }
-    }
-    _log.rename(before, now);
-    choose_listener();
-}
-
 // The first one counts at once: nobody else can be meant by what is written already.
 void ChatSheet::choose_listener() {
     bool is_begun = !written().empty();

@@ -41,8 +41,6 @@ public:
     // Somebody whispered: he hears the next answer, but not the one that is being written to somebody else. So does
     // whoever the player has just whispered to by his name.
     void whispered(std::string_view name);
-    // He is called otherwise now.
-    void rename(std::string_view before, std::string_view now);
     // Opens the sheet, where the next line goes to him, whoever else whispers meanwhile.
     void answer(std::string_view name);
     // Raises "chat_send_text" with what was written, and what sends it to the chosen channel in front of it. It stays

@@ -2,7 +2,6 @@
 
 #include "core/current_world.h"
 #include "core/own_character.h"
-#include "core/players.h"
 #include "core/settings.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
@@ -30,11 +29,6 @@ DamageMeter::DamageMeter(GameHost& game) : _game(game) {
     game.own_character.replaced.connect(_life, [this] {
         _fight = {};
         _target.clear();
-    });
-    game.players.renamed.connect(_life, [this](const std::string& before, const std::string& name) {
-        if (_target == before) {
-            _target = name;
-        }
     });
     game.settings.themed.connect(_life, [this] {
         if (_box) {

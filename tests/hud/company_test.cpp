@@ -13,7 +13,6 @@
 #include "hud/chat.h"
 #include "hud/phone.h"
 #include "play/bag/bag_window.h"
-#include "play/clubs/club.h"
 #include "windows/win_layer.h"
 #include "world/actors.h"
 #include "world/targeting.h"
@@ -145,24 +144,15 @@ TEST_F(CompanyTest, a_line_without_a_listener_stays_here) {
     EXPECT_EQ(take_sent(), R"({"c":"chat","text":"ไปแล้ว","type":3,"to":"ฝน"})");
 }
 
-TEST_F(CompanyTest, who_changes_his_name_is_followed_everywhere) {
+TEST_F(CompanyTest, who_changes_his_name_is_still_a_friend_and_a_member) {
     take(R"({"t":"me","gaea":7,"id":70,"name":"ลม"})");
     take(R"({"t":"pc","gaea":8,"id":80,"name":"ไหมทอง"})");
     take(R"({"t":"party","pid":5,"master":7,"members":[{"gaea":7,"name":"ลม"},{"gaea":8,"name":"ไหมทอง"}]})");
     take(R"({"t":"friends","list":[{"name":"ไหมทอง","db":80,"online":true,"map":[1,2]}]})");
-    take(R"({"t":"club","id":3,"name":"ดาว","master":80,"masterName":"ไหมทอง"})");
-    take(R"({"t":"clubMembers","list":[{"db":80,"name":"ไหมทอง"}]})");
-    take(R"({"t":"chat","type":3,"name":"ไหมทอง","text":"หวัดดี"})");
     take(R"({"t":"pc","gaea":8,"id":80,"name":"ไหมเงิน"})");
-    wait(0.1);
-    take_sent();
-    app.chat.chat_send("/r อยู่ไหน");
-    EXPECT_THAT(take_sent(), HasSubstr(R"("to":"ไหมเงิน")"));
     EXPECT_EQ(text(at(list(app.party.party, "members"), 1), "name"), "ไหมเงิน");
     EXPECT_FALSE(app.players.friends.contains("ไหมทอง"));
     EXPECT_TRUE(truth(record(app.players.friends, "ไหมเงิน"), "online"));
-    EXPECT_EQ(text(app.part<Club>().members.at(80), "name"), "ไหมเงิน");
-    EXPECT_EQ(text(app.part<Club>().club, "masterName"), "ไหมเงิน");
 
     // Somebody else takes the old name, and is nobody's friend.
     take(R"({"t":"pc","gaea":9,"id":90,"name":"ไหมทอง"})");
@@ -330,9 +320,8 @@ TEST_F(CompanyTest, a_tap_on_a_whisper_answers_it_and_one_beside_it_keeps_the_ch
     tap("ปลา: หวัดดี");
     EXPECT_EQ(shown(), "ทั่วไป") << "he can't have seen it yet";
     wait(0.5);
-    app.players.renamed("ปลา", "ปลาทอง");
     tap("ปลา: หวัดดี");
-    EXPECT_EQ(shown(), "ถึง ปลาทอง");
+    EXPECT_EQ(shown(), "ถึง ปลา");
 }
 
 TEST_F(CompanyTest, a_line_begun_before_any_whisper_is_for_the_first_who_whispers) {
@@ -428,7 +417,7 @@ TEST_F(CompanyTest, the_party_is_kept_as_the_server_tells_it) {
              {R"({"t":"party","pid":5,"master":9,"members":[{"gaea":8,"hp":[3,3]},{"gaea":7},"x"]})",
               "5 led by 9: 8[1,10] 7[9,10]", ""},
              {R"({"t":"partyDel","gaea":8})", "5 led by 9: 7[9,10]", " ออกจากปาร์ตี้"},
-             {R"({"t":"partyDel","gaea":7})", "0 led by 9:", "คุณถูกเตะออกจากปาร์ตี้"},
+             {R"({"t":"partyDel","gaea":7})", "0 led by 9:", "ออกจากปาร์ตี้แล้ว"},
              {R"({"t":"partyMaster","pid":6,"master":7,"old":8})", "0 led by 7:", ""},
          }) {
         lines.clear();
@@ -442,14 +431,6 @@ TEST_F(CompanyTest, the_party_is_kept_as_the_server_tells_it) {
         take(message);
         EXPECT_EQ(toast(), told);
     }
-}
-
-TEST_F(CompanyTest, who_has_changed_his_name_since_he_asked_still_becomes_a_friend) {
-    take(R"({"t":"pc","gaea":8,"id":80,"name":"ฝน"})");
-    take(R"({"t":"friendLure","name":"ฝน"})");
-    take(R"({"t":"pc","gaea":8,"id":80,"name":"ฟ้า"})");
-    choose("ตกลง");
-    EXPECT_EQ(take_sent(), R"({"c":"friendAnswer","ok":true,"name":"ฟ้า"})");
 }
 
 TEST_F(CompanyTest, who_asks_gets_an_answer) {

@@ -94,17 +94,6 @@ Club::Club(GameHost& game) : _game(game) {
         _kicked.clear();
         _missed_some = true;
     });
-    game.players.renamed.connect(_life, [this](const std::string& before, const std::string& name) {
-        if (text(club, "masterName") == before) {
-            set(club, "masterName", Value(name));
-        }
-        for (auto& [id, member] : members) {
-            if (text(member, "name") == before) {
-                set(member.as_object(), "name", Value(name));
-            }
-        }
-        changed();
-    });
     add_invitation();
 }
 

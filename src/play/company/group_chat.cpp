@@ -58,15 +58,6 @@ GroupChat::GroupChat(GameHost& game) : _game(game) {
     replies.on(_life, "gcMsg", this, &GroupChat::take_line);
     replies.on(_life, "gcQuit", this, &GroupChat::take_end);
     game.players.changed.connect(_life, [this] { changed(); });
-    game.players.renamed.connect(_life, [this](const std::string& before, const std::string& name) {
-        for (Room& room : _rooms) {
-            room.owner = room.owner == before ? name : room.owner;
-            for (auto& [id, called] : room.members) {
-                called = called == before ? name : called;
-            }
-        }
-        changed();
-    });
     game.players.deeds.push_back([this](const OtherPlayer& player, std::vector<PlayerDeed>& menu) {
         if (player.character != 0) {
             menu.push_back({PlayerDeed::GROUP_CHAT, "เชิญแชทกลุ่ม",
