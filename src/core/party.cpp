@@ -63,10 +63,8 @@ Party::Party(const Neighbours& neighbours) : _at(neighbours) {
     Dispatcher& dispatcher = _at.dispatcher;
     dispatcher.on(_life, "partyInvite", this, &Party::ask_player);
     dispatcher.on(_life, "partyLureFb", this, &Party::say_why_not);
-    dispatcher.on(_life, "partyError", [this](const Value& m) {
-        _leaves = 0;
-        _at.notices.toast(format("ปาร์ตี้: ทำรายการไม่สำเร็จ (%s)", at(m, "code")));
-    });
+    dispatcher.on(_life, "partyError",
+                  [this](const Value& m) { _at.notices.toast(format("ปาร์ตี้: ทำรายการไม่สำเร็จ (%s)", at(m, "code"))); });
     dispatcher.on(_life, "party", this, &Party::take);
     dispatcher.on(_life, "partyAdd", [this](const Value& m) { add(at(m, "m")); });
     dispatcher.on(_life, "partyDel", this, &Party::take_leave);
@@ -142,7 +140,7 @@ void Party::add(const Value& member) {
 void Party::take_leave(const Value& m) {
     int64_t gaea = integer(m, "gaea", -1);
     if (gaea == _at.own_character.gaea()) {
-        return end(_leaves == id() ? "ออกจากปาร์ตี้แล้ว" : "คุณถูกเตะออกจากปาร์ตี้");
+        return end("ออกจากปาร์ตี้แล้ว");
     }
     for (const Value& member : members()) {
         if (is_member(gaea)(member)) {
@@ -154,10 +152,7 @@ void Party::take_leave(const Value& m) {
     changed();
 }
 
-void Party::leave() {
-    _leaves = id();
-    send_away(std::max<int64_t>(_at.own_character.gaea(), 0));
-}
+void Party::leave() { send_away(std::max<int64_t>(_at.own_character.gaea(), 0)); }
 
 void Party::send_away(int64_t gaea) { net().send({{"c", "partyLeave"}, {"pid", id()}, {"gaea", gaea}}); }
 

@@ -67,7 +67,6 @@ private:
     void end(const std::string& told);
 
     Neighbours _at;
-    int64_t _leaves = 0;  // the one that he wants to leave
     Life _life;
 };
 
