@@ -1,6 +1,7 @@
 #include "core/ask.h"
 
 #include "engine/base/patience.h"
+#include "engine/base/text.h"
 #include "service/net.h"
 #include "service/replies.h"
 
@@ -23,12 +24,14 @@ Task<std::optional<Value>> ask(Value command, std::string type, std::function<bo
     std::optional<Value> answer;
     Event<> came;
     Life waiting;
-    Replies::main().heard(type).connect(waiting, [&](const Value& m) {
-        if (!answer && is_mine(m)) {
-            answer = keep(m);
-            came();
-        }
-    });
+    for (const std::string& one : split(type, " ")) {
+        Replies::main().heard(one).connect(waiting, [&](const Value& m) {
+            if (!answer && is_mine(m)) {
+                answer = keep(m);
+                came();
+            }
+        });
+    }
     if (!net().send(command)) {
         Flow::current()->end();
     }

@@ -24,9 +24,9 @@ namespace velkor {
 
 using namespace engine;
 
-// `type` is that of the answer, "x44/petDual" for one of a family. One answer wakes everyone who waits for its type, so
-// `by` names the field that says what it is about: it has to be the same in the command and in the answer. None when no
-// such answer came within `patience` seconds.
+// `type` is that of the answer, "x44/petDual" for one of a family; there may be several, between blanks. One answer
+// wakes everyone who waits for its type, so `by` names the field that says what it is about: it has to be the same in
+// the command and in the answer. None when no such answer came within `patience` seconds.
 Task<std::optional<Value>> ask(Value command, std::string type, std::string by = "", double patience = 8);
 // For answers that name what they are about in another way than the command does.
 Task<std::optional<Value>> ask(Value command, std::string type, std::function<bool(const Value&)> is_mine,

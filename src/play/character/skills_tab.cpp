@@ -210,7 +210,7 @@ void SkillsTab::show_tip(const std::string& key) {
 Task<> SkillsTab::commit() {
     _confirmed = std::exchange(_picked, {});
     _game.notices.say_sys(format("ส่งคำขอเพิ่มสกิล %d ระดับ", _confirmed.total()));
-    if (!co_await ask({{"c", "skillUp"}, {"list", _confirmed.list()}}, "skills")) {
+    if (!co_await ask({{"c", "skillUp"}, {"list", _confirmed.list()}}, "skills skillupFb")) {
         say_no_answer(_game, "ดูแต้มสกิลที่เหลือก่อนเพิ่มอีกครั้ง");
     }
     _confirmed.clear();
