@@ -242,13 +242,15 @@ TEST_F(FxTest, ArrivesAndStartsAnother) {
     EXPECT_THAT(places(), ElementsAre(near({9, 0, 0})));
 }
 
-TEST_F(FxTest, OneThatNeverEndsArrivesAgainAndAgain) {
-    EffectFile rain{.flags = EffectFile::NEVERDIE};
-    rain.add({.life = 0.2f, .what = ArrivalDef{file({.life = 9, .what = dot()})}});
-    rain.add({.life = 0.4f, .what = FrameDef{}});
-    fx.play(file(rain), {.target = Vec3{9, 0, 0}});
-    pass(50);
-    EXPECT_THAT(places(), ElementsAre(near({9, 0, 0}), near({9, 0, 0})));
+TEST_F(FxTest, OneThatNeverEndsStartsAnotherOnceAndOneThatBeginsAnewEachTime) {
+    for (auto [flags, started] : {std::pair(uint32_t(EffectFile::NEVERDIE), 1u), {0u, 1u + 2u}}) {
+        EffectFile rain{.flags = flags};
+        rain.add({.life = 0.2f, .what = ArrivalDef{file({.life = 9, .what = dot()})}});
+        rain.add({.life = 0.4f, .what = FrameDef{}});
+        fx.play(file(rain), {.target = Vec3{9, 0, 0}, .loop = true});
+        pass(50);
+        EXPECT_EQ(places().size(), started);
+    }
 }
 
 // ---- how parts look

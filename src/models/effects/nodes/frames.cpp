@@ -41,7 +41,8 @@ Placement NMoveRot::draw(const FxView&, const Placement& frame) {
     return own;
 }
 
-void NMoveTarget::on_loop() {
+void NMoveTarget::restart() {
+    FxNode::restart();
     _pos.reset();
     _spawned = false;
 }
@@ -49,9 +50,7 @@ void NMoveTarget::on_loop() {
 Placement NMoveTarget::draw(const FxView&, const Placement& frame) {
     Vec3 from = (frame * local).origin;
     _pos = _pos.value_or(from);
-    // The last step leads all the way, however long the frame was.
-    std::optional<Vec3> target = play && !_spawned ? g.target() : std::nullopt;
-    if (target) {
+    if (std::optional<Vec3> target = play ? g.target() : std::nullopt) {
         _pos = mix(from, *target, part_of_life());
     }
     if (end && !std::exchange(_spawned, true) && !_def.effect.empty()) {

@@ -24,16 +24,14 @@ private:
     Vec3 _st;  // a fixed turn
 };
 
-// Travels to the effect's target, and starts another effect where it arrives.
+// Travels to the effect's target, and starts another effect where it arrives first.
 class NMoveTarget : public FxNode {
 public:
     NMoveTarget(const EffectPart& part, const ArrivalDef& its_def, FxInst& its_effect)
         : FxNode(part, its_effect), _def(its_def) {}
 
     Placement draw(const FxView& view, const Placement& frame) override;
-
-protected:
-    void on_loop() override;
+    void restart() override;
 
 private:
     const ArrivalDef& _def;
