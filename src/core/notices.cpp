@@ -50,6 +50,8 @@ void Notices::toast(std::string text) {
     _seconds_left = SHOWN;
 }
 
+std::string_view Notices::shown() const { return _toast_lbl->visible() ? _toast_lbl->shown_text() : ""; }
+
 void Notices::say_sys(const std::string& text) {
     sys_line(text);
     toast(text);

@@ -26,6 +26,8 @@ public:
 
     // For 2.5 seconds, or until the next one.
     void toast(std::string text);
+    // What still is.
+    std::string_view shown() const;
     void say_sys(const std::string& text);
     // In large letters in the middle of the screen, for a second.
     void banner(std::string text, Color color);

@@ -149,7 +149,7 @@ bool Net::send(const Value& command) {
     }
     std::string_view name = text(command, "c");
     bool is_fight = name == "attack" || name == "skill";
-    if (!is_fight && name != "move" && name != "ping") {
+    if (!is_fight && name != "move" && name != "drug" && name != "ping") {
         _last_sent = frame_number();
     }
     bool is_gated = pre_send && is_fight;

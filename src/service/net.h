@@ -47,8 +47,8 @@ public:
 
     // A command goes out at once or, without a connection, nowhere. False when `holds_back` wouldn't let it go.
     bool send(const Value& command);
-    // In this frame, besides steps, blows and pings, which go out all the time: what the player has just done asked the
-    // server for something.
+    // In this frame, besides steps, blows, potions and pings, which go out all the time: what the player has just done
+    // asked the server for something.
     bool has_just_sent() const;
 
     // What a gateway wants to know of the device: "&d=...&f=...".

@@ -41,17 +41,12 @@ private:
         double end = now() + PATIENCE;
         do {
             co_await next_frame();
-            std::erase(_lines, shown());
-        } while (!shown().empty() && now() < end);
+            std::erase(_lines, _game.notices.shown());
+        } while (!_game.notices.shown().empty() && now() < end);
         std::vector<std::string> lines = std::exchange(_lines, {});
         if (!lines.empty() && _game.winl.cur()) {
             _game.notices.toast(join(lines, " · "));
         }
-    }
-
-    static std::string shown() {
-        const auto* toast = dynamic_cast<const Control*>(Ui::main().root().find("toast"));
-        return toast && toast->visible() ? std::string(toast->shown_text()) : "";
     }
 
     GameHost& _game;

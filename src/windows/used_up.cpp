@@ -111,7 +111,9 @@ Task<> watch_bag(GameHost& game, std::shared_ptr<Spent> spent, Tell tell) {
     }
     std::string_view name = item_db().name_of(spent->thing.item().id);
     if (spent->is_refused()) {
-        game.notices.toast(format("%s ยังอยู่ในกระเป๋า", name));
+        if (game.notices.shown().empty()) {  // the server may have said why
+            game.notices.toast(format("%s ยังอยู่ในกระเป๋า", name));
+        }
     } else if (!spent->is_over) {
         say_no_answer(game);
     } else if (tell == Tell::SUCCESS_TOO) {
@@ -127,7 +129,7 @@ bool send(GameHost& game, std::shared_ptr<Spent> spent, Value command, const std
         start_flow(game, only_hear(game, std::move(spent), std::move(command), answer));
         return true;
     }
-    net().send(std::move(command));
+    net().send(command);
     if (tell != Tell::NOTHING) {
         start_flow(game, watch_bag(game, std::move(spent), tell));
     }

@@ -195,12 +195,12 @@ TEST_F(BagWindowTest, potions_are_drunk_as_quickly_as_one_taps_and_nothing_that_
         wait(0.4);
     };
     show_use(0);
-    EXPECT_EQ(hammers(6), 2u) << "in 0.8 s; from the HUD as quickly as one taps";
+    EXPECT_EQ(hammers(6), 6u);
     show_use(1);
     EXPECT_EQ(hammers(6), 1u) << "a card";
 
     show_use(2);
-    EXPECT_EQ(hammers(9), 3u) << "there are no more";
+    EXPECT_EQ(hammers(2), 2u);
     take(R"({"t":"invdel","x":2,"y":0})");
     take(R"({"t":"invadd","item":{"x":2,"y":0,"id":[1,19],"n":9}})");
     EXPECT_EQ(hammers(2), 0u);
@@ -261,10 +261,15 @@ TEST_F(BagWindowTest, what_the_server_refuses_can_be_tried_again_soon) {
     };
     EXPECT_EQ(uses(), 1u);
     ++net().in_msgs;  // about something else
+    wait(2.2);
+    EXPECT_THAT(toast(), HasSubstr("ยังอยู่ในกระเป๋า"));
+    EXPECT_EQ(uses(), 1u);
+    ++net().in_msgs;
     wait(1);
     EXPECT_EQ(uses(), 0u);
+    app.notices.toast("เลเวลไม่ถึง");
     wait(1.2);
-    EXPECT_THAT(toast(), HasSubstr("ยังอยู่ในกระเป๋า"));
+    EXPECT_EQ(toast(), "เลเวลไม่ถึง") << "he knows it already";
     EXPECT_EQ(uses(), 1u);
 }
 
