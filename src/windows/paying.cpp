@@ -26,17 +26,14 @@ Task<> wait_for(GameHost& game, Value command, std::string answer) {
 
 }  // namespace
 
-bool is_ordered(GameHost& game, const std::string& answer, const std::string& about) {
-    return game.part<Orders>().deeds.running(answer + " " + about);
-}
-
 bool order(GameHost& game, Value command, const std::string& answer, const std::string& about) {
-    if (is_ordered(game, answer, about)) {
+    Deeds& deeds = game.part<Orders>().deeds;
+    std::string deed = answer + " " + about;
+    if (deeds.running(deed)) {
         say_still_waiting(game);
         return false;
     }
-    game.part<Orders>().deeds.start(answer + " " + about,
-                                    [&game, &command, &answer] { return wait_for(game, std::move(command), answer); });
+    deeds.start(deed, [&game, &command, &answer] { return wait_for(game, std::move(command), answer); });
     return true;
 }
 

@@ -21,7 +21,6 @@ namespace velkor {
 // where `about` says which one it is. What uses up a thing of the bag goes out by `spend`, see used_up.h.
 //     order(game, {{"c", "clubRankUp"}, {"npc", villager.id()}}, "clubRankFb");
 bool order(GameHost& game, Value command, const std::string& answer, const std::string& about = {});
-bool is_ordered(GameHost& game, const std::string& answer, const std::string& about = {});
 void say_still_waiting(GameHost& game);
 
 Task<bool> agrees_to_pay(GameHost& game, std::string title, std::string yes, OwnedItem item);
