@@ -132,12 +132,7 @@ Task<> BusyPlayer::tidy_bag(World&) {
     _feats["splits"] += co_await until([=] { return piles() > before; });
     uint64_t sorts = _app.bag.sorts();
     co_await hand.press("sort");
-    bool is_sorted = co_await until([this, sorts] { return _app.bag.sorts() > sorts; });
-    _feats["sorts"] += is_sorted;
-    constexpr char COME_BACK[] = "กลับเข้าเกมใหม่";  // when the answer got lost
-    if (!is_sorted && Hand::find(COME_BACK)) {
-        co_await hand.press(COME_BACK);
-    }
+    _feats["sorts"] += co_await until([this, sorts] { return _app.bag.sorts() > sorts; });
 }
 
 // ---- in the village

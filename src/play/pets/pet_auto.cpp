@@ -214,7 +214,7 @@ std::optional<BagSpot> PetAuto::find_card() const {
 }
 
 void PetAuto::feed(double full, bool hungry, const std::optional<BagSpot>& card, const std::string& how) {
-    constexpr double PATIENCE = 6, WITHOUT_CARD = 5, SORTING = 2;
+    constexpr double PATIENCE = 6, WITHOUT_CARD = 5;
     std::optional<BagCell> to = card ? card->cell(BagSpot::Same::KIND) : std::nullopt;
     if (!to) {
         rest(WITHOUT_CARD);
@@ -227,7 +227,7 @@ void PetAuto::feed(double full, bool hungry, const std::optional<BagSpot>& card,
     BagCell from = *food->cell();
     int64_t type = _care.pet() && how != IN_CARD ? integer(*_care.pet(), "type") : PetCare::pet_in(card->item().id);
     if (!net().send({{"c", "petFood"}, {"cx", to->x}, {"cy", to->y}, {"type", type}, {"x", from.x}, {"y", from.y}})) {
-        return rest(SORTING);
+        return;
     }
     _warned_of_none = false;
     count_foods();
