@@ -125,6 +125,13 @@ TEST_F(CharWindowTest, skills_are_learned_in_the_order_in_which_they_were_picked
     wait(0.05);
     EXPECT_TRUE(Hand::find("Lv. 3 / 5")) << "as soon as the server says so";
 
+    press("+ 0,0");
+    press("ยืนยันเพิ่มสกิล (1)");
+    EXPECT_FALSE(can("+ 0,0"));
+    take(R"({"t":"skillupFb","check":2,"id":[0,0]})");
+    wait(0.1);
+    EXPECT_TRUE(can("+ 0,0")) << "a refusal is an answer";
+
     press("about 0,0");
     EXPECT_TRUE(Hand::find("เงื่อนไขระดับถัดไป (Lv. 4)"));
     EXPECT_TRUE(Hand::find("✔ เลเวลตัวละคร 10"));
