@@ -69,17 +69,16 @@ float Picking::slack() const {
 
 // Whoever strikes again and again where other players stand means none of them.
 Actor* Picking::actor_near(Vec2 pixel) const {
-    auto is_foe = [this](const Actor& actor) { return _rooms.targeting.may_attack(actor); };
-    Actor* foe = _rooms.targeting.auto_attack ? nearest_to(pixel, is_foe) : nullptr;
-    return foe ? foe : nearest_to(pixel, [](const Actor&) { return true; });
+    Actor* foe = _rooms.targeting.auto_attack ? nearest_to(pixel, true) : nullptr;
+    return foe ? foe : nearest_to(pixel, false);
 }
 
-Actor* Picking::nearest_to(Vec2 pixel, const std::function<bool(const Actor&)>& may_be_meant) const {
+Actor* Picking::nearest_to(Vec2 pixel, bool must_be_foe) const {
     Actor* best = nullptr;
     float best_miss = 0;
     for (const Roster* roster : {&_rooms.actors.crows, &_rooms.actors.pcs}) {
         for (Actor* actor : roster->all()) {
-            bool is_there = can_be_met(*actor) && may_be_meant(*actor);
+            bool is_there = can_be_met(*actor) && (!must_be_foe || _rooms.targeting.may_attack(*actor));
             std::optional<float> missed = is_there ? miss(*actor, pixel) : std::nullopt;
             if (missed && (!best || *missed < best_miss)) {
                 best = actor;

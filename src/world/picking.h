@@ -10,8 +10,6 @@
 #include "world/drops.h"
 #include "world/npc_talk.h"
 
-#include <functional>
-
 namespace velkor {
 
 class Picking {
@@ -33,7 +31,7 @@ public:
 private:
     Actor* villager_at(Vec2 pixel) const;
     Actor* actor_near(Vec2 pixel) const;
-    Actor* nearest_to(Vec2 pixel, const std::function<bool(const Actor&)>& may_be_meant) const;
+    Actor* nearest_to(Vec2 pixel, bool must_be_foe) const;
     // Or the sign above its head.
     bool is_own_stall(Vec2 pixel) const;
     // How badly the tap missed an actor; none when it meant somebody or something else.
