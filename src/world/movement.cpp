@@ -99,11 +99,11 @@ void Movement::let_go() {
 
 // Down it goes from any height, up only as far as legs reach.
 void Movement::step_towards(Vec3 direction, float length) {
-    constexpr float KNEE = 0.6f;  // of its height
+    constexpr float HIGHEST_STEP = 0.6f;  // of its own height
     Vec3 from = player().position();
     Vec3 to = from + direction * length;
     std::optional<float> ground = _map.ground_y(to.x, to.z, from.y);
-    if (ground && *ground - from.y < player().height * KNEE) {
+    if (ground && *ground - from.y < player().height * HIGHEST_STEP) {
         player().set_position({to.x, *ground, to.z});
     }
     player().turn(direction);
