@@ -35,8 +35,9 @@ TEST_F(Cards, pets_eat_learn_and_change) {
     stand_with({item(0, {142, 3}), item(1, {142, 114}, 3), item(2, {143, 1}), item(3, {200, 59}), item(4, {200, 38}),
                 item(5, {200, 40})});
     const Value nothing = nullptr;
-    expect({{{{"c", "petFood"}, {"cx", 0}, {"cy", 0}, {"type", 0}, {"x", 1}, {"y", 0}}, "invnum petFoodFb"},
-            {{{"c", "petFood"}, {"cx", 0}, {"cy", 0}, {"type", 0}, {"x", 2}, {"y", 0}}, "petFoodFb"},
+    expect({{{{"c", "petFood"}, {"cx", 0}, {"cy", 0}, {"type", 0}, {"x", 1}, {"y", 0}}, "invnum petFoodFb"}});
+    EXPECT_EQ(integer(said(caller, "petFoodFb"), "full"), 320 + 200) << "the banana's text says 20%";
+    expect({{{{"c", "petFood"}, {"cx", 0}, {"cy", 0}, {"type", 0}, {"x", 2}, {"y", 0}}, "petFoodFb"},
             {{{"c", "petEquip"}, {"suit", 9 + 256}, {"x", 2}, {"y", 0}}, "invdel petSlot"},
             {{{"c", "petUnequip"}, {"suit", 9 + 256}, {"x", 0}, {"y", 0}}, "invadd petSlot"},
             {{{"c", "petSkill"}, {"slot", 1}, {"mid", 26}, {"sid", 6}}, "petSkFb"},

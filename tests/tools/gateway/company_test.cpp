@@ -181,8 +181,7 @@ TEST_F(Company, a_club_is_founded_joined_and_left) {
 
     EXPECT_EQ(answers(other, {{"c", "clubKick"}, {"cha", character("lom")["id"]}}), "clubDelFb");
     EXPECT_EQ(integer(said(other, "clubDelFb"), "fb"), 0);
-    EXPECT_EQ(answers(caller, {{"c", "clubKick"}, {"cha", character("fon")["id"]}}),
-              "clubDelFb x43 club clubMembers" + its_ways);
+    EXPECT_EQ(answers(caller, {{"c", "clubKick"}, {"cha", character("fon")["id"]}}), "clubDelFb x43");
     ASSERT_TRUE(other.hears("clubDel"));
 
     answers(caller, {{"c", "clubInvite"}, {"id", friendly}, {"name", "สายฝน"}});

@@ -208,8 +208,14 @@ TEST_F(WorldTest, a_vehicle_takes_a_booster_and_a_guest) {
 
     caller.say({{"c", "x42"}, {"op", "rideInvite"}, {"id", gaea_of(character("fon"))}});
     ASSERT_TRUE(other.hears("rideAsk"));
-    other.answer({{"c", "x42"}, {"op", "rideAns"}, {"master", at(other.last, "master")}, {"ok", true}}, "rideActive");
+    Value driving = at(other.last, "master");
+    other.say({{"c", "move"}, {"from", {-695, 0, 120}}, {"to", {-600, 0, 120}}, {"run", true}});
+    other.answer({{"c", "x42"}, {"op", "rideAns"}, {"master", driving}, {"ok", true}}, "rideActive");
     EXPECT_TRUE(truth(other.last, "on"));
+    const Hero& guest = *gateway.world().hero(text(character("fon"), "name"));
+    other.say({{"c", "move"}, {"from", triple(guest.place)}, {"to", triple(guest.place)}});
+    wait(2);
+    EXPECT_TRUE(said(other, "rideActive").is_null()) << "he sits, though he was walking when he agreed";
     caller.say({{"c", "vehicle"}, {"on", false}});
     ASSERT_TRUE(other.hears("rideActive"));
     EXPECT_FALSE(truth(other.last, "on"));

@@ -242,7 +242,7 @@ Task<> ArenaMatch::play(std::vector<int64_t> characters) {
                                                                  .u32(64, own == all.end() ? 0 : own->points)));
     }
     say_results();
-    for (double left = TO_LOOK; left > 0 && !_field->players().empty() && !co_await _maker.hurried(ID); --left) {
+    for (double left = TO_LOOK; left > 0 && _field->is_played() && !co_await _maker.hurried(ID); --left) {
     }
     co_await _field->close();
 }

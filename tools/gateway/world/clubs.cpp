@@ -316,20 +316,14 @@ void show_plate(const Club& club, Hero& hero) {
     }
 }
 
-// Clients forget members only when the club has another number, so it has one for a moment.
+// No message takes one member off the others' lists. They see him offline until they sign in anew.
 void remove_member(World& world, const Club& club, int64_t member) {
-    constexpr int64_t ANOTHER = 1'000'000;
     remove(club.members(), std::to_string(member));
     if (Hero* hero = world.hero(member)) {
         set_club(*hero, 0);
         hero->say({{"t", "clubDel"}});
     }
-    for (const auto& [id, known] : club.members()) {
-        if (Hero* hero = world.hero(whole_number(id))) {
-            hero->say(club_news("clubInfo", {{"id", club.id() + ANOTHER}}));
-            show(world, club, *hero);
-        }
-    }
+    club.tell(club_news("chaOff", {{"db", member}}));
 }
 
 void dissolve(World& world, const Club& club) {

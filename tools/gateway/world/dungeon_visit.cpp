@@ -87,6 +87,15 @@ std::vector<Hero*> DungeonVisit::players() const {
     return all;
 }
 
+// Whoever loses the line has a while to come back.
+bool DungeonVisit::goes_on() {
+    constexpr double PATIENCE = 30;
+    if (!players().empty()) {
+        _seen = now();
+    }
+    return !_players.empty() && now() < std::min(_ends, _seen + PATIENCE);
+}
+
 // ---- what they hear
 
 void DungeonVisit::say(const Value& event) const {
@@ -113,7 +122,7 @@ Task<> DungeonVisit::play() {
     constexpr double LENGTH = 600, TO_ARRIVE = 30, TO_LOOK_AROUND = 3, TO_REJOICE = 6, A_MOMENT = 1;
     _ends = now() + LENGTH;
     take_in();
-    for (double end = now() + TO_ARRIVE; players().empty() && now() < end;) {
+    for (double end = now() + TO_ARRIVE; !goes_on() && now() < end;) {
         co_await seconds(A_MOMENT);
     }
     co_await seconds(TO_LOOK_AROUND);
@@ -159,7 +168,7 @@ void DungeonVisit::take_in() {
 Task<> DungeonVisit::play_stage(const Stage& stage) {
     constexpr double STEP = 0.1, PAUSE = 3;
     constexpr float FURTHER = 70, APART = 35;
-    if (now() > _ends || players().empty()) {
+    if (!goes_on()) {
         co_return;
     }
     ++_stage;
@@ -171,7 +180,7 @@ Task<> DungeonVisit::play_stage(const Stage& stage) {
     say(relayed("NET_MSG_PVE_MSG_START_STAGE_FC", {int64_t(_stage)}));
     tell_state();
     size_t present = players().size();
-    while (clear_away(monsters) && present > 0 && now() < _ends) {
+    while (clear_away(monsters) && goes_on()) {
         for (const auto& companion : _companions) {
             companion->tick(STEP);
         }

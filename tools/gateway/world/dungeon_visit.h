@@ -55,11 +55,13 @@ private:
     void take_in();
     Task<> play_stage(const Stage& stage);
     std::vector<Hero*> players() const;
+    bool goes_on();
 
     World& _world;
     std::set<int64_t> _players;  // who is inside, or on his way there
     std::vector<std::unique_ptr<Companion>> _companions;
     double _ends = 0;
+    double _seen = -1e9;  // when somebody was last inside
     size_t _stage = 0;
 };
 

@@ -144,7 +144,7 @@ Task<> FlagMatch::play() {
     }
     say_contents(BEGIN);
     _field.say(on_board(TIME, "", _left));
-    for (; _left > 0 && std::ranges::max(_points) < ENOUGH && !_field.players().empty(); --_left) {
+    for (; _left > 0 && std::ranges::max(_points) < ENOUGH && _field.is_played(); --_left) {
         move_flags();
         if (co_await _maker.hurried(ID)) {
             break;
@@ -159,7 +159,7 @@ Task<> FlagMatch::play() {
     }
     co_await seconds(TO_CHEER);
     say_results();
-    for (double left = TO_LOOK; left > 0 && !_field.players().empty() && !co_await _maker.hurried(ID); --left) {
+    for (double left = TO_LOOK; left > 0 && _field.is_played() && !co_await _maker.hurried(ID); --left) {
     }
     for (int64_t side : {RED, BLUE}) {
         _flags[size_t(side)]->vanish();

@@ -1,6 +1,7 @@
 #include "gateway/world/match_field.h"
 
 #include "engine/base/random.h"
+#include "engine/base/time.h"
 #include "engine/base/timers.h"
 #include "gateway/characters.h"
 #include "gateway/world/relay.h"
@@ -121,6 +122,19 @@ std::vector<Hero*> MatchField::players() const {
     std::vector<Hero*> some = all();
     std::erase_if(some, [](const Hero* hero) { return !hero->player; });
     return some;
+}
+
+bool MatchField::is_played() {
+    constexpr double PATIENCE = 30;
+    if (!players().empty()) {
+        _played = now();
+    }
+    return now() < _played + PATIENCE && std::ranges::any_of(
+                                             _sides,
+                                             [this](const auto& side) {
+                                                 const Hero* hero = _world.hero(side.first);
+                                                 return !hero || hero->area == &_area;
+                                             });
 }
 
 void MatchField::say(const Value& event) const {

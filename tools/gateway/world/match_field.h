@@ -50,6 +50,8 @@ public:
     Task<> fetch(std::map<int64_t, int64_t> sides);
 
     std::vector<Hero*> players() const;
+    // Somebody is here, or has lost the line and may come back.
+    bool is_played();
     std::vector<Hero*> all() const;
     void say(const Value& event) const;
     // Those who play by themselves fight no more.
@@ -81,6 +83,7 @@ private:
     std::map<int64_t, int64_t> _sides;  // of players, by character
     std::map<int64_t, Score> _scores;   // by character
     std::map<const Hero*, Ref<Hero>> _watched;
+    double _played = -1e9;  // when somebody was last here
     Life _life;
 };
 

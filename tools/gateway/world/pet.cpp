@@ -146,10 +146,8 @@ void put_away(Hero& owner) {
 namespace {
 
 void call_out(Hero& hero) {
-    if (!pet_of(hero)) {
-        std::string card(text(hero.kept(), "petCard", FIRST_CARD));
-        hero.say(hero.area->add<Pet>(hero, card).card());
-    }
+    Pet* pet = pet_of(hero);
+    hero.say((pet ? *pet : hero.area->add<Pet>(hero, std::string(text(hero.kept(), "petCard", FIRST_CARD)))).card());
 }
 
 void call_from_card(Hero& hero, const Value& command) {

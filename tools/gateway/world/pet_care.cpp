@@ -31,6 +31,15 @@ std::optional<Value> thing_of(Hero& hero, Cell cell, Type type) {
     return is_of(item, type) ? std::optional(at(*item, "id")) : std::nullopt;
 }
 
+// As its text says: "อาหารสัตว์เลี้ยง เพิ่มความอิ่ม 20%".
+int64_t portion(const Value& food) {
+    constexpr std::string_view FILLS = "อิ่ม ";
+    constexpr int64_t UNKNOWN = 100;
+    std::string_view about = text(tables().record("data/itemdesc.json"), key_of(food));
+    size_t word = about.find(FILLS);
+    return word == about.npos ? UNKNOWN : 10 * whole_number(split(about.substr(word + FILLS.size()), "%").front());
+}
+
 void feed(Hero& hero, const Value& command) {
     constexpr int FED = 0, IS_FULL = 2, NO_FOOD = 4;
     constexpr int64_t FULL = 1000;
@@ -45,7 +54,7 @@ void feed(Hero& hero, const Value& command) {
     if (full >= FULL) {
         return hero.say({{"t", "petFoodFb"}, {"fb", IS_FULL}, {"full", full}});
     }
-    full = std::min(FULL, full + 100 + 10 * kind_of(*food).price);
+    full = std::min(FULL, full + portion(*food));
     fed["full"] = full;
     Bag(hero).take(cell_in(command));
     hero.say({{"t", "petFoodFb"}, {"fb", FED}, {"full", full}});

@@ -98,13 +98,15 @@ private:
         }
     }
 
-    // Until one of them gets off. Nobody can tell others of seats, so the guest keeps close behind the driver.
+    // Until one of them gets off. Nobody can tell others of seats, so the guest keeps close behind the driver. He may
+    // have been walking when he said yes, and hears a moment later that he sits.
     static Task<> ride(Ref<Hero> driver, Ref<Hero> guest) {
-        constexpr double PAUSE = 0.2;
+        constexpr double PAUSE = 0.2, TO_SIT_DOWN = 1.5;
         constexpr float CLOSE = 7;
         guest->say({{"t", "rideActive"}, {"on", true}, {"ids", {driver->number, guest->number}}});
         auto drives_here = [&] { return driver && !driver->gone && driver->rides() && driver->area == guest->area; };
-        while (guest && drives_here() && guest->alive() && !guest->walks()) {
+        double sits_from = now() + TO_SIT_DOWN;
+        while (guest && drives_here() && guest->alive() && (now() < sits_from || !guest->walks())) {
             Vec3 behind = normalized(guest->place - driver->place) * CLOSE;
             guest->be_taken_to(driver->place + behind, driver->next_corner() + behind);
             co_await seconds(PAUSE);
