@@ -195,16 +195,11 @@ void PetAuto::come_out() {
 
 // The one from which the pet came, the only one, or that which the player chose.
 std::optional<BagSpot> PetAuto::find_card() const {
-    if (_care.card.cell(BagSpot::Same::KIND)) {
-        return _care.card;
+    std::optional<BagSpot> only = _care.only_card();
+    if (only || !notes.card) {
+        return only;
     }
     std::vector<BagSpot> cards = spots_of(_game.bag, PetCare::CARD);
-    if (cards.size() == 1) {
-        return cards.front();
-    }
-    if (!notes.card) {
-        return std::nullopt;
-    }
     std::erase_if(cards, [this](const BagSpot& spot) { return spot.item().id != notes.card->kind; });
     auto there = std::ranges::find(cards, notes.card->cell, [](const BagSpot& spot) { return *spot.cell(); });
     if (there != cards.end()) {

@@ -49,6 +49,9 @@ constexpr std::pair<Id, int> PETS_IN_CARDS[] = {{{142, 188}, 3}, {{143, 60}, 4},
 
 PetCare::PetCare(GameHost& game) : _game(game) {
     game.own_character.replaced.connect(_life, [this] { card = {}; });
+    game.own_character.anew.connect(_life, [this] { _was_out = false; });
+    net().ended.connect(_life, [this] { _was_out = _was_out || pet(); });
+    game.now.entered.connect(_life, [this](double) { _life.start(call_again()); });
     game.service_answers.pick_refused.connect(_life, [this](int64_t code, bool& kept) { kept |= keeps_refusal(code); });
     game.dispatcher.on(_life, "petSlot", this, &PetCare::take_dressing);
     game.dispatcher.on(_life, "petSkAct", this, &PetCare::take_skills);
@@ -65,6 +68,18 @@ bool PetCare::keeps_refusal(int64_t code) {
 }
 
 // ---- the pet that is out
+
+// With the line the server may have put it away, or it doesn't say again that it is out.
+Task<> PetCare::call_again() {
+    constexpr double TO_BE_TOLD = 2;
+    co_await seconds(TO_BE_TOLD);
+    if (!_game.now.shown() || !std::exchange(_was_out, false) || pet()) {
+        co_return;
+    }
+    if (std::optional<BagSpot> from = only_card()) {
+        use_card(*from);
+    }
+}
 
 const Record* PetCare::pet() const {
     const World* world = _game.now.shown();
@@ -106,6 +121,14 @@ bool PetCare::came_from(const BagSpot& which) const {
     bool is_card = item_db().get_def(which.item().id).type == CARD;
     std::optional<BagCell> known = card.cell(BagSpot::Same::KIND);
     return pet() && is_card && (!known || known == which.cell(BagSpot::Same::KIND));
+}
+
+std::optional<BagSpot> PetCare::only_card() const {
+    if (card.cell(BagSpot::Same::KIND)) {
+        return card;
+    }
+    std::vector<BagSpot> cards = spots_of(_game.bag, CARD);
+    return cards.size() == 1 ? std::optional(cards.front()) : std::nullopt;
 }
 
 bool PetCare::is_out_or_say() {

@@ -51,6 +51,8 @@ public:
 
     // The card from which the pet came that is out, or the one that was fed last. It follows a sort.
     BagSpot card;
+    // That one, or the only one in the bag.
+    std::optional<BagSpot> only_card() const;
     // That one; after a restart nobody can tell it from the others, and the player is asked when there are several.
     Task<std::optional<BagSpot>> choose_card(std::string question, std::string_view if_none);
 
@@ -80,6 +82,7 @@ public:
     void take_off(int suit);
 
 private:
+    Task<> call_again();
     Task<> give(BagSpot which, BagSpot food);
 
     void take_dressing(const Value& m);
@@ -88,6 +91,7 @@ private:
     bool keeps_refusal(int64_t code);
 
     GameHost& _game;
+    bool _was_out = false;      // when the line broke
     double _found_full = -1e9;  // when it last couldn't put anything into the bag
     Life _life;
 };
