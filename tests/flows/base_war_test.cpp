@@ -9,7 +9,7 @@
 namespace velkor {
 namespace {
 
-struct BaseWarTest : Player {
+struct BaseWarTest : PlayerWithGaps {
     Task<> go_on() {
         HttpRequest page;
         HttpAnswer answer = co_await page.get("https://" + gateway.address() + "/practice/event?name=war");
@@ -34,12 +34,12 @@ struct BaseWarTest : Player {
     }
 };
 
-TEST_F(BaseWarTest, one_goes_to_war_and_comes_home) {
+TEST_P(BaseWarTest, one_goes_to_war_and_comes_home) {
     stand_in_village({0, 0, -70});
     play([](BaseWarTest& t) -> Task<> {
         co_await t.go_to_war();
         co_await t.hand.see("ฐานตะวันตก");
-        co_await seconds(2);
+        co_await t.lose_line();
         const auto& war = t.app->part<BaseWar>();
         EXPECT_TRUE(war.fights);
         EXPECT_FALSE(war.allies.empty());
@@ -57,18 +57,7 @@ TEST_F(BaseWarTest, one_goes_to_war_and_comes_home) {
     }(*this));
 }
 
-TEST_F(BaseWarTest, who_loses_the_line_in_it_fights_on) {
-    stand_in_village({0, 0, -70});
-    play([](BaseWarTest& t) -> Task<> {
-        co_await t.go_to_war();
-        co_await t.hand.see("ฐานตะวันตก");
-        t.gateway.player("lom")->line.close(1011, "");
-        co_await t.wait_for(Screen::LOGIN);
-        EXPECT_TRUE(t.app->part<BaseWar>().fights);
-        co_await t.stand_on(222);
-        EXPECT_TRUE(t.app->part<BaseWar>().fights);
-    }(*this));
-}
+INSTANTIATE_TEST_SUITE_P(Server, BaseWarTest, SERVERS, server_name);
 
 }  // namespace
 }  // namespace velkor

@@ -7,7 +7,7 @@
 namespace velkor {
 namespace {
 
-struct DungeonFlowTest : Player {
+struct DungeonFlowTest : PlayerWithGaps {
     int64_t map() const {
         const World* shown = app->now.shown();
         return shown ? integer(shown->tables.map_info, "mid") : 0;
@@ -20,7 +20,7 @@ struct DungeonFlowTest : Player {
     }
 };
 
-TEST_F(DungeonFlowTest, a_newcomer_finds_a_party_at_the_gate_and_goes_through_all_stages) {
+TEST_P(DungeonFlowTest, a_newcomer_finds_a_party_at_the_gate_and_goes_through_all_stages) {
     stand_in_village({415, 0, 600});
     character()["level"] = 30;
     play([](DungeonFlowTest& t) -> Task<> {
@@ -33,12 +33,16 @@ TEST_F(DungeonFlowTest, a_newcomer_finds_a_party_at_the_gate_and_goes_through_al
         co_await t.hand.press("เข้าดันเจี้ยน");
         co_await t.arrive_on(DUNGEON);
         auto& dungeons = t.app->part<Dungeons>();
+        co_await seconds(2);
+        co_await t.lose_line();
         co_await t.fight_until([&] { return dungeons.inside() && dungeons.inside()->stage == "2"; });
         EXPECT_EQ(dungeons.inside()->present, "3");
         co_await t.fight_until([&] { return !dungeons.inside(); });
         co_await t.arrive_on(VILLAGE);
     }(*this));
 }
+
+INSTANTIATE_TEST_SUITE_P(Server, DungeonFlowTest, SERVERS, server_name);
 
 }  // namespace
 }  // namespace velkor

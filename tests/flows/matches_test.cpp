@@ -7,7 +7,7 @@
 namespace velkor {
 namespace {
 
-struct MatchesFlow : Player {
+struct MatchesFlow : PlayerWithGaps {
     gateway::Caller outside{gateway};
     // Begins the match, and after that ends whatever part of it runs.
     void go_on() { EXPECT_EQ(outside.ask("/practice/event?name=flag").status, 200); }
@@ -17,7 +17,7 @@ struct MatchesFlow : Player {
     }
 };
 
-TEST_F(MatchesFlow, from_registering_to_the_result_and_home) {
+TEST_P(MatchesFlow, from_registering_to_the_result_and_home) {
     play([](MatchesFlow& t) -> Task<> {
         co_await t.enter();
         t.go_on();
@@ -25,6 +25,7 @@ TEST_F(MatchesFlow, from_registering_to_the_result_and_home) {
         co_await t.hand.press("🚩 ชิงธง");
         co_await t.hand.press("สมัครเข้าร่วม");
         co_await t.hand.see("สมัครแล้ว — รอจับคู่");
+        co_await t.lose_line();
         t.go_on();
         co_await t.hand.press("✓ พร้อม เข้าสนาม");
         co_await t.arrive();
@@ -35,6 +36,8 @@ TEST_F(MatchesFlow, from_registering_to_the_result_and_home) {
         co_await t.hand.see("เริ่มการแข่งขัน!");
         co_await t.hand.see("โคมน้ำเงิน");
         co_await t.hand.see("➤");
+        co_await t.lose_line();
+        co_await t.hand.see("โคมน้ำเงิน");
         EXPECT_TRUE(t.app->now.world->actors.pcs.all().size() > 3);
         t.go_on();
         co_await t.hand.see("ทีมของเรา");
@@ -47,7 +50,7 @@ TEST_F(MatchesFlow, from_registering_to_the_result_and_home) {
     }(*this));
 }
 
-TEST_F(MatchesFlow, who_goes_through_a_gate_hears_the_call_behind_it) {
+TEST_P(MatchesFlow, who_goes_through_a_gate_hears_the_call_behind_it) {
     stand_in_village({900, 20, 960});
     play([](MatchesFlow& t) -> Task<> {
         co_await t.enter();
@@ -67,6 +70,8 @@ TEST_F(MatchesFlow, who_goes_through_a_gate_hears_the_call_behind_it) {
         co_await t.hand.see("โคมน้ำเงิน");
     }(*this));
 }
+
+INSTANTIATE_TEST_SUITE_P(Server, MatchesFlow, SERVERS, server_name);
 
 }  // namespace
 }  // namespace velkor

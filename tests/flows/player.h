@@ -146,7 +146,7 @@ struct Player : testing::Test {
                 world().combat.target_nearest();
             }
         }
-        EXPECT_TRUE(done());
+        EXPECT_TRUE(done()) << Hand::screen_text();
     }
 
 protected:
@@ -164,5 +164,21 @@ protected:
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
 };
+
+// For what has to outlive a gap in the line, be the server one that tells who comes back all of it again, or nothing.
+//
+//     struct Wars : PlayerWithGaps { ... };
+//     INSTANTIATE_TEST_SUITE_P(Server, Wars, SERVERS, server_name);
+struct PlayerWithGaps : Player, testing::WithParamInterface<bool> {
+    PlayerWithGaps() { gateway.trouble.untold = GetParam(); }
+    Task<> lose_line() {
+        gateway.player("lom")->line.close(1011, "");
+        co_await wait_for(Screen::LOGIN);
+        co_await wait_for(Screen::GAME);
+        co_await seconds(3);
+    }
+};
+inline const auto SERVERS = testing::Bool();
+inline std::string server_name(const testing::TestParamInfo<bool>& info) { return info.param ? "untold" : "told"; }
 
 }  // namespace velkor

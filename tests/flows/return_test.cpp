@@ -4,6 +4,7 @@
 #include "core/revive.h"
 #include "engine/base/text.h"
 #include "engine/net/http_request.h"
+#include "gateway/world/world.h"
 #include "hud/chat_sheet.h"
 #include "hud/hud_actions.h"
 #include "hud/phone.h"
@@ -13,6 +14,7 @@
 #include "player.h"
 #include "windows/win_layer.h"
 #include "world/actors.h"
+#include "world/pets.h"
 #include "world/targeting.h"
 
 #include <gmock/gmock.h>
@@ -23,7 +25,7 @@ namespace {
 using testing::HasSubstr;
 using testing::Not;
 
-struct ReturnTest : Player {
+struct ReturnTest : PlayerWithGaps {
     static constexpr int WHEEL = 3;
 
     // On the square, where others stand, with a second character who has built a wheel into the same kind of board.
@@ -61,7 +63,7 @@ struct ReturnTest : Player {
     }
 };
 
-TEST_F(ReturnTest, finds_only_what_is_still_true) {
+TEST_P(ReturnTest, finds_only_what_is_still_true) {
     play([](ReturnTest& t) -> Task<> {
         co_await t.enter();
         co_await t.register_for_war();
@@ -77,16 +79,14 @@ TEST_F(ReturnTest, finds_only_what_is_still_true) {
         EXPECT_FALSE(t.has_wheel());
         t.app->phone->sheet.write_to("เดี๋ยวมา");
 
-        t.gateway.player("lom")->line.close(1011, "");
-        co_await t.wait_for(Screen::LOGIN);
-        co_await t.wait_for(Screen::GAME);
-        co_await seconds(3);
+        co_await t.lose_line();
         EXPECT_TRUE(t.app->party.joined());
         EXPECT_EQ(t.app->phone->sheet.written(), "เดี๋ยวมา") << "the same player goes on writing";
         EXPECT_TRUE(Ui::main().root().find("event rates")) << "behind what he writes";
         EXPECT_THAT(Hand::screen_text(), Not(HasSubstr("ฝน ขอเพิ่มคุณเป็นเพื่อน")));
         EXPECT_TRUE(t.is_foe("น้ำค้าง"));
         EXPECT_TRUE(t.app->part<BaseWar>().joined);
+        EXPECT_TRUE(t.world().pets.own_pet());
 
         t.app->session.do_leave();
         co_await t.sign_in_and_pick("lom");
@@ -102,10 +102,13 @@ TEST_F(ReturnTest, finds_only_what_is_still_true) {
     }(*this));
 }
 
-TEST_F(ReturnTest, who_comes_back_dead_can_get_up) {
-    character()["hp"] = {0, 90};
+TEST_P(ReturnTest, who_comes_back_dead_can_get_up) {
     play([](ReturnTest& t) -> Task<> {
         co_await t.enter();
+        gateway::Hero& hero = *t.gateway.world().hero(text(t.character(), "name"));
+        hero.lose(hero.hp, hero);
+        co_await t.hand.see("ฟื้นที่จุดเกิด");
+        co_await t.lose_line();
         co_await t.hand.press("ฟื้นที่จุดเกิด");
         for (double end = now() + 10; t.world().actors.dead() && now() < end;) {
             co_await next_frame();
@@ -114,6 +117,8 @@ TEST_F(ReturnTest, who_comes_back_dead_can_get_up) {
         EXPECT_FALSE(t.app->revive.shown());
     }(*this));
 }
+
+INSTANTIATE_TEST_SUITE_P(Server, ReturnTest, SERVERS, server_name);
 
 }  // namespace
 }  // namespace velkor

@@ -140,7 +140,9 @@ void Gateway::take_command(Player& player, const Value& command) {
 }
 
 void Gateway::line_ended(Player& player) {
-    if (player.stage == Player::Stage::PLAYING && !player.said_goodbye) {
+    if (player.said_goodbye) {
+        _lost.erase(&player.account);
+    } else if (player.stage == Player::Stage::PLAYING) {
         _lost[&player.account] = now();
     }
     left(player);

@@ -73,7 +73,7 @@ public:
     const std::vector<std::unique_ptr<Player>>& players() const { return _players; }
     Player* player(std::string_view account) const;
     void kick(Player& player, bool by_game_master = false);
-    // Seconds since the account's connection broke in the middle of a game; very many when that never happened.
+    // Seconds since the account's connection broke in the middle of its last game; endless when that ended otherwise.
     double lost_for(const Account& account) const;
 
     World& world();

@@ -24,6 +24,9 @@ public:
 
     void say(const Value& event) {
         constexpr size_t MOST = 100;
+        if (knows_all && text(event, "t") != "gateout") {
+            return;
+        }
         // Creatures that were called say more than all others, and nothing that matters later.
         bool matters = text(event, "t") == "sys" && text(event, "name").find("SUMMON") == std::string_view::npos;
         if (matters) {
@@ -49,7 +52,8 @@ public:
     int64_t channel = -1;  // the wished one, then the one where the player is
     bool picks = false;    // wants to be asked for the channel
     bool said_goodbye = false;
-    bool is_new = true;  // wasn't in the world yet, or missed what was said there
+    bool is_new = true;      // wasn't in the world yet, or missed what was said there
+    bool knows_all = false;  // for the moment: nothing is said but that he is taken elsewhere
     int wrong_passwords = 0;
     Record* character = nullptr;  // while playing; one of the account's
     Life life;

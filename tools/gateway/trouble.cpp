@@ -11,13 +11,14 @@ namespace {
 
 using namespace engine;
 
-constexpr std::array<std::pair<std::string_view, double Trouble::*>, 11> NUMBERS{{{"delay", &Trouble::delay},
+constexpr std::array<std::pair<std::string_view, double Trouble::*>, 12> NUMBERS{{{"delay", &Trouble::delay},
                                                                                   {"jitter", &Trouble::jitter},
                                                                                   {"repeat", &Trouble::repeat},
                                                                                   {"loss", &Trouble::loss},
                                                                                   {"tunnel", &Trouble::tunnel},
                                                                                   {"drop", &Trouble::drop},
                                                                                   {"pushy", &Trouble::pushy},
+                                                                                  {"untold", &Trouble::untold},
                                                                                   {"queue", &Trouble::queue},
                                                                                   {"refuse", &Trouble::refuse},
                                                                                   {"linger", &Trouble::linger},

@@ -22,6 +22,7 @@ struct Trouble {
     double tunnel = 0;  // the share at which nothing gets through for some seconds, and then everything at once
     double drop = 0;    // the share at which the connection breaks
     double pushy = 0;   // the share of what he wants of others that reaches also those who have blocked him
+    double untold = 0;  // 1 tells who comes back from a lost line only what he sees, and nothing again
 
     // ---- at one message
     std::string cut;     // the connection ends in its place

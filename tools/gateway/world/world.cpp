@@ -12,6 +12,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 namespace gateway {
 namespace {
@@ -148,11 +149,13 @@ void World::land(Player& player) {
     }
     hero->say_vitals();
     hero->area->show_everything(*hero);
+    bool comes_back = player.is_new && !is_there && std::isfinite(_gateway.lost_for(player.account));
+    player.knows_all = comes_back && player.line.trouble.untold > 0;
     if (!is_there) {
         arrived(*hero);
     }
     landed(*hero);
-    player.is_new = false;
+    player.is_new = player.knows_all = false;
 }
 
 void World::remind(Player& player) {
