@@ -71,7 +71,7 @@ FightEvents::FightEvents(WorldBase& base, const Rooms& rooms)
 }
 
 Actor* FightEvents::target_of(const Value& m) const {
-    return _actors.actor_of(integer(m, "tcrow", -1), integer(m, "tid", -1));
+    return _actors.actor_of(integer(m, "tcrow", Actor::NPC), integer(m, "tid", -1));
 }
 
 bool FightEvents::is_own(const Value& m, std::string_view kind, std::string_view id) const {
@@ -210,7 +210,7 @@ void FightEvents::myavoid(const Value& m) {
 // The own misses are told in words of their own.
 void FightEvents::avoid(const Value& m) {
     bool by_me = text(m, "t") == "avoid" && _actors.player && integer(m, "gaea", -1) == _actors.player->id;
-    Actor* target = _actors.actor_of(integer(m, "tcrow", 1), integer(m, "tid", -1));
+    Actor* target = target_of(m);
     if (target && !by_me) {
         float_text(_base, *target, {.kind = FloatKind::MISS, .words = truth(m, "block") ? "BLOCK" : ""});
     }

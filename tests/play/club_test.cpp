@@ -125,7 +125,7 @@ TEST_F(ClubTest, invites_others_and_says_why_they_did_not_come) {
     EXPECT_TRUE(offers());
     take(R"({"t":"clubReqFb","fb":4,"name":"ใบเตย"})");
     EXPECT_EQ(toast(), "ใบเตย: คลับเต็ม");
-    take(R"({"t":"clubReqFb","fb":1,"name":"ใบเตย"})");
+    take(R"({"t":"clubReqFb","name":"ใบเตย"})");
     EXPECT_EQ(toast(), "ใบเตย เข้าคลับแล้ว");
 }
 

@@ -199,7 +199,7 @@ void BatterySaver::fill(Column& card) {
     add_line(card, state + (_reason.empty() ? "" : " — " + _reason), 14, _bot.on() ? GREEN : RED);
     Date date = device_date();
     add_line(card, format("%02d:%02d", date.hour, date.minute), 44, WHITE);
-    add_line(card, format("%s · Lv.%d", text(me, "name"), integer(me, "level")), 13, WHITE);
+    add_line(card, format("%s · Lv.%d", text(me, "name"), integer(me, "level", 1)), 13, WHITE);
     add_bar(card, "HP", "hp", "#c8483c"_color);
     add_bar(card, "MP", "mp", "#3f7fd0"_color);
     add_bar(card, "EXP", "exp", "#d0a23c"_color);

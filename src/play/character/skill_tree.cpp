@@ -138,7 +138,7 @@ int64_t SkillTree::sk_left() const {
 
 std::vector<SkillTree::Need> SkillTree::sk_req_list(std::string_view key, int64_t next, int64_t left) const {
     Price price = SkillTree::price(skill(key), next);
-    std::vector<Need> needs{{format("เลเวลตัวละคร %d", price.level), integer(_me, "level") >= price.level},
+    std::vector<Need> needs{{format("เลเวลตัวละคร %d", price.level), integer(_me, "level", 1) >= price.level},
                             {format("แต้มสกิล %d", price.points), left >= price.points}};
     const Value& further = at(tables().record("data/skillreq.json"), key);
     const Value& row = at(list(further, "l"), size_t(std::max<int64_t>(0, next)));

@@ -90,10 +90,7 @@ Club::Club(GameHost& game) : _game(game) {
         belong_to(0);
         changed();
     });
-    net().ended.connect(_life, [this] {
-        _kicked.clear();
-        _missed_some = true;
-    });
+    net().ended.connect(_life, [this] { _kicked.clear(); });
     add_invitation();
 }
 
@@ -129,13 +126,8 @@ void Club::take_club(const Value& m) {
     }
 }
 
-// Each member who changes comes alone. All come to those who have just signed in, and some may have left meanwhile.
 void Club::take_members(const Value& m) {
-    const List& all = list(m, "list");
-    if (std::exchange(_missed_some, false) && all.size() > 1) {
-        members.clear();
-    }
-    for (const Value& member : all) {
+    for (const Value& member : list(m, "list")) {
         if (int64_t id = integer(member, "db", -1); id != -1) {
             members[id] = keep(member);
         }
@@ -191,7 +183,7 @@ void Club::ask_to_join(const Value& m) {
 
 void Club::take_reply(const Value& m) {
     std::string_view name = text(m, "name");
-    if (integer(m, "fb") == 1 && !name.empty()) {
+    if (integer(m, "fb", 1) == 1 && !name.empty()) {
         _game.notices.say_sys(format("%s เข้าคลับแล้ว", name));
     }
     say(_game.notices, INVITED, integer(m, "fb", 1), name.empty() ? "" : format("%s: ", name));

@@ -56,7 +56,6 @@ private:
     uint32_t _last = 0;           // the club to which belongs what is kept of one
     bool _joins = false;          // he has agreed to an invitation
     bool _leaves = false;         // by himself
-    bool _missed_some = false;    // of those who left, since the line broke
     std::deque<int64_t> _kicked;  // the server names none of them in its answers
     Life _life;
 };
