@@ -26,11 +26,15 @@ Session::Session(const Neighbours& n)
       _queue({n.dispatcher, n.screens, _answer}),
       _channel(n.screens),
       _characters({n.dispatcher, n.screens, n.own_character, _answer}) {
+    // What leads into the game takes nobody out of it, however late it comes.
+    auto on_the_way_in = [&](const char* type, void (Session::*take)(const Value&)) {
+        n.dispatcher.on(_life, type, [this, take](const Value& m) { _line.is_in_game ? void() : (this->*take)(m); });
+    };
+    on_the_way_in("chans", &Session::on_channels);
+    on_the_way_in("login", &Session::on_login);
+    on_the_way_in("chars", &Session::on_characters);
+    on_the_way_in("joinFail", &Session::on_join_fail);
     n.dispatcher.on(_life, "error", this, &Session::on_error);
-    n.dispatcher.on(_life, "chans", this, &Session::on_channels);
-    n.dispatcher.on(_life, "login", this, &Session::on_login);
-    n.dispatcher.on(_life, "chars", this, &Session::on_characters);
-    n.dispatcher.on(_life, "joinFail", this, &Session::on_join_fail);
     n.dispatcher.on(_life, "kicked", this, &Session::on_kicked);
     n.dispatcher.on(_life, "replaced", this, &Session::on_replaced);
     _answer.missing.connect(_life, [this](Awaited missing, bool again) { on_silence(missing, again); });
@@ -213,7 +217,6 @@ void Session::on_refused(int64_t code) {
         return;
     }
     stop();
-    _world_entry.leave_world();
     _screens.show(Screen::LOGIN);
     explain(login_text(code));
     if (code == 1 || code == 5) {
@@ -234,15 +237,11 @@ Task<> Session::ask_for_characters() {
 void Session::on_characters(const Value& m) {
     bool has_newcomer = _answer.is(Awaited::NEWCOMER);
     _characters.take_list(m);
-    // Some servers send it once more by themselves, which answers nobody who waits for something else...
+    // Some servers send it once more by themselves, which answers nobody who waits for something else.
     if (_answer.is_to_a_wish()) {
         return;
     }
     _answer.reset();
-    // ... and takes nobody out of the game.
-    if (_now.in_world || _screens.shown() == Screen::LOADING) {
-        return;
-    }
     // Somebody is being created there; the list can wait.
     if (_screens.shown() != Screen::CREATE || has_newcomer) {
         _screens.show(Screen::CHARS);
@@ -266,7 +265,7 @@ void Session::on_join_fail(const Value& m) {
 
 void Session::arrived() {
     _line.is_in_game = true;
-    _answer.came(Awaited::JOIN);
+    stop();
     _screens.say("");
 }
 
@@ -335,10 +334,7 @@ void Session::explain(std::string text) {
 }
 
 void Session::on_silence(Awaited missing, bool again) {
-    if (_line.is_in_game) {
-        return;  // the lobby's answers concern nobody there
-    }
-    if (try_to_return_again()) {
+    if (_line.is_in_game || try_to_return_again()) {
         return;
     }
     bool with_characters = _screens.shown() == Screen::CHARS || _screens.shown() == Screen::CREATE;
@@ -395,7 +391,6 @@ void Session::leave_queue() {
 void Session::to_login_page(std::string status) {
     stop();
     net().close(false);
-    _world_entry.leave_world();
     _screens.show(Screen::LOGIN);
     _screens.say(std::move(status));
     stay_out();

@@ -123,6 +123,23 @@ TEST_F(SessionTest, refusals_say_why) {
     EXPECT_TRUE(run_until([&] { return status() == "ระงับชั่วคราว"; }));
 }
 
+TEST_F(SessionTest, what_the_lobby_says_late_takes_nobody_out_of_the_game) {
+    play();
+    for (const Value& late :
+         std::initializer_list<Value>{{{"t", "chans"}, {"pick", true}, {"list", {{{"n", 1}, {"max", 10}}}}},
+                                      {{"t", "login"}, {"ok", false}, {"code", 1}},
+                                      {{"t", "login"}, {"ok", true}, {"pass2", "none"}},
+                                      {{"t", "chars"}, {"list", {{{"id", 7}}}}},
+                                      {{"t", "joinFail"}, {"code", 12}},
+                                      {{"t", "charNew"}, {"ok", true}}}) {
+        say(late);
+        step_clock(AwaitedAnswer::PATIENCE + 1);
+        Timers::main().run();
+        EXPECT_EQ(page(), Screen::LOADING) << write_json(late);
+        EXPECT_TRUE(net().is_open()) << write_json(late);
+    }
+}
+
 TEST_F(SessionTest, a_silent_server_is_given_up) {
     connect();
     say({{"t", "chans"}, {"list", {{{"n", 1}, {"max", 10}}}}});

@@ -47,7 +47,6 @@ LandWar::LandWar(GameHost& game) : _game(game) {
     on("GCTRL_CLUB_CD_CERTIFY_FB", &LandWar::take_own_try);
     on("GCTRL_CLUB_CD_CERTIFY_BRD", &LandWar::take_success);
     on("CLUB_CD_CERTIFY_ING_BRD", &LandWar::take_try);
-    // Of what still runs the server tells those who come back.
     game.own_character.anew.connect(_life, [this] {
         runs = false;
         areas.clear();
