@@ -234,18 +234,22 @@ TEST_P(Interrupted, and_back_where_he_was) {
         }
 
         // Now the line breaks meanwhile, the system freezes the program, and after the return there is no network yet.
-        t.signal(Signal::BACKGROUND);
-        co_await next_frame();
-        t.cut_line();
-        t.gateway.trouble.cut = "/play-api/login";
-        co_await seconds(200);
-        step_clock(1200);
-        t.signal(Signal::FOREGROUND);
-        co_await seconds(20);
-        t.gateway.trouble = {};
-        co_await t.wait_for(s.after_loss);
-        co_await seconds(2);
-        EXPECT_TRUE(s.lasts == UNTIL_A_LOSS || s.is_kept(t)) << Hand::screen_text();
+        // The server tells everything again, or nothing.
+        for (double untold : {0, 1}) {
+            SCOPED_TRACE(untold);
+            t.signal(Signal::BACKGROUND);
+            co_await next_frame();
+            t.cut_line();
+            t.gateway.trouble.cut = "/play-api/login";
+            co_await seconds(200);
+            step_clock(1200);
+            t.signal(Signal::FOREGROUND);
+            co_await seconds(20);
+            t.gateway.trouble = {.untold = untold};
+            co_await t.wait_for(s.after_loss);
+            co_await seconds(21);  // until the line counts as one that holds
+            EXPECT_TRUE(s.lasts == UNTIL_A_LOSS || s.is_kept(t)) << Hand::screen_text();
+        }
     }(*this, GetParam()));
 }
 
