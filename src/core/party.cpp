@@ -1,6 +1,7 @@
 #include "core/party.h"
 
 #include "core/answers.h"
+#include "core/ask.h"
 #include "core/notices.h"
 #include "core/own_character.h"
 #include "core/prompts.h"
@@ -152,7 +153,17 @@ void Party::take_leave(const Value& m) {
     changed();
 }
 
-void Party::leave() { send_away(std::max<int64_t>(_at.own_character.gaea(), 0)); }
+void Party::leave() { _life.start(leave_party()); }
+
+// Whoever was away for long may see one that has ended meanwhile, and nobody told him.
+Task<> Party::leave_party() {
+    int64_t self = std::max<int64_t>(_at.own_character.gaea(), 0);
+    std::optional<Value> answer =
+        co_await ask({{"c", "partyLeave"}, {"pid", id()}, {"gaea", self}}, "partyDel partyDissolve partyError");
+    if (answer && text(*answer, "t") == "partyError" && joined()) {
+        end("ออกจากปาร์ตี้แล้ว");
+    }
+}
 
 void Party::send_away(int64_t gaea) { net().send({{"c", "partyLeave"}, {"pid", id()}, {"gaea", gaea}}); }
 

@@ -5,6 +5,7 @@
 #pragma once
 
 #include "engine/base/event.h"
+#include "engine/base/flow.h"
 #include "engine/net/dispatcher.h"
 
 #include <string>
@@ -65,6 +66,7 @@ private:
     List& members() { return party["members"].as_array(); }
     void clear();
     void end(const std::string& told);
+    Task<> leave_party();
 
     Neighbours _at;
     Life _life;

@@ -3,8 +3,8 @@
 //     spend(game, card, {{"c", "x42"}, {"op", "taxi"}, {"x", cell->x}, {"y", cell->y}}, "x42/taxi");
 //
 // Until the thing's cell has changed, the answer has come, or the server goes on without one, nothing more goes out for
-// it: on a slow line the player believes that nothing has happened, and would use up another one. Only potions and
-// clothes don't need this; they go out as often as he likes.
+// it: on a slow line the player believes that nothing has happened, and would use up another one, or put his old weapon
+// on again. Only potions go out as often as he likes.
 #pragma once
 
 #include "core/bag_spot.h"

@@ -30,6 +30,9 @@ public:
     // The player sends the character elsewhere, by stick, key or finger: whatever it was about to do by itself ends.
     Event<> steered;
 
+    // He does so now, and it walks nowhere by itself.
+    bool steers() const { return steered_direction() != Vec3{}; }
+
     // The player sends it to a place, by a tap on the ground, on a map or in a list, or the server does. False when it
     // stays where it is.
     bool send_to(Vec3 place);

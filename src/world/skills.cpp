@@ -54,7 +54,7 @@ Skills::Skills(WorldBase& base, Movement& movement, Targeting& targeting, const 
     base.on("skillfb", this, &Skills::answered);
     base.on("skillDelay", this, &Skills::change_waits);
     base.events.on(base.life, "skills", [this](const Value&) { prepare(); });
-    movement.steered.connect(base.life, [this] { _stays = !_sk_q.empty(); });
+    movement.steered.connect(base.life, [this] { _was_sent_away = !_sk_q.empty() && !_was_running; });
 }
 
 void Skills::prepare() const {
@@ -133,7 +133,8 @@ void Skills::use_skill(const std::string& key, bool quietly) {
 void Skills::queue(const std::string& key) {
     bool waits = !_sk_q.empty();
     _sk_q = key;
-    _stays = false;
+    _was_sent_away = false;
+    _was_running = _movement.steers();
     if (!waits) {
         _base.life.start(run_queue());
     }
@@ -148,7 +149,7 @@ Task<> Skills::run_queue() {
     if (!_sk_q.empty()) {
         use_skill(std::exchange(_sk_q, {}), _quiet);
     }
-    _stays = false;
+    _was_sent_away = false;
 }
 
 // ---- whom it reaches
@@ -224,10 +225,11 @@ void Skills::begin(Attempt attempt) {
         bool too_far = _too_far == attempt.target && now() - _too_far_t < REMEMBERS;
         float close = std::max(CLOSEST, reach * (too_far ? 0.45f : 0.72f));
         float away = flat(player().position(), target->position());
-        if (_stays && away > std::max(close, reach)) {
+        bool goes_elsewhere = _movement.steers() || _was_sent_away;
+        if (goes_elsewhere && away > std::max(close, reach)) {
             return;
         }
-        if (!_stays && away > close) {
+        if (!goes_elsewhere && away > close) {
             _sk_walk = attempt.key;
             _sk_walk_t = now();
             _base.life.start(approach(std::move(attempt), close, reach));

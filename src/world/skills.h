@@ -122,10 +122,11 @@ private:
     SkillTargets _reached{_base, _targeting, _actors};
 
     std::string _sk_pend, _sk_walk, _sk_q;
-    bool _stays = false;    // whoever has steered away since then casts from where he is, or not at all
-    double _sk_pend_t = 0;  // when it was sent
-    double _sk_walk_t = 0;  // when it began
-    int _attempt = 0;       // an approach ends when this is no longer its own number
+    bool _was_running = false;    // by the stick, when he pressed the one that waits: so he means it all the same
+    bool _was_sent_away = false;  // since then
+    double _sk_pend_t = 0;        // when it was sent
+    double _sk_walk_t = 0;        // when it began
+    int _attempt = 0;             // an approach ends when this is no longer its own number
     Stat _stat;
 
     // The motion that plays.

@@ -251,6 +251,15 @@ TEST_F(BagWindowTest, what_is_used_up_goes_out_once) {
     }
 }
 
+TEST_F(BagWindowTest, a_second_press_on_a_slow_line_puts_the_old_sword_on_no_more) {
+    fill({{SWORD}});
+    for (int presses = 0; presses < 2; ++presses) {
+        use_item(app, BagSpot(app.bag, {}));
+        wait(0.7);
+    }
+    EXPECT_EQ(take_sent().size(), 1u);
+}
+
 TEST_F(BagWindowTest, what_the_server_refuses_can_be_tried_again_soon) {
     constexpr Id WAY_HOME{200, 51};
     fill({{WAY_HOME, 5}});

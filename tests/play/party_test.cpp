@@ -76,10 +76,22 @@ TEST_F(DiceTest, who_leads_throws_things_away) {
     EXPECT_TRUE(Hand::find("ทอยแล้ว"));
 }
 
-TEST_F(DiceTest, rolls_end_with_the_party) {
+TEST_F(DiceTest, rolls_end_with_the_party_and_the_line) {
     offer(1);
+    net().ended();
+    EXPECT_FALSE(Hand::find("dice rolls")) << "nobody tells who comes back how it ended";
+    offer(2);
     tell(R"({"t":"partyDissolve"})");
     EXPECT_FALSE(Hand::find("dice rolls"));
+}
+
+TEST_F(PartyTest, one_that_is_gone_can_be_left) {
+    join(8);
+    tell(R"({"t":"partyError","code":4})");
+    EXPECT_TRUE(app.party.joined()) << "it was about something else";
+    app.party.leave();
+    tell(R"({"t":"partyError","code":4})");
+    EXPECT_FALSE(app.party.joined());
 }
 
 TEST_F(DiceTest, the_box_covers_nothing_that_one_needs_in_a_fight) {

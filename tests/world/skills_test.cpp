@@ -185,7 +185,7 @@ TEST_F(SkillsTest, WhoFleesMeansNoSkillThatStillWaited) {
         pass(0.3);
         wish();
         casts();
-        pass(1.5);
+        pass(2.5);
         world.movement.joy = {};
         return casts().size();
     };
@@ -206,16 +206,20 @@ TEST_F(SkillsTest, WhoFleesMeansNoSkillThatStillWaited) {
 
     Actor& foe = puff(1, 18);
     world.targeting.set_target(&foe);
-    auto casts_from = [&](float away) {
+    auto casts_from = [&](float away, bool runs_first) {
         return casts_after([&] {
+            world.movement.joy = {runs_first ? -1.f : 0.f, 0};
+            pass(0.1);
             player().set_position({});
             skills.use_skill("1,0");
-            world.movement.steered();
+            runs_first ? pass(0.1) : world.movement.steered();
+            world.movement.joy = {};
             foe.set_position({away, 0, 0});
         });
     };
-    EXPECT_EQ(casts_from(26), 1u) << "it reaches him from there";
-    EXPECT_EQ(casts_from(40), 0u) << "he isn't led back";
+    EXPECT_EQ(casts_from(26, false), 1u) << "it reaches him from there";
+    EXPECT_EQ(casts_from(40, false), 0u) << "he isn't led back";
+    EXPECT_EQ(casts_from(40, true), 1u) << "he pressed it while he ran";
 }
 
 TEST_F(SkillsTest, WhatWaitsForTheEndOfAStunIsCastWhenThatIsCured) {

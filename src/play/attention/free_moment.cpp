@@ -17,9 +17,8 @@ bool fights_or_steers(const GameHost& game) {
         return false;
     }
     const Targeting& targeting = world->targeting;
-    bool steers = world->movement.joy != Vec2{} || world->host.steering_keys() != Vec2{};
     bool strikes = targeting.auto_attack || world->skills.holds_strikes();
-    return steers || targeting.duel_tar != -1 || (strikes && !world->host.bot_on());
+    return world->movement.steers() || targeting.duel_tar != -1 || (strikes && !world->host.bot_on());
 }
 
 }  // namespace

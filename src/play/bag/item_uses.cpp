@@ -24,9 +24,7 @@ Record about(const BagSpot& spot, Record command) {
 }
 
 void put_on(GameHost& game, const BagSpot& spot) {
-    if (spot) {
-        net().send(about(spot, {{"c", "equip"}, {"slot", int(use_of(game, spot.item()).slot)}}));
-    }
+    spend(game, spot, about(spot, {{"c", "equip"}, {"slot", int(use_of(game, spot.item()).slot)}}), {}, Tell::NOTHING);
 }
 
 void drink(GameHost& game, const BagSpot& spot) {

@@ -66,6 +66,8 @@ DiceRolls::DiceRolls(GameHost& game) : _game(game) {
             draw();
         }
     });
+    // Nobody tells those who were away how it ended.
+    net().ended.connect(_life, [this] { forget(); });
     game.settings.themed.connect(_life, [this] { draw(); });
 }
 
