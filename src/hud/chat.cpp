@@ -119,8 +119,7 @@ bool Chat::is_game_master() const {
 
 void Chat::whisper_to(std::string_view name) {
     opens();
-    _phone->sheet.open();
-    _phone->sheet.show_whispers();
+    _phone->sheet.answer(name);  // also the lines after this one
     _phone->sheet.write_to("@" + std::string(name) + " ");
 }
 

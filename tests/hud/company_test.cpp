@@ -184,6 +184,10 @@ TEST_F(CompanyTest, what_was_not_said_stays_in_its_line_and_whispers_show) {
     EXPECT_EQ(sheet.written(), "");
     take(R"({"t":"chat","type":3,"name":"ฝน","text":"ที่สะพาน"})");
     EXPECT_THAT(rows(), ElementsAre("[ถึง ฝน] อยู่ไหน", "ฝน: ที่สะพาน"));
+    take_sent();
+    sheet.insert("รออยู่นะ");
+    sheet.send();
+    EXPECT_EQ(take_sent(), R"({"c":"chat","text":"รออยู่นะ","type":3,"to":"ฝน"})") << "nobody else hears what follows";
 }
 
 TEST_F(CompanyTest, words_stand_beside_a_chat_that_shows_and_not_beside_one_below_a_window) {
