@@ -149,7 +149,7 @@ void Vkh::drag(const PointerEvent& event) {
         _dragging = true;
     } else if (event.kind == PointerKind::MOTION && _dragging) {
         Vec2 to = finger - _grabbed;
-        to.x = std::clamp(to.x, 0.f, std::max(0.f, room.x - _panel.size().x));
+        to.x = std::clamp(to.x, 0.f, std::max(0.f, room.x - panel_size().x));
         to.y = std::clamp(to.y, 0.f, std::max(0.f, room.y - LEAST_SEEN));
         change(key, "x", to.x / std::max(1.f, room.x));
         change(key, "y", to.y / std::max(1.f, room.y));
@@ -210,9 +210,7 @@ std::vector<Rect> Vkh::areas(Vec2 position) const {
     if (folded()) {
         return {area(tag_place(position), _tag->least_size())};
     }
-    // One that was just written anew gets its size when the frame is laid out.
-    Vec2 size = _panel.size() == Vec2{} ? _panel.least_size() : _panel.size();
-    return {area(position, size), area(bar_place(position), _bar->least_size())};
+    return {area(position, panel_size()), area(bar_place(position), _bar->least_size())};
 }
 
 void Vkh::place() {
@@ -234,13 +232,16 @@ void Vkh::place() {
     _tag->set_position(tag_place(position));
 }
 
+// One that was just written anew gets its size when the frame is laid out.
+Vec2 Vkh::panel_size() const { return _panel.size() == Vec2{} ? _panel.least_size() : _panel.size(); }
+
 Vec2 Vkh::bar_place(Vec2 position) const {
     float left = position.x - _bar->least_width() - GAP;
-    return {(left >= 0 || _dragging) && !handles_right ? left : position.x + _panel.size().x + GAP, position.y};
+    return {(left >= 0 || _dragging) && !handles_right ? left : position.x + panel_size().x + GAP, position.y};
 }
 
 Vec2 Vkh::tag_place(Vec2 position) const {
-    float width = _tag->least_width(), middle = position.x + _panel.size().x / 2;
+    float width = _tag->least_width(), middle = position.x + panel_size().x / 2;
     return {std::clamp(middle - width / 2, 0.f, std::max(0.f, around().size().x - width)), position.y};
 }
 

@@ -72,6 +72,7 @@ private:
     void set_hidden(bool hidden);
     void next_size();
     bool folded() const;
+    Vec2 panel_size() const;
     Vec2 bar_place(Vec2 position) const;
     Vec2 tag_place(Vec2 position) const;
 

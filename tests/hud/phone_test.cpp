@@ -256,6 +256,22 @@ TEST_F(PhoneTest, handles_cover_no_other_box) {
     }
 }
 
+TEST_F(PhoneTest, handles_stand_beside_a_box_that_was_written_anew_behind_a_window) {
+    show({1280, 720});
+    auto& board = phone->add<Panel>();
+    board.set_least_size({200, 30});
+    Vkh::attach(board, "board", "").want = true;
+    phone->edge.add(UpperEdge::SCORES, board, [](Vec2, Vec2) { return Vec2{4, 180}; });
+    for (float width : {200.f, 210.f}) {
+        phone->hide();
+        board.set_least_size({width, 30});
+        phone->show();
+        Tree::main().update(0);
+        Ui::main().lay_out();
+        EXPECT_GE(Hand::find("✥")->screen_rect().x, board.screen_rect().right()) << width;
+    }
+}
+
 TEST_F(PhoneTest, handles_of_the_quests_leave_the_chat_free) {
     device.phone = true;
     device.dots_per_inch = 320;
