@@ -75,7 +75,6 @@ public:
     Rect room() const override { return {position().x / k, 0, css.x, css.y}; }
     void make_way() override { hide(); }
     void come_back() override { show(); }
-    void keep_clear(std::vector<Rect> places) override { edge.keep_clear(std::move(places)); }
     std::vector<Rect> fixed_areas() const override;
 
     // `kind` is "chat", "party", "club", "whisper" or "sys".

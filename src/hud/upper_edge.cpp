@@ -84,13 +84,12 @@ void UpperEdge::put(Box box, Vec2 place) {
 
 void UpperEdge::arrange(Vec2 screen, const std::vector<Rect>& taken) {
     _screen = screen;
-    _fixed = _kept_clear;
-    std::ranges::copy(taken, std::back_inserter(_fixed));
+    _fixed = taken;
     arrange();
 }
 
 std::vector<Rect> UpperEdge::boxes() const {
-    std::vector<Rect> all = _kept_clear;
+    std::vector<Rect> all;
     for (const Entry& entry : _boxes) {
         add_areas(entry, all);
     }
@@ -216,15 +215,9 @@ bool UpperEdge::keeps_place(Entry& entry, std::vector<Rect>& taken) const {
     Vec2 size = shown_size(control), to = entry.wish(_screen, size) + *entry.aside;
     std::vector<Rect> parts = parts_at(to, control);
     Rect screen = area_of({}, _screen);
-    // Rows of small buttons are better covered for a while than elsewhere.
-    bool may_be_covered = &entry == &_boxes[NEWS] || &entry == &_boxes[BUFFS];
-    auto is_in_the_way = [&](const Rect& other) {
-        return !may_be_covered || std::ranges::find(_kept_clear, other) == _kept_clear.end();
-    };
     auto is_free = [&](const Rect& part) {
-        return part.cut(screen) == part && std::ranges::none_of(taken, [&](const Rect& other) {
-                   return other.overlaps(part) && is_in_the_way(other);
-               });
+        return part.cut(screen) == part &&
+               std::ranges::none_of(taken, [&](const Rect& other) { return other.overlaps(part); });
     };
     if (!std::ranges::all_of(parts, is_free)) {
         return false;

@@ -37,13 +37,10 @@ public:
     // The player wants it there, and it has no handles that know it. It holds until the box is gone.
     void put(Box box, Vec2 place);
 
-    // For what stands there for a while and has chosen its place by itself.
-    void keep_clear(std::vector<Rect> places) { _kept_clear = std::move(places); }
-
     // Once a frame. `taken` is what never makes room.
     void arrange(Vec2 screen, const std::vector<Rect>& taken);
 
-    // Where they are seen at present, with their handles, and what is kept clear.
+    // Where they are seen at present, with their handles.
     std::vector<Rect> boxes() const;
     // Where large words that come for a moment cover none of them, none of `others`, no button and not the own
     // character, as near as possible to where they would stand. Nobody makes room for them.
@@ -70,7 +67,7 @@ private:
 
     std::array<Entry, METER + 1> _boxes;
     Vec2 _screen;
-    std::vector<Rect> _fixed, _kept_clear;
+    std::vector<Rect> _fixed;
     std::vector<Rect> _situation;  // for which everybody has his place
 };
 

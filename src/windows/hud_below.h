@@ -19,8 +19,6 @@ public:
     virtual void make_way() = 0;
     virtual void come_back() = 0;
 
-    // For a while something else stands there: what can make room does so.
-    virtual void keep_clear(std::vector<Rect> places) = 0;
     // What is pressed or read there and never makes room for anything.
     virtual std::vector<Rect> fixed_areas() const = 0;
 

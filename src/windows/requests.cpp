@@ -61,11 +61,10 @@ void Requests::clear() {
     }
 }
 
-void Requests::place(HudBelow& hud, Rect room, std::optional<float> title_end) {
+void Requests::place(const HudBelow& hud, Rect room, std::optional<float> title_end) {
     if (_card) {
         _card->find_place(hud, room, title_end);
     }
-    hud.keep_clear(card() ? std::vector{_card->rect().moved(-hud.room().position())} : std::vector<Rect>());
 }
 
 bool Requests::leave() {

@@ -35,7 +35,7 @@ public:
     // The one that shows.
     RequestCard* card() const { return _card && _card->visible() ? _card.get() : nullptr; }
     // Once a frame, see RequestCard.
-    void place(HudBelow& hud, Rect room, std::optional<float> title_end);
+    void place(const HudBelow& hud, Rect room, std::optional<float> title_end);
     // As by its own way out. False when there is none that can be left.
     bool leave();
 

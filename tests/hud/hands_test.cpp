@@ -363,7 +363,7 @@ TEST_F(HandsTest, who_has_to_answer_soon_still_sees_his_buttons) {
     }
 }
 
-TEST_F(HandsTest, a_question_hides_neither_a_board_nor_the_ways_back_to_life) {
+TEST_F(HandsTest, a_question_moves_no_board_and_hides_no_way_back_to_life) {
     for (Vec2 screen : {Vec2{1600, 720}, {1280, 720}, {2340, 1080}}) {
         Ui::main().resize(screen);
         auto& board = phone.add<Column>();
@@ -373,7 +373,7 @@ TEST_F(HandsTest, a_question_hides_neither_a_board_nor_the_ways_back_to_life) {
         Rect place = board.screen_rect();
         take(R"({"t":"partyInvite","name":"ฝน"})");
         pass(0.1);
-        EXPECT_FALSE(Hand::find("request")->screen_rect().overlaps(board.screen_rect())) << screen.x;
+        EXPECT_EQ(board.screen_rect(), place) << screen.x;
         app.revive.die();
         pass(0.1);
         Control* title = Hand::find("ตัวละครของคุณเสียชีวิต");
@@ -381,8 +381,6 @@ TEST_F(HandsTest, a_question_hides_neither_a_board_nor_the_ways_back_to_life) {
         EXPECT_FALSE(Hand::find("request")->screen_rect().overlaps(title->screen_rect())) << screen.x;
         app.revive.hide();
         app.winl.leave_world();
-        pass(0.1);
-        EXPECT_EQ(board.screen_rect(), place) << "it only made room";
         board.free();
     }
 }
