@@ -119,7 +119,7 @@ void HudFeed::refresh_target() {
     ShownTarget shown{.name = std::string(target->known_as()),
                       .color = color_of_target(world, *target),
                       .pixel = *pixel,
-                      .boxes = _phone->edge.boxes()};
+                      .boxes = _phone->covered_areas()};
     if (target->kind == Actor::MOB) {
         shown.hp = float(target->hp[0]) / float(std::max<int64_t>(1, target->hp[1]));
     }

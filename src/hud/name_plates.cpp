@@ -88,9 +88,7 @@ void NamePlates::refresh_plates(const World& world) {
 }
 
 void NamePlates::hide_covered(const World& world) {
-    _hud = _phone.areas({&_phone.status, &_phone.top, &_phone.mini_chat, &_phone.party});
-    _hud.push_back(_phone.minimap.grip());
-    std::ranges::copy(_phone.edge.boxes(), std::back_inserter(_hud));
+    _hud = _phone.covered_areas();
     for (const Plate& plate : _plates) {
         std::optional<Vec2> head = head_of(world, plate);
         plate.control->set_visible(head &&

@@ -140,6 +140,13 @@ std::vector<Rect> Phone::areas(std::initializer_list<const HudPart*> parts) cons
     return all;
 }
 
+std::vector<Rect> Phone::covered_areas() const {
+    std::vector<Rect> all = areas({&status, &top, &mini_chat, &party});
+    all.push_back(minimap.grip());
+    std::ranges::copy(edge.boxes(), std::back_inserter(all));
+    return all;
+}
+
 std::vector<Rect> Phone::fixed_areas() const {
     std::vector<Rect> all = areas({&status, &minimap, &mini_chat, &top, &wheel, &potions, &toggles, &party});
     all.push_back(stick.area());

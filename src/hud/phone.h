@@ -69,6 +69,8 @@ public:
     UpperEdge edge;
     // Where these parts can be pressed at present, in the HUD's units.
     std::vector<Rect> areas(std::initializer_list<const HudPart*> parts) const;
+    // Where a name over somebody's head couldn't be read, as words or pictures lie over it.
+    std::vector<Rect> covered_areas() const;
 
     // ---- for what lies above it
     float unit() const override { return k; }

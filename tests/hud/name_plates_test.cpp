@@ -212,6 +212,19 @@ TEST_F(NamePlatesTest, names_and_bubbles_make_room_for_each_other) {
     }
 }
 
+TEST_F(NamePlatesTest, the_name_of_the_target_is_not_under_the_chat) {
+    Actor& puff = crow(PUFF, {0, 1});
+    world->targeting.set_target(&puff);
+    app.phone->add_chat("ไปเที่ยวป่ากันไหม", "chat");
+    for (float x = -20; x > -95; x -= 5) {
+        puff.snap({x, 0, 0});
+        pass(0.2);
+        for (const HudHit& hit : app.phone->mini_chat.hits()) {
+            EXPECT_FALSE(app.phone->target.screen_rect().overlaps(hit.control->screen_rect())) << x;
+        }
+    }
+}
+
 TEST_F(NamePlatesTest, a_box_that_comes_and_goes_covers_no_name) {
     Actor& headman = crow(HEADMAN, {8, 1});
     pass(0.25);
