@@ -176,7 +176,6 @@ NamePlates::Plate* NamePlates::plate_of(const Actor& actor) {
 // ---- what is said
 
 void NamePlates::refresh_bubbles(const World& world) {
-    constexpr double FADING = 0.4;
     const std::vector<HeadChat::Line>& lines = _head_chat.lines();
     std::erase_if(_bubbles, [&](const Bubble& bubble) {
         bool over = std::ranges::find(lines, bubble.line) == lines.end();
@@ -195,13 +194,13 @@ void NamePlates::refresh_bubbles(const World& world) {
         // Of whoever stands below the screen's edge one would read only half, and not know who says it.
         std::optional<Vec2> head = over_head(world, speaker);
         bubble.control->set_visible(!speaker.unseen && speaker.visible_in_tree() && head && head->y <= size().y);
-        bubble.control->set_opacity(float(std::clamp((bubble.line.until - now()) / FADING, 0.0, 1.0)));
     }
 }
 
 // ---- places
 
 void NamePlates::arrange() {
+    constexpr double FADING = 0.4;
     const World* world = _now.shown();
     if (!world) {
         return;
@@ -221,11 +220,14 @@ void NamePlates::arrange() {
     if (_bubbles.empty()) {
         return;
     }
-    std::vector<Rect> taken = boxes;
+    std::vector<Rect> taken = _phone.fixed_areas();
+    taken.insert(taken.end(), boxes.begin(), boxes.end());
     add_self(*world, taken);
     for (Bubble& bubble : _bubbles | std::views::reverse) {
         if (bubble.line.speaker && bubble.control->visible()) {
-            place_bubble(*world, bubble, taken, std::span(all).subspan(boxes.size()));
+            bool placed = place_bubble(*world, bubble, taken, std::span(all).subspan(boxes.size()));
+            double left = placed ? bubble.line.until - now() : 0;
+            bubble.control->set_opacity(float(std::clamp(left / FADING, 0.0, 1.0)));
         }
     }
 }
@@ -276,16 +278,16 @@ bool NamePlates::place_plate(const World& world, Plate& plate, std::span<const R
     return true;
 }
 
-// On top of the speaker's name. It covers no other one, no box of the HUD and no chat, as far as there is room.
-void NamePlates::place_bubble(const World& world, Bubble& bubble, std::vector<Rect>& taken,
+// On top of the speaker's name, or near it where it covers no other one, as far as there is room. False when there is
+// none but over a button or a box: further away it would seem to be somebody else's, and the chat says it too.
+bool NamePlates::place_bubble(const World& world, Bubble& bubble, std::vector<Rect>& taken,
                               std::span<const Rect> names) {
     constexpr float GAP = 3;
-    constexpr AsideCosts NEAR{.up = 1, .down = 2, .sideways = 1, .most = 160, .gap = 2};
-    constexpr AsideCosts ANYWHERE{.up = 1, .down = 2, .sideways = 1, .gap = 2};
+    constexpr AsideCosts NEAR{.up = 1, .down = 2, .sideways = 1, .most = 90, .gap = 2};
     const Actor& speaker = *bubble.line.speaker;
     std::optional<Vec2> foot = over_head(world, speaker);
     if (!foot) {
-        return;
+        return false;
     }
     const Plate* plate = plate_of(speaker);
     float bottom = plate && plate->placed ? plate->control->position().y - GAP : foot->y;
@@ -297,12 +299,15 @@ void NamePlates::place_bubble(const World& world, Bubble& bubble, std::vector<Re
     all.insert(all.end(), names.begin(), names.end());
     std::optional<Vec2> free = free_place(wanted, all, size(), NEAR);
     if (!free) {
-        free = free_place(wanted, taken, size(), ANYWHERE);
+        free = free_place(wanted, taken, size(), NEAR);
     }
-    Vec2 to = free.value_or(corner);
-    taken.push_back({to.x, to.y, room.x, room.y});
-    make_way(bubble.aside, to - corner);
+    if (!free) {
+        return false;
+    }
+    taken.push_back({free->x, free->y, room.x, room.y});
+    make_way(bubble.aside, *free - corner);
     place(*bubble.control, on_screen(corner + bubble.aside, room));
+    return true;
 }
 
 std::optional<Vec2> NamePlates::over_head(const World& world, const Actor& speaker) const {

@@ -66,7 +66,7 @@ private:
     Vec2 on_screen(Vec2 corner, Vec2 room) const;
     void add_self(const World& world, std::vector<Rect>& taken);
     bool place_plate(const World& world, Plate& plate, std::span<const Rect> boxes, std::vector<Rect>& taken);
-    void place_bubble(const World& world, Bubble& bubble, std::vector<Rect>& taken, std::span<const Rect> names);
+    bool place_bubble(const World& world, Bubble& bubble, std::vector<Rect>& taken, std::span<const Rect> names);
     // Glides, so that nothing jumps when two pass each other.
     void make_way(Vec2& aside, Vec2 wanted) const;
     void place(Control& control, Vec2 corner);

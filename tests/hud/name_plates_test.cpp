@@ -180,7 +180,7 @@ TEST_F(NamePlatesTest, show_what_others_know_of_somebody) {
 
 TEST_F(NamePlatesTest, names_and_bubbles_make_room_for_each_other) {
     for (int64_t i = 0; i < 3; ++i) {
-        player(FRIEND + i, "สหายคนที่" + std::to_string(i), double(i) * 3, 4);
+        player(FRIEND + i, "สหายคนที่" + std::to_string(i), double(i) * 9, 4);
     }
     world->on_event(
         {{"t", "petAny"}, {"owner", 8}, {"guid", 31}, {"petId", {64, 2}}, {"name", "บัว"}, {"pos", {4, 0, 0}}});
@@ -200,7 +200,7 @@ TEST_F(NamePlatesTest, names_and_bubbles_make_room_for_each_other) {
     }
     all.emplace_back("the target's box", app.phone->target.screen_rect());
     for (const Control* shown : layer().all<Control>()) {
-        if (shown->parent() == &layer()) {
+        if (shown->parent() == &layer() && shown->tint().a > 0) {
             all.emplace_back(shown->all<Label>().back()->text(), shown->screen_rect().grown(-1));
         }
     }
@@ -328,6 +328,29 @@ TEST_F(NamePlatesTest, a_bubble_lies_on_the_name_and_never_leaves_the_screen) {
         EXPECT_TRUE(!bubble->visible() || bubble->screen_rect().bottom() <= bottom) << nearer;
     }
     EXPECT_FALSE(bubble->visible()) << "he stands below the screen by now";
+}
+
+TEST_F(NamePlatesTest, words_stand_near_who_says_them_or_nowhere) {
+    Actor& other = player(FRIEND, "ฝน");
+    float farthest = 100 * app.phone->k;
+    int shown = 0;
+    for (float x = -90; x <= 90; x += 15) {
+        other.snap({x, 0, 20});
+        hear("ฝน", "ใครเห็นร่มผมบ้าง กบยืมไปอีกแล้ว " + std::to_string(int(x)));
+        pass(1);
+        const SpeechBubble& bubble = *bubbles().back();
+        if (!bubble.visible() || bubble.tint().a == 0) {
+            continue;
+        }
+        ++shown;
+        Rect words = bubble.screen_rect();
+        Vec2 name = *world->camera.project(other.label->global_position());
+        EXPECT_TRUE(words.grown(farthest).contains(name)) << x;
+        for (const HudHit& hit : app.phone->wheel.hits()) {
+            EXPECT_FALSE(words.overlaps(hit.control->screen_rect())) << x;
+        }
+    }
+    EXPECT_GT(shown, 5);
 }
 
 // ---- what players write is text and nothing else
