@@ -159,7 +159,7 @@ TEST_F(MatchPlayTest, everybody_hears_how_the_arena_goes) {
     EXPECT_EQ(board(Scores::ARENA_NEWS), "none");
 }
 
-// Who isn't in it still looks for his way.
+// Who isn't in it still looks for his way, and without a club it doesn't concern him.
 TEST_F(MatchPlayTest, news_of_others_leave_the_quests_free) {
     FakeDevice device;
     device.phone = true;
@@ -169,6 +169,9 @@ TEST_F(MatchPlayTest, news_of_others_leave_the_quests_free) {
     app.phone->quests.set_text("หมอนใบใหม่ของป้าไหม");
     packet("NET_MSG_GCTRL_CLUB_ARENA_REMAIN_BRD", "[600]");
     packet("NET_MSG_GCTRL_CLUB_ARENA_RANKING_UPDATE", ByteRecord(12 + 3 * 20).u16(8, 3));
+    wait(1.1);
+    EXPECT_FALSE(Ui::main().root().find("scores"));
+    take(R"({"t":"club","id":3,"name":"ดาว"})");
     wait(1.1);
     Tree::main().update(0);
     Ui::main().lay_out();

@@ -6,6 +6,7 @@
 #include "hud/overlay_of.h"
 #include "hud/upper_edge.h"
 #include "items/vkh.h"
+#include "play/clubs/club.h"
 #include "play/events/relayed.h"
 #include "play/events/score_board.h"
 #include "style/sizes.h"
@@ -40,6 +41,9 @@ private:
         _shown = nullptr;
         std::string text;
         for (const Scores* scores : _scores) {
+            if (scores->order >= Scores::ARENA_NEWS && !_game.part<Club>().joined()) {
+                continue;  // only clubs have to do with it
+            }
             if (std::optional<std::string> says = _game.now.in_world ? scores->write(_game) : std::nullopt) {
                 _shown = says->empty() ? nullptr : scores;
                 text = *std::move(says);
