@@ -93,7 +93,7 @@ std::optional<float> WinLayer::title_end() const {
 
 float WinLayer::below_request() const {
     const RequestCard* card = _requests.card();
-    return card ? card->rect().bottom() : 0;
+    return card ? card->rect().bottom() + _above->position().y / _hud->unit() : 0;
 }
 
 void WinLayer::place_dialogs() {

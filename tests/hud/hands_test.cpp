@@ -1,5 +1,6 @@
 // What the HUD shows of the game, and what fingers, keys and a mouse do there.
 #include "../app/on_the_green.h"
+#include "../engine/ui/fixture.h"
 #include "core/bag.h"
 #include "core/quests.h"
 #include "core/revive.h"
@@ -9,6 +10,7 @@
 #include "engine/ui/drop_down.h"
 #include "engine/ui/hand.h"
 #include "engine/ui/picture_box.h"
+#include "engine/ui/text_field.h"
 #include "hud/buff_row.h"
 #include "hud/centre_banner.h"
 #include "hud/damage_numbers.h"
@@ -396,6 +398,17 @@ TEST_F(HandsTest, what_is_told_hides_neither_a_question_nor_what_a_window_says) 
         EXPECT_GE(at("toast").y + 0.1f, at("request").bottom()) << screen.x;
         EXPECT_LE(at("toast").bottom(), at("trade theirs").y) << screen.x;
     }
+    FakeDevice device;
+    device.phone = true;
+    device.keyboard = 400;
+    auto& field = app.screens.hud->add<TextField>();
+    field.set_rect({100, 900, 400, 40});
+    field.grab_focus();
+    pass(0.5);
+    EXPECT_LT(phone.screen_rect().y, 0) << "it makes way for the keyboard";
+    const Control* toast = Hand::find("toast");
+    ASSERT_TRUE(toast) << "it isn't above the screen";
+    EXPECT_GE(toast->screen_rect().y + 0.1f, Hand::find("request")->screen_rect().bottom());
 }
 
 TEST_F(HandsTest, nobody_asks_over_the_way_out_of_a_map) {
