@@ -149,6 +149,8 @@ TEST_F(WorldTest, skills_cost_and_cool_down) {
     EXPECT_EQ(integer(caller.answer(use(4, at(foe, "gid")), "skillfb"), "fb"), 0);
     EXPECT_EQ(integer(caller.answer(use(4, at(foe, "gid")), "skillfb"), "fb"), 2);
     EXPECT_TRUE(caller.hears("skillfact"));
+    Value wake{{"c", "skill"}, {"mid", 14}, {"sid", 9}, {"tars", List{{0, gaea_of(character("lom"))}}}};
+    EXPECT_GT(integer(caller.answer(wake, "skillfb"), "fb"), 0) << "nobody is dead";
 }
 
 TEST_F(WorldTest, players_hit_each_other_only_where_fights_are_wanted) {

@@ -9,7 +9,7 @@ namespace gateway {
 namespace {
 
 // What the client is told when a skill can't be used.
-enum Refusal { DONE = 0, NOT_LEARNED = 1, COOLING_DOWN = 2, NO_MP = 7, NO_SP = 8 };
+enum Refusal { DONE = 0, NOT_LEARNED = 1, COOLING_DOWN = 2, NO_MP = 7, NO_SP = 8, FAILED = 16 };
 
 constexpr double FALLS_AT = 0.55;  // seconds until a skill does something
 
@@ -156,8 +156,12 @@ void use(Hero& hero, const Value& command) {
         return hero.say(answer);
     }
     std::vector<Creature*> reached = targets(hero, skill, command);
-    if (reached.empty()) {
+    if (reached.empty() && skill.is_attack()) {
         return;  // as the client expects it of a target that is too far away
+    }
+    if (reached.empty()) {
+        answer["fb"] = int(FAILED);  // nobody needs it, such as a call to the dead while all live
+        return hero.say(answer);
     }
     hero.ready[skill.key] = now() + 0.9 * skill.pause;
     hero.mp -= skill.mp;
