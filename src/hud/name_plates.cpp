@@ -298,9 +298,7 @@ bool NamePlates::place_bubble(const World& world, Bubble& bubble, std::vector<Re
     std::vector<Rect> all(taken);
     all.insert(all.end(), names.begin(), names.end());
     std::optional<Vec2> free = free_place(wanted, all, size(), NEAR);
-    if (!free) {
-        free = free_place(wanted, taken, size(), NEAR);
-    }
+    free = free ? free : free_place(wanted, taken, size(), NEAR);
     if (!free) {
         return false;
     }

@@ -41,10 +41,9 @@ private:
         _shown = nullptr;
         std::string text;
         for (const Scores* scores : _scores) {
-            if (scores->order >= Scores::ARENA_NEWS && !_game.part<Club>().joined()) {
-                continue;  // only clubs have to do with it
-            }
-            if (std::optional<std::string> says = _game.now.in_world ? scores->write(_game) : std::nullopt) {
+            // What others do concerns only clubs.
+            bool concerns = _game.now.in_world && (scores->order < Scores::ARENA_NEWS || _game.part<Club>().joined());
+            if (std::optional<std::string> says = concerns ? scores->write(_game) : std::nullopt) {
                 _shown = says->empty() ? nullptr : scores;
                 text = *std::move(says);
                 break;
