@@ -72,7 +72,9 @@ void Boot::start() {
     }
     std::string_view digest = text(active, "sha256");
     int64_t tries = integer(s, "tries");
-    if (tries >= MAX_TRIES) {
+    _speaks = std::make_unique<FileLock>(user_files().path(file_of(active) + ".runs"));
+    bool counts = _speaks->take();
+    if (counts && tries >= MAX_TRIES) {
         remember(s, "bad", digest);
         remove(s, "active");
         set(s, "tries", 0);
@@ -92,7 +94,7 @@ void Boot::start() {
         reject(reason);
         return;
     }
-    set(s, "tries", tries + 1);
+    set(s, "tries", tries + (counts ? 1 : 0));
     if (!save_state(s)) {
         // A pack that crashes would do so at every start, for nobody could count them.
         reject("state");

@@ -18,9 +18,11 @@
 #pragma once
 
 #include "engine/base/value.h"
+#include "engine/files/file_lock.h"
 #include "launcher/memory_file.h"
 
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -57,7 +59,8 @@ public:
     std::string mounted;
 
     // ---- for the launcher
-    // Chooses the pack and counts the start. The count is on the disk before anything of the pack is used.
+    // Chooses the pack and counts the start. The count is on the disk before anything of the pack is used. While
+    // another client of the same player runs it, that one's start speaks for it.
     void start();
     // The pack chosen by `start` is of no use after all. Its start stays counted.
     void reject(std::string_view reason);
@@ -94,6 +97,7 @@ private:
 
     BootRules _rules;
     std::optional<MemoryFile> _pack;
+    std::unique_ptr<FileLock> _speaks;
     bool _marked = false, _counted = true;
 };
 

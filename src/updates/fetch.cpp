@@ -129,10 +129,12 @@ Task<Transfer> transfer(FileToFetch file, int64_t from, std::function<void(int64
     co_return ended ? Transfer::ENDED : Transfer::BROKEN;
 }
 
-// Another client of the same player is fetching it; what comes is for both. True once the whole file is here.
-Task<bool> wait_for_other(FileToFetch file, FileLock& alone, std::function<void(int64_t)> on_bytes) {
+// Another client of the same player is fetching it, and what comes is for both. Ends without the lock when nothing
+// comes.
+Task<> wait_for_other(FileToFetch file, FileLock& alone, std::function<void(int64_t)> on_bytes) {
     int64_t had = -1;
-    for (double alive = awake_time(); !alone.take(); co_await seconds(0.5)) {
+    for (double alive = awake_time(); !alone.take() && awake_time() - alive < 2 * LONGEST_SILENCE;
+         co_await seconds(0.5)) {
         if (int64_t have = file.have(); have != had) {
             had = have;
             alive = awake_time();
@@ -140,11 +142,7 @@ Task<bool> wait_for_other(FileToFetch file, FileLock& alone, std::function<void(
                 on_bytes(have);
             }
         }
-        if (awake_time() - alive > 2 * LONGEST_SILENCE) {
-            co_return false;
-        }
     }
-    co_return file.folder.size(file.name) == file.size&& co_await is_sealed(file, file.name);
 }
 
 }  // namespace
@@ -159,11 +157,12 @@ Task<Fetched> fetch(FileToFetch file, std::function<void(int64_t)> on_bytes, Pat
     }
     file.folder.make_folder("");
     FileLock alone(file.folder.path(file.name + ".lock"));
-    if (!alone.take() && co_await wait_for_other(file, alone, on_bytes)) {
-        co_return Fetched::WHOLE;
-    }
-    if (!alone.held()) {
+    co_await wait_for_other(file, alone, on_bytes);
+    if (!alone.take()) {
         co_return Fetched::FAILED;
+    }
+    if (file.folder.size(file.name) == file.size && co_await is_sealed(file, file.name)) {
+        co_return Fetched::WHOLE;
     }
     int64_t most = file.have();
     bool ranges = true;

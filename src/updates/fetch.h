@@ -52,7 +52,8 @@ struct Patience {
     double longest = 1e9;  // seconds for each
 };
 
-// `on_bytes` hears how much of the file is here. Several files may be fetched at once, but none twice.
+// `on_bytes` hears how much of the file is here. Several files may be fetched at once; of one file only the first
+// fetches, also when another program does, and the others wait for it.
 Task<Fetched> fetch(FileToFetch file, std::function<void(int64_t)> on_bytes = nullptr, Patience patience = {});
 
 }  // namespace velkor

@@ -8,6 +8,7 @@
 #include "launcher/pack_name.h"
 
 #include <functional>
+#include <list>
 
 namespace velkor {
 namespace {
@@ -134,6 +135,19 @@ TEST_F(BootTest, IsDroppedAfterTwoStartsThatDoNotArrive) {
     set(next, "pending", download({{"data/a.json", "2"}}));
     Boot({}).save_state(next);
     EXPECT_EQ(start(), "pack");
+}
+
+TEST_F(BootTest, ClientsThatStartTogetherCountAsOneStart) {
+    offer(download({{"data/a.json", "1"}}));
+    {
+        std::list<Boot> clients;
+        for (int i = 0; i < 4; ++i) {
+            clients.emplace_back(rules_of_this_build()).start();
+            EXPECT_EQ(clients.back().status, "pack");
+        }
+    }
+    EXPECT_EQ(start(), "pack");
+    EXPECT_EQ(start(), "reverted") << "none of them arrived";
 }
 
 // Without a network, with a full disk, or when the player doesn't want to download so much now.

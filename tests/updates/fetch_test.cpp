@@ -7,6 +7,7 @@
 #include "engine/base/workers.h"
 #include "engine/crypto/digest.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 
@@ -14,6 +15,8 @@
 
 namespace velkor {
 namespace {
+
+using testing::ElementsAre;
 
 struct FetchTest : WithFolder {
     const std::string content = noise(600'000);
@@ -45,7 +48,7 @@ struct FetchTest : WithFolder {
             if (every_ten_seconds && ++frame % 600 == 0) {
                 every_ten_seconds();
             }
-            deliver_background_results();
+            finish_background_work();  // the frames are far ahead of the clock
             // Between two attempts nobody needs to wait.
             if (any_connection_open()) {
                 std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -195,6 +198,32 @@ TEST_F(FetchTest, does_not_wait_for_single_bytes) {
     EXPECT_EQ(run(), Fetched::WHOLE);
     expect_whole();
     EXPECT_EQ(ranges.size(), 2u);
+}
+
+// As two clients of one player do that start during an update.
+TEST_F(FetchTest, what_another_one_fetches_comes_once_for_both) {
+    std::vector<Fetched> results;
+    Life other;
+    other.start([](FileToFetch file, std::vector<Fetched>& results) -> Task<> {
+        results.push_back(co_await fetch(file));
+    }(file, results));
+    EXPECT_EQ(run(), Fetched::WHOLE);
+    EXPECT_THAT(results, ElementsAre(Fetched::WHOLE));
+    EXPECT_EQ(ranges.size(), 1u);
+    expect_whole();
+
+    // One that was interrupted leaves the rest to whoever waits.
+    folder.write("a.pck", "the older one");
+    answer = [&](HttpCall& call, size_t turn) { turn == 1 ? other.cut() : call.answer_file(content); };
+    other.start([](FileToFetch file) -> Task<> { co_await fetch(file); }(file));
+    EXPECT_EQ(run(), Fetched::WHOLE);
+    expect_whole();
+}
+
+TEST_F(FetchTest, does_without_a_lock_where_none_can_be_made) {
+    folder.make_folder("a.pck.lock");
+    EXPECT_EQ(run(), Fetched::WHOLE);
+    expect_whole();
 }
 
 TEST_F(FetchTest, survives_a_full_disk) {

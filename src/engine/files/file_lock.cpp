@@ -1,33 +1,36 @@
 #include "engine/files/file_lock.h"
 
-#include <fcntl.h>
 #include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <cerrno>
+
 namespace engine {
+namespace {
+
+bool another_has(int file) {
+    if (flock(file, LOCK_EX | LOCK_NB) != 0) {
+        return errno == EWOULDBLOCK;
+    }
+    // Who had it has taken its file away: another one may hold the next file of that name.
+    struct stat mine;
+    return fstat(file, &mine) == 0 && mine.st_nlink == 0;
+}
+
+}  // namespace
 
 bool FileLock::take() {
-    if (held()) {
-        return true;
+    if (!_taken) {
+        _file = Descriptor(_path, O_RDWR | O_CREAT, 0600);
+        _taken = !_file || !another_has(_file.number());
     }
-    int file = open(_path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-    struct stat mine, there;
-    // Who had it has taken its file away: another one may hold the next file of that name.
-    bool ours = file >= 0 && flock(file, LOCK_EX | LOCK_NB) == 0 && fstat(file, &mine) == 0 &&
-                stat(_path.c_str(), &there) == 0 && mine.st_ino == there.st_ino;
-    if (ours) {
-        _file = file;
-    } else if (file >= 0) {
-        close(file);
-    }
-    return ours;
+    return _taken;
 }
 
 FileLock::~FileLock() {
-    if (held()) {
+    if (_taken && _file) {
         unlink(_path.c_str());
-        close(_file);
     }
 }
 

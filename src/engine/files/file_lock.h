@@ -4,6 +4,8 @@
 //     if (alone.take()) change_what_all_share();
 #pragma once
 
+#include "engine/files/descriptor.h"
+
 #include <string>
 
 namespace engine {
@@ -12,15 +14,16 @@ class FileLock {
 public:
     explicit FileLock(std::string path) : _path(std::move(path)) {}
     FileLock(const FileLock&) = delete;
+    FileLock& operator=(const FileLock&) = delete;
     ~FileLock();
 
-    // False while another one has it; never waits.
+    // False while another one has it; never waits. Where no such file can be made nobody else has it either.
     bool take();
-    bool held() const { return _file >= 0; }
 
 private:
     std::string _path;
-    int _file = -1;
+    Descriptor _file;
+    bool _taken = false;
 };
 
 }  // namespace engine
