@@ -25,7 +25,7 @@ std::string failure_text(Fetched result, std::string_view id) {
 
 void Updater::run() {
     _life.cut();
-    _agreed = _code_is_late = false;
+    _code_is_late = false;
     _store.forget_wrong_packs();
     _life.start(bring_up_to_date());
 }

@@ -28,7 +28,7 @@ namespace velkor {
 class Updater {
 public:
     void run();
-    // After `ask`.
+    // After `ask`; it holds for further attempts too.
     void confirm() { _agreed = true; }
 
     Event<double, const std::string&> progress;  // of 1, and a line for the player

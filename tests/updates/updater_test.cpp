@@ -244,6 +244,8 @@ TEST_F(UpdaterTest, asks_before_it_downloads_much) {
     EXPECT_TRUE(until([&] { return result.has_value(); }));
     EXPECT_FALSE(result->first);
     EXPECT_THAT(asked, ElementsAre("/packs/large.pck", "/packs/large.pck"));
+    megabytes_asked = 0;
+    EXPECT_THAT(run_again(), HasSubstr("failed: ")) << "he has agreed already";
 }
 
 struct LazyPacksTest : UpdaterTest {
