@@ -64,6 +64,8 @@ bool App::open() {
 
 bool App::headless() const { return _window->headless(); }
 
+bool App::unseen() const { return _in_background || _window->minimized(); }
+
 int App::run() {
     while (_running) {
         step();
@@ -82,7 +84,7 @@ void App::step() {
     measure_rate(before > 0 ? _frame_began - before : 0);
     take_input();
     update(length);
-    if (!_in_background && !_window->minimized()) {
+    if (!unseen()) {
         draw();
     }
     Tree::main().end_frame();
@@ -101,11 +103,10 @@ double App::next_frame_length() {
 
 void App::wait_for_next_frame() {
     // Headless nothing waits, unless someone outside lives by the real clock.
-    double wished = headless()             ? (any_connection_open() ? next_frame_length() / _pace : 0)
-                    : _in_background       ? 0.1
-                    : _frame_cap > 0       ? 1.0 / _frame_cap
-                    : _window->minimized() ? HEADLESS_FRAME
-                                           : 0;
+    double wished = headless()       ? (any_connection_open() ? next_frame_length() / _pace : 0)
+                    : unseen()       ? 0.1
+                    : _frame_cap > 0 ? 1.0 / _frame_cap
+                                     : 0;
     // From when this one was due: what the system overslept isn't lost, but nobody hurries after a long frame.
     _frame_due = std::max(_frame_due + wished, _frame_began);
     sleep_for(_frame_due - real_now());

@@ -81,6 +81,7 @@ private:
     void take_signal(Signal signal);
     void update(double seconds);
     void draw();
+    bool unseen() const;  // then nothing is drawn, and the game goes on at a slower pace
     double next_frame_length();
     void wait_for_next_frame();
     void measure_rate(double seconds);
