@@ -86,10 +86,11 @@ void Sounds::pause(bool on) {
 
 // A device that plays silence keeps the phone awake as much as music does.
 void Sounds::rest_or_play() {
-    if (!_device || std::exchange(_resting, is_silent()) == is_silent()) {
+    if (!_device || _rests == is_silent()) {
         return;
     }
-    const char* name = _resting ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT";
+    _rests = is_silent();
+    const char* name = _rests ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT";
     auto* device = static_cast<ALCdevice*>(_device);
     if (auto* call = reinterpret_cast<LPALCDEVICEPAUSESOFT>(alcGetProcAddress(device, name))) {
         call(device);

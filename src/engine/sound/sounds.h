@@ -100,7 +100,7 @@ private:
     void* _context = nullptr;
     bool _opened = false;
     bool _paused = false;
-    bool _resting = false;  // the device plays nothing, not even silence
+    bool _rests = false;  // the device plays nothing, not even silence
     float _volume = 1;
     Placement _ears;
     std::array<Player, 10> _players;
