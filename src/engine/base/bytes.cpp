@@ -55,7 +55,6 @@ int64_t s64_at(std::string_view bytes, size_t place) { return read<int64_t>(byte
 float f32_at(std::string_view bytes, size_t place) { return read<float>(bytes, place); }
 
 std::string u32_bytes(uint32_t n) { return {char(n), char(n >> 8), char(n >> 16), char(n >> 24)}; }
-float float_of_bits(int64_t n) { return std::bit_cast<float>(uint32_t(n)); }
 
 std::string to_hex(std::string_view bytes) {
     constexpr char digits[] = "0123456789abcdef";

@@ -18,8 +18,6 @@ int64_t s64_at(std::string_view bytes, size_t place);
 float f32_at(std::string_view bytes, size_t place);
 
 std::string u32_bytes(uint32_t n);
-// The low 32 bits of a number, read as a float.
-float float_of_bits(int64_t n);
 
 // ---- each reader stops at the first sign that doesn't belong, so broken texts give too few bytes
 std::string to_hex(std::string_view bytes);

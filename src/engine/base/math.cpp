@@ -81,26 +81,6 @@ Mat4 Mat4::perspective(float vertical_angle, float aspect, float near, float far
             {0, 0, 2 * near * far / (near - far), 0}};
 }
 
-Mat4 Mat4::inverse() const {
-    Vec3 a{x.x, x.y, x.z}, b{y.x, y.y, y.z}, c{z.x, z.y, z.z}, d{w.x, w.y, w.z};
-    Vec3 s = cross(a, b), t = cross(c, d);
-    Vec3 u = a * y.w - b * x.w, v = c * w.w - d * z.w;
-    float det = dot(s, v) + dot(t, u);
-    float k = det != 0 ? 1 / det : 0;
-    s *= k;
-    t *= k;
-    u *= k;
-    v *= k;
-    Vec3 r0 = cross(b, v) + t * y.w;
-    Vec3 r1 = cross(v, a) - t * x.w;
-    Vec3 r2 = cross(d, u) + s * w.w;
-    Vec3 r3 = cross(u, c) - s * z.w;
-    return {{r0.x, r1.x, r2.x, r3.x},
-            {r0.y, r1.y, r2.y, r3.y},
-            {r0.z, r1.z, r2.z, r3.z},
-            {-dot(b, t), dot(a, t), -dot(d, s), dot(c, s)}};
-}
-
 Placement2 Placement2::inverse() const {
     float d = cross(x, y);
     float s = d != 0 ? 1 / d : 0;

@@ -155,7 +155,6 @@ struct Mat4 {
     }
     // OpenGL's clip space; the vertical angle in radians.
     static Mat4 perspective(float vertical_angle, float aspect, float near, float far);
-    Mat4 inverse() const;
 };
 
 struct Rect {

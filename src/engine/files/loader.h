@@ -58,9 +58,6 @@ private:
         Event<> finished;
 
         void finish(std::optional<T> result, std::string_view path) {
-            if (state != LoadState::IN_PROGRESS) {
-                return;  // somebody couldn't wait and loaded it meanwhile
-            }
             if (!result) {
                 log_warn("can't load " + std::string(path));
             }
@@ -103,42 +100,20 @@ public:
     Loader& operator=(const Loader&) = delete;
 
     Loading<T> load(std::string_view path) {
-        auto [job, asked_before] = job_for(path);
-        if (!asked_before) {
-            run_job([path = std::string(path), decode = _decode, &from = _resources, wanted = std::weak_ptr(job)] {
+        std::weak_ptr<Job>& known = _jobs[std::string(path)];
+        std::shared_ptr<Job> job = known.lock();
+        if (!job || job->state == LoadState::FAILED) {
+            job = std::make_shared<Job>();
+            known = job;
+            run_job([path = std::string(path), decode = _decode, &from = _resources, wanted = known] {
                 return work(path, decode, from, wanted.lock());
             });
         }
         return Loading<T>(std::move(job));
     }
-    // Reads and decodes within this frame, for what can't wait. Null when it failed.
-    std::shared_ptr<const T> load_now(std::string_view path) {
-        std::shared_ptr<Job> job = job_for(path).first;
-        if (job->state == LoadState::IN_PROGRESS) {
-            job->finish(read(path, _decode, _resources), path);
-        }
-        return Loading<T>(std::move(job)).result();
-    }
 
 private:
     using Job = typename Loading<T>::Job;
-
-    // The job that all who want this path share, and whether it was there before.
-    std::pair<std::shared_ptr<Job>, bool> job_for(std::string_view path) {
-        std::weak_ptr<Job>& known = _jobs[std::string(path)];
-        std::shared_ptr<Job> job = known.lock();
-        if (job && job->state != LoadState::FAILED) {
-            return {std::move(job), true};
-        }
-        job = std::make_shared<Job>();
-        known = job;
-        return {std::move(job), false};
-    }
-
-    static std::optional<T> read(std::string_view path, const Decode& decode, const Resources& from) {
-        std::optional<std::string> bytes = from.read_bytes(path);
-        return bytes ? decode(std::move(*bytes)) : std::nullopt;
-    }
 
     // On a worker. The job goes back to the main thread with the result, so that it never dies here.
     static std::function<void()> work(const std::string& path, const Decode& decode, const Resources& from,

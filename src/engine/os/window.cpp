@@ -105,9 +105,6 @@ public:
         _headless = driver && std::string_view(driver) == "offscreen";
         ask_for_context();
         uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-        if (options.full_screen) {
-            flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
-        }
         _size = _headless || options.exact ? options.size : fitted_to_screen(options.size);
         if (_size != options.size) {
             flags |= SDL_WINDOW_MAXIMIZED;
@@ -150,13 +147,10 @@ public:
         SDL_SetWindowSize(_window, int(units.x), int(units.y));
     }
 
-    void set_full_screen(bool on) override { SDL_SetWindowFullscreen(_window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0); }
-    bool full_screen() const override { return SDL_GetWindowFlags(_window) & SDL_WINDOW_FULLSCREEN; }
     void set_title(const std::string& title) override { SDL_SetWindowTitle(_window, title.c_str()); }
 
     bool minimized() const override { return SDL_GetWindowFlags(_window) & SDL_WINDOW_MINIMIZED; }
     void swap() override { SDL_GL_SwapWindow(_window); }
-    void set_vsync(bool on) override { SDL_GL_SetSwapInterval(on ? 1 : 0); }
 
     void lose_context() override {
         SDL_GL_DeleteContext(_context);

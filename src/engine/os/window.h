@@ -25,9 +25,8 @@ class Window {
 public:
     struct Options {
         std::string title;
-        Vec2 size{1600, 720};  // phones ignore it
-        bool exact = false;    // also where the screen is smaller
-        bool full_screen = false;
+        Vec2 size{1600, 720};   // phones ignore it
+        bool exact = false;     // also where the screen is smaller
         bool headless = false;  // also where there is a display
     };
 
@@ -40,15 +39,12 @@ public:
     virtual Vec2 size() const = 0;
     // A Resized event follows.
     virtual void resize(Vec2 size) = 0;
-    virtual void set_full_screen(bool on) = 0;
-    virtual bool full_screen() const = 0;
     virtual void set_title(const std::string& title) = 0;
 
     // Nobody sees it, so nothing needs to be drawn.
     virtual bool minimized() const = 0;
-    // Shows what was drawn; waits for the screen's next refresh if `set_vsync` says so.
+    // Shows what was drawn.
     virtual void swap() = 0;
-    virtual void set_vsync(bool on) = 0;
     // Does what phones do to a program in the background: a new context, and CONTEXT_LOST among the events.
     virtual void lose_context() = 0;
 

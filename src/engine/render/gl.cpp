@@ -296,8 +296,6 @@ void delete_discarded() {
     }
 }
 
-GLuint framebuffer() { return state.framebuffer == UNKNOWN ? 0 : state.framebuffer; }
-
 // Buffers are filled through this binding, because the one for indices belongs to the vertex array in use.
 constexpr GLenum FILLING = GL_COPY_WRITE_BUFFER;
 

@@ -79,7 +79,6 @@ void set_color_mask(bool on);
 void set_viewport(int x, int y, int width, int height);
 void set_scissor(bool on, int x = 0, int y = 0, int width = 0, int height = 0);
 void use_framebuffer(GLuint framebuffer);
-GLuint framebuffer();
 // The window, or what stands for it without a display: see begin_screen. All of it becomes the viewport.
 void use_screen();
 GLuint screen_framebuffer();

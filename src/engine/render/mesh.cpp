@@ -120,34 +120,6 @@ void MeshArrays::compute_normals() {
     }
 }
 
-void MeshArrays::compute_tangents() {
-    if (normals.size() != positions.size() || uv.size() != positions.size()) {
-        return;
-    }
-    std::vector<Vec3> along(positions.size()), down(positions.size());
-    std::vector<uint32_t> corners = triangles_of(indices, positions.size(), primitive);
-    for (size_t i = 0; i + 2 < corners.size(); i += 3) {
-        uint32_t a = corners[i], b = corners[i + 1], c = corners[i + 2];
-        Vec3 p = positions[b] - positions[a], q = positions[c] - positions[a];
-        Vec2 s = uv[b] - uv[a], t = uv[c] - uv[a];
-        float area = cross(s, t);
-        if (area == 0) {
-            continue;
-        }
-        Vec3 u = (p * t.y - q * s.y) / area, v = (q * s.x - p * t.x) / area;
-        for (uint32_t corner : {a, b, c}) {
-            along[corner] += u;
-            down[corner] += v;
-        }
-    }
-    tangents.resize(positions.size());
-    for (size_t i = 0; i < positions.size(); ++i) {
-        Vec3 n = normals[i];
-        Vec3 t = normalized(along[i] - n * dot(n, along[i]));
-        tangents[i] = {t.x, t.y, t.z, dot(cross(n, t), down[i]) < 0 ? -1.f : 1.f};
-    }
-}
-
 Surface::Surface(const MeshArrays& a, MaterialPtr its_material)
     : material(std::move(its_material)), format(format_of(a)), primitive(a.primitive), indices(a.indices) {
     vertices.resize(a.positions.size() * format.size());

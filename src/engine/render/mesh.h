@@ -71,8 +71,6 @@ struct MeshArrays {
 
     // Smooth ones: the mean of the faces around each vertex. Vertices that should be shared must be the same vertex.
     void compute_normals();
-    // For normal maps; needs normals and uv.
-    void compute_tangents();
 };
 
 struct Surface {

@@ -123,9 +123,6 @@ void Visible::set_margin(float margin) {
 }
 
 bool Visible::visible() const { return showing().visible; }
-uint32_t Visible::layers() const { return showing().layers; }
-float Visible::range() const { return showing().range; }
-float Visible::margin() const { return showing().margin; }
 
 MeshInstance::MeshInstance(SpacePtr space, MeshPtr mesh) : Visible(std::move(space), MESH, 0) {
     _number = _space->meshes.add({});
@@ -177,9 +174,6 @@ void MeshInstance::set_numbers(Vec3 numbers) { _space->meshes[_number].numbers =
 const Placement& MeshInstance::placement() const { return _space->meshes[_number].placement; }
 const MeshPtr& MeshInstance::mesh() const { return _space->meshes[_number].mesh; }
 const PalettePtr& MeshInstance::palette() const { return _space->meshes[_number].palette; }
-const Placements& MeshInstance::copies() const { return _space->meshes[_number].copies; }
-const MaterialPtr& MeshInstance::material() const { return _space->meshes[_number].material; }
-const MaterialPtr& MeshInstance::overlay() const { return _space->meshes[_number].overlay; }
 
 const MaterialPtr& MeshInstance::surface_material(size_t surface) const {
     const auto& materials = _space->meshes[_number].surface_materials;
@@ -193,7 +187,6 @@ Quads::Quads(SpacePtr space, MaterialPtr material) : Visible(std::move(space), Q
 }
 
 void Quads::set_material(MaterialPtr material) { _space->quads[_number]->material = std::move(material); }
-const MaterialPtr& Quads::material() const { return _space->quads[_number]->material; }
 
 Sprites::Sprites(SpacePtr space, MaterialPtr material, Facing facing) : Visible(std::move(space), SPRITES, 0) {
     _number = _space->sprites.add(std::make_unique<SpaceArrays::SpritesThing>());
@@ -204,13 +197,11 @@ Sprites::Sprites(SpacePtr space, MaterialPtr material, Facing facing) : Visible(
 std::vector<Sprite>& Sprites::sprites() { return _space->sprites[_number]->sprites; }
 void Sprites::place(Vec3 origin) { _space->sprites[_number]->origin = origin; }
 void Sprites::set_material(MaterialPtr material) { _space->sprites[_number]->material = std::move(material); }
-const MaterialPtr& Sprites::material() const { return _space->sprites[_number]->material; }
 
 LightInstance::LightInstance(SpacePtr space, const Light& light) : SpaceSlot(std::move(space), LIGHT, 0) {
     _number = _space->lights.add(light);
 }
 
 void LightInstance::set(const Light& light) { _space->lights[_number] = light; }
-const Light& LightInstance::get() const { return _space->lights[_number]; }
 
 }  // namespace engine

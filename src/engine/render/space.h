@@ -74,9 +74,6 @@ public:
     void set_margin(float margin);
 
     bool visible() const;
-    uint32_t layers() const;
-    float range() const;
-    float margin() const;
 
 protected:
     using SpaceSlot::SpaceSlot;
@@ -109,10 +106,7 @@ public:
     const Placement& placement() const;
     const MeshPtr& mesh() const;
     const PalettePtr& palette() const;
-    const Placements& copies() const;
     const MaterialPtr& surface_material(size_t surface) const;
-    const MaterialPtr& material() const;
-    const MaterialPtr& overlay() const;
 
 private:
     void measure();
@@ -155,7 +149,6 @@ public:
     size_t size() const { return _list->count / 4; }
 
     void set_material(MaterialPtr material);
-    const MaterialPtr& material() const;
 
     static uint32_t bytes_of(Color c) {
         auto byte = [](float v) { return uint32_t(std::clamp(v, 0.f, 1.f) * 255 + 0.5f); };
@@ -196,7 +189,6 @@ public:
     // Their places are seen from here.
     void place(Vec3 origin);
     void set_material(MaterialPtr material);
-    const MaterialPtr& material() const;
 };
 
 // Light from far away, without shadows. Of a space's lights the first four count.
@@ -216,7 +208,6 @@ public:
     LightInstance(SpacePtr space, const Light& light);
 
     void set(const Light& light);
-    const Light& get() const;
 };
 
 }  // namespace engine

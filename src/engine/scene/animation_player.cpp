@@ -34,12 +34,6 @@ ClipLibraryPtr AnimationPlayer::library(std::string_view library_name) const {
     return nullptr;
 }
 
-ClipLibraryPtr AnimationPlayer::remove_library(std::string_view library_name) {
-    ClipLibraryPtr removed = library(library_name);
-    std::erase_if(_libraries, [=](const Library& known) { return known.name == library_name; });
-    return removed;
-}
-
 std::vector<std::string> AnimationPlayer::clips() const {
     std::vector<std::string> names;
     for (const Library& library : _libraries) {

@@ -38,7 +38,6 @@ public:
     void set_library(ClipLibraryPtr library, std::string_view library_name = {});
     ClipLibraryPtr library(std::string_view library_name = {}) const;
     // What plays goes on until something else is played.
-    ClipLibraryPtr remove_library(std::string_view library_name = {});
     void remove_libraries() { _libraries.clear(); }
 
     // All names in order.

@@ -5,7 +5,6 @@
 namespace engine {
 
 void CameraNode::make_current() { stage().set_camera(this); }
-bool CameraNode::current() const { return in_tree() && stage().camera() == this; }
 
 void CameraNode::in_tree_changed() {
     if (in_tree() && !stage().camera()) {

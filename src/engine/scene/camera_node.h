@@ -27,7 +27,6 @@ public:
 
     // The first camera that enters a stage is its current one by itself.
     void make_current();
-    bool current() const;
 
     // ---- between the world and the pixels of the stage's view, from its top left corner
     Vec2 project(Vec3 point) const;

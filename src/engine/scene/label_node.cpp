@@ -9,13 +9,6 @@ void LabelNode::set_text(std::string text) {
     }
 }
 
-void LabelNode::set_font(FontPtr font) {
-    if (_font != font) {
-        _font = std::move(font);
-        changed();
-    }
-}
-
 void LabelNode::set_look(const LabelLook& look) {
     if (_look != look) {
         _look = look;

@@ -18,7 +18,6 @@ public:
 
     void set_text(std::string text);
     const std::string& text() const { return _text; }
-    void set_font(FontPtr font);
     const FontPtr& font() const { return _font; }
     void set_look(const LabelLook& look);
     const LabelLook& look() const { return _look; }

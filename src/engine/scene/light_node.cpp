@@ -4,21 +4,6 @@
 
 namespace engine {
 
-void LightNode::set_color(Color color) {
-    _light.color = color;
-    apply();
-}
-
-void LightNode::set_energy(float energy) {
-    _light.energy = energy;
-    apply();
-}
-
-void LightNode::set_specular(float specular) {
-    _light.specular = specular;
-    apply();
-}
-
 void LightNode::set_in_sky(bool on) {
     _light.in_sky = on;
     apply();

@@ -13,14 +13,8 @@ class LightNode : public Node3D {
 public:
     explicit LightNode(Color color = {}, float energy = 1) : _light{.color = color, .energy = energy} {}
 
-    void set_color(Color color);
-    void set_energy(float energy);
-    // How strongly smooth surfaces throw it back.
-    void set_specular(float specular);
     // Also shows as a sun.
     void set_in_sky(bool on);
-    // Its direction is that of the last picture.
-    const Light& light() const { return _light; }
 
     Own<Node> copy_self() const override;
 

@@ -208,6 +208,5 @@ Loader<Model>& loader_for(std::string_view path) {
 }  // namespace
 
 Loading<Model> load_model(std::string_view path) { return loader_for(path).load(path); }
-ModelPtr load_model_now(std::string_view path) { return loader_for(path).load_now(path); }
 
 }  // namespace engine

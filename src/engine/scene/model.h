@@ -4,9 +4,6 @@
 //     ...
 //     if (ModelPtr tent = loading.result()) world.add(tent->instantiate());
 //
-//     ModelPtr bow = load_model_now("anim/bow.glb");              // within this frame; null when it failed
-//     ClipPtr clip = bow ? bow->first_clip() : nullptr;
-//
 // Instances have nodes of their own and share meshes, materials, skins and clips. Main thread only. A model is shared
 // and stays in memory for as long as somebody holds it or anything made from it.
 #pragma once
@@ -50,6 +47,5 @@ private:
 using ModelPtr = std::shared_ptr<const Model>;
 
 Loading<Model> load_model(std::string_view path);
-ModelPtr load_model_now(std::string_view path);
 
 }  // namespace engine

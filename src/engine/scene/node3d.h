@@ -40,7 +40,6 @@ public:
 
     // Stands in the world by itself: the placements above don't count for it and for what hangs below.
     void set_world_fixed(bool on);
-    bool world_fixed() const { return _world_fixed; }
 
     // The placed node above.
     Node3D* parent3d() const;

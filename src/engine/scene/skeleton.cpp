@@ -48,13 +48,6 @@ void Skeleton::set_local_pose(int bone, const Placement& pose) {
     }
 }
 
-void Skeleton::reset_poses() {
-    for (int i = 0; i < bone_count(); ++i) {
-        _local[size_t(i)] = bone(i).rest;
-    }
-    changed_from(0);
-}
-
 std::span<Placement> Skeleton::begin_posing() {
     changed_from(0);
     return _local;

@@ -47,7 +47,6 @@ public:
         set_local_pose(bone, Placement::composed(position, turn, size));
     }
     void reset_pose(int bone) { set_local_pose(bone, this->bone(bone).rest); }
-    void reset_poses();
 
     // ---- poses seen from the skeleton, and in the world; -1 is the skeleton itself
     Placement pose(int bone);

@@ -141,15 +141,6 @@ std::vector<LinkArea> TextLayout::links() const {
     return out;
 }
 
-int TextLayout::link_at(Vec2 point) const {
-    for (const LinkArea& link : links()) {
-        if (link.area.contains(point)) {
-            return link.link;
-        }
-    }
-    return -1;
-}
-
 Vec2 measure(const Font& font, std::string_view text, float size) {
     Vec2 out;
     for (bool more = true; more;) {

@@ -104,8 +104,6 @@ public:
 
     // ---- links of a rich text
     std::vector<LinkArea> links() const;
-    // The number of the link at a point, or -1.
-    int link_at(Vec2 point) const;
 
     // ---- for text fields
     Caret caret(uint32_t index) const;

@@ -2,7 +2,6 @@
 //
 //     RichText line = parse_markup("[color=#ffcc00]" + escape_markup(name) + "[/color]: [url=shop:7]ร้าน[/url]");
 //     TextLayout layout(font, line, {.size = 13, .width = 250, .wrap = true, .bold_size = 13});
-//     if (int link = layout.link_at(finger); link >= 0) open(line.links[link]);
 //
 // [color=#rrggbb], [b], [center] (whole lines), [url=meta] and their closing tags; [lb] is a "[". What isn't one of
 // these stays in the text as it was written. Texts from players go through `escape_markup`, always.

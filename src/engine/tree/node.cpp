@@ -273,6 +273,4 @@ void Node::set_tag(std::string_view key, Value value) {
     set(*_tags, key, std::move(value));
 }
 
-bool Node::remove_tag(std::string_view key) { return _tags && engine::remove(*_tags, key); }
-
 }  // namespace engine

@@ -126,7 +126,6 @@ public:
     // ... or a named value, null when absent.
     const Value& tag(std::string_view key) const;
     void set_tag(std::string_view key, Value value);
-    bool remove_tag(std::string_view key);
     const Record& tags() const;
 
 protected:

@@ -24,8 +24,6 @@ TEST(Bytes, read_zero_past_the_end) {
     EXPECT_EQ(u8_at(bytes, 16), 0);
     EXPECT_EQ(u32_at(bytes, size_t(-2)), 0u);
     EXPECT_EQ(to_hex(u32_bytes(uint32_t(-2))), "feffffff");
-    EXPECT_EQ(float_of_bits(int32_t(0xBF800000)), -1.f);
-    EXPECT_EQ(float_of_bits(0xBF800000), -1.f);
 }
 
 TEST(Bytes, survive_their_texts) {

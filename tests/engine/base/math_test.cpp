@@ -53,14 +53,12 @@ TEST(Quat, takes_one_direction_to_another) {
     }
 }
 
-TEST(Mat4, projections_can_be_undone) {
+TEST(Mat4, projects_what_is_looked_at_to_the_middle) {
     Mat4 view = Mat4::from(Placement::looking({3, 4, 5}, {0, 0, 0}).inverse());
     Mat4 m = Mat4::perspective(radians(55), 2, 2, 1400) * view;
     Vec4 centre = m * Vec4{0, 0, 0, 1};
     EXPECT_NEAR(centre.x / centre.w, 0, 1e-5);
     EXPECT_NEAR(centre.w, length(Vec3{3, 4, 5}), 1e-4);
-    Vec4 back = m.inverse() * m * Vec4{1, -2, 3, 1};
-    expect_near(Vec3{back.x, back.y, back.z} / back.w, {1, -2, 3}, 0.02f);
 }
 
 TEST(Box, is_hit_where_the_ray_enters) {

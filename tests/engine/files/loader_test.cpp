@@ -56,18 +56,6 @@ TEST_F(LoaderTest, tries_again_after_a_failure) {
     EXPECT_EQ(first.state(), LoadState::FAILED);
 }
 
-TEST_F(LoaderTest, what_cannot_wait_is_there_at_once) {
-    files.write("a", "a");
-    Loading<std::string> waiting = loader.load("a");
-    std::shared_ptr<const std::string> now = loader.load_now("a");
-    ASSERT_TRUE(now);
-    EXPECT_EQ(waiting.result(), now);
-    finish_background_work();
-    EXPECT_EQ(waiting.result(), now);
-    EXPECT_EQ(*now, "a!");
-    EXPECT_FALSE(loader.load_now("missing"));
-}
-
 TEST_F(LoaderTest, reads_nothing_that_nobody_waits_for) {
     files.write("a", "a");
     std::latch go(1);

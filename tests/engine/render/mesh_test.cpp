@@ -19,7 +19,7 @@ TEST(Mesh, gives_back_what_it_was_made_from) {
     a.uv2 = {{0, 0}, {0.5f, 0}, {0, 0.5f}, {7, -3}};
     a.colors = {{1, 0, 0}, {0, 1, 0, 0.2f}, {}, {}};
     a.weights.assign(4, {{3, 200, 0, 0}, {0.75f, 0.75f}});
-    a.compute_tangents();
+    a.tangents.assign(4, {1, 0, 0, -1});
     Surface surface(a, nullptr);
     EXPECT_EQ(surface.format.size(), surface.vertices.size() / 4);
     EXPECT_EQ(surface.box.low, Vec3(-1, -2, 0));

@@ -123,12 +123,6 @@ TEST_F(AnimationTest, LibrariesAreSharedAndGrow) {
     EXPECT_THAT(player.clips(), testing::ElementsAre("stay", "sk_9_2", "vehicle/run"));
     EXPECT_TRUE(player.play("vehicle/run"));
     EXPECT_FALSE(player.has("run"));
-
-    ClipLibraryPtr normal = player.remove_library();
-    EXPECT_EQ(normal, library);
-    EXPECT_FALSE(player.has("stay"));
-    player.set_library(normal);
-    EXPECT_TRUE(player.has("stay"));
 }
 
 // A copied clip is re-pointed while the original plays on; bones that come later join in.

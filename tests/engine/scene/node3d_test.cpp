@@ -77,8 +77,7 @@ TEST_F(Node3DTest, CamerasOfTwoWorlds) {
     CameraNode& second = world.add<CameraNode>();
     SceneView& view = Ui::main().root().add<SceneView>();
     CameraNode& inner = view.add<CameraNode>();
-    EXPECT_TRUE(first.current());
-    EXPECT_TRUE(inner.current());
+    EXPECT_EQ(Stage::main().camera(), &first);
     second.make_current();
     EXPECT_EQ(Stage::main().camera(), &second);
     EXPECT_EQ(view.stage().camera(), &inner);

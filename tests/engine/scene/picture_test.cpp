@@ -148,7 +148,6 @@ TEST_F(PictureTest, TexturesOfModelFiles) {
     finish_background_work();
     ASSERT_TRUE(loading.result());
     EXPECT_EQ(missing.state(), LoadState::FAILED);
-    EXPECT_EQ(load_model_now("wall.glb"), loading.result());
     world.add<CameraNode>().look({0, 0, 20}, {});
     world.add(loading.result()->instantiate());
     auto greenish = [&] {
@@ -186,7 +185,7 @@ TEST_F(PictureTest, WeatherMarksAndNames) {
         }
     }
     auto& mark = world.add<SpriteNode>(Picture{make_texture(arrow)});
-    mark.set_texel_size(0.5f);
+    mark.set_width(8);
     mark.set_position({0, 30, 0});
     auto& name = world.add<LabelNode>(font(), "ปลาทอง น้ำฝน");
     name.set_look({.size = 36, .unit = 0.15f, .color = {1, 0.9f, 0.6f}, .outline = 5});

@@ -44,8 +44,6 @@ TEST_F(SkeletonTest, PosesAreThoseOfThisMoment) {
     EXPECT_EQ(skeleton.global_pose(hand).origin, Vec3(105, 10, 0));
     skeleton.set_local_pose(body, {0, 20, 0}, Quat::around({0, 0, 1}, PI / 2), {1, 2, 1});
     EXPECT_THAT(skeleton.pose(hand).origin, Near(Vec3{0, 25, 0}));
-    skeleton.reset_poses();
-    EXPECT_EQ(skeleton.pose(hand).origin, Vec3(5, 10, 0));
     EXPECT_EQ(skeleton.find_bone("Hand"), -1);
     EXPECT_EQ(skeleton.pose(-1), Placement());
 }

@@ -93,8 +93,6 @@ TEST(RichLayout, runs_share_lines_and_links_have_places) {
     EXPECT_NEAR(layout.links()[0].area.w, link, 0.05f);
     EXPECT_NEAR(layout.size().x, before + link + measure(*font(), " ถูก", 10).x, 0.05f);
     EXPECT_FLOAT_EQ(layout.size().y, 12 * LINE_HEIGHT);
-    EXPECT_EQ(layout.link_at({before + 1, 5}), 0);
-    EXPECT_EQ(layout.link_at({before - 1, 5}), -1);
 
     // A link that is wrapped has a place on each line, and a colour in a word doesn't part it.
     TextLayout narrow(font(), rich, {.size = 10, .width = before + 25, .wrap = true});

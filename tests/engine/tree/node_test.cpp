@@ -183,8 +183,6 @@ TEST_F(Nodes, carry_records_and_tags) {
     EXPECT_TRUE(actor.tag("slot").is_null());
     actor.set_tag("slot", 4);
     EXPECT_EQ(as_integer(actor.tag("slot")), 4);
-    EXPECT_TRUE(actor.remove_tag("slot"));
-    EXPECT_FALSE(actor.remove_tag("slot"));
 }
 
 TEST_F(Nodes, deferred_calls_run_at_the_end_in_order_and_not_for_the_dead) {
