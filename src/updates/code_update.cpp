@@ -28,10 +28,10 @@ void sweep(const Record& state) {
     Folder folder = code_folder();
     for (const std::string& file : folder.list()) {
         std::string_view pack = file;
-        if (pack.ends_with(".part")) {
-            pack.remove_suffix(5);
+        for (std::string_view beside : {".part", ".lock", ".runs"}) {
+            pack.remove_suffix(pack.ends_with(beside) ? beside.size() : 0);
         }
-        if ((file.ends_with(".pck") || file.ends_with(".part")) && !kept.contains(pack)) {
+        if (pack.ends_with(".pck") && !kept.contains(pack)) {
             folder.remove(file);
         }
     }

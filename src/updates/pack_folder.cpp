@@ -19,13 +19,10 @@ std::string_view file_of(const Value& entry) {
     return is_pack_name(file) ? file : std::string_view();
 }
 
-bool is_pack_data(std::string_view file) {
-    return file.ends_with(".pck") || file.ends_with(".part") || file.ends_with(".chunk");
-}
-
-std::string_view without(std::string_view ending, std::string_view file) {
-    if (file.ends_with(ending)) {
-        file.remove_suffix(ending.size());
+// What lies beside a pack while it comes belongs to it.
+std::string_view pack_of(std::string_view file) {
+    for (std::string_view beside : {".part", ".chunk", ".lock"}) {
+        file.remove_suffix(file.ends_with(beside) ? beside.size() : 0);
     }
     return file;
 }
@@ -151,10 +148,10 @@ void PackFolder::sweep(const Value& manifest) const {
     }
     each_entry(manifest, [&](const Value& entry) { current.emplace(file_of(entry)); });
     for (const std::string& file : _files.list()) {
-        bool resumable = file != without(".chunk", without(".part", file)) &&
-                         current.contains(without(".chunk", without(".part", file)));
+        std::string_view pack = pack_of(file);
+        bool resumable = file != pack && current.contains(pack);
         bool half_written = file == "state.tmp" || file == "state.json.tmp";
-        if (!kept.contains(file) && !resumable && (is_pack_data(file) || half_written)) {
+        if (!kept.contains(file) && !resumable && (file != pack || pack.ends_with(".pck") || half_written)) {
             _files.remove(file);
         }
     }

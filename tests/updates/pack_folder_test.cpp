@@ -62,14 +62,14 @@ TEST_F(PackFolderTest, finds_its_packs_again_when_the_record_is_lost) {
 }
 
 TEST_F(PackFolderTest, sweeps_away_only_what_nobody_needs) {
-    for (std::string_view file :
-         {"a.pck", "old.pck", "old.pck.part", "new.pck.part", "new.pck.chunk", "state.tmp", "notes.txt", "b.part"}) {
+    for (std::string_view file : {"a.pck", "old.pck", "old.pck.part", "old.pck.lock", "new.pck.part", "new.pck.chunk",
+                                  "new.pck.lock", "state.tmp", "notes.txt", "b.part"}) {
         put(file);
     }
     packs->keep(entry("a", "a.pck"));
     packs->sweep({{"lazy", {entry("n", "new.pck")}}});
     EXPECT_THAT(packs->files().list(),
-                ElementsAre("a.pck", "new.pck.chunk", "new.pck.part", "notes.txt", "state.json"));
+                ElementsAre("a.pck", "new.pck.chunk", "new.pck.lock", "new.pck.part", "notes.txt", "state.json"));
 }
 
 TEST_F(PackFolderTest, touches_no_file_outside) {
