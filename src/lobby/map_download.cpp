@@ -14,6 +14,12 @@
 namespace velkor {
 namespace {
 
+std::string pack_of(const Value& map) { return "map_" + std::string(text(map, "id")); }
+
+bool has_land(const Value& map) {
+    return !truth(map, "lazy") || resources().exists("data/maps/" + std::string(text(map, "id")) + "/map.glb");
+}
+
 // The packs that hold the map's monsters, in the order in which the map names them. What is here needs none.
 std::vector<std::string> missing_monster_packs(const Value& map, const Record& monsters) {
     std::vector<std::string> packs;
@@ -59,14 +65,20 @@ Task<Value> MapDownload::bring(Value map) {
 }
 
 Task<bool> MapDownload::fetch_land(Value map) {
-    std::string id(text(map, "id"));
-    std::string scene = "data/maps/" + id + "/map.glb";
-    if (!truth(map, "lazy") || resources().exists(scene)) {
+    if (has_land(map)) {
         co_return true;
     }
     progress(0, "ดาวน์โหลดแผนที่ครั้งแรก…");
-    bool ok = co_await fetch("map_" + id, "");
-    co_return ok&& resources().exists(scene);
+    bool ok = co_await fetch(pack_of(map), "");
+    co_return ok&& has_land(map);
+}
+
+bool MapDownload::drop_damaged(const Value& map) {
+    bool damaged = !has_land(map);
+    if (damaged) {
+        _at.packs.drop(pack_of(map));
+    }
+    return damaged;
 }
 
 // Those that don't come are shown as well as can be.

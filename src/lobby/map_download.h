@@ -33,6 +33,8 @@ public:
 
     Task<Value> bring(Value map);
     Event<double, const std::string&> progress;  // from 0 to 1, and what is being done
+    // Could the land that was here not be read? Then it comes anew.
+    bool drop_damaged(const Value& map);
 
     // It may take longer than the player wants to wait. Asked once more, he stays; without a download nobody asks.
     void ask_to_leave(std::function<void()> leave);

@@ -90,6 +90,10 @@ Task<> WorldEntry::enter() {
     World& world = make_world(map);
     world.setup(map, substitute, default_font());
     co_await world.signals.loaded;
+    if (!substitute && _download.drop_damaged(map)) {
+        enter_map();
+        co_return;
+    }
     arrive((real_now() - began) * 1000);
 }
 

@@ -26,6 +26,8 @@ public:
     // True when the pack is part of the resource tree, false when it can't be had now: ask again at the next occasion.
     // Any number may wait for the same one, and it comes to its end also when nobody waits any more.
     Task<bool> fetch_lazy(std::string id);
+    // It is damaged, and comes anew when it is needed again.
+    void drop(std::string_view id) { _store.folder.drop(id); }
 
     // How much has come, of 1, and what to tell the player. Several downloads mix here.
     Event<double, const std::string&> lazy_progress;

@@ -5,8 +5,11 @@
 #include "lobby/updates.h"
 #include "player.h"
 #include "release.h"
+#include "updates/pack_folder.h"
 #include "world/scenery.h"
 #include "world/world.h"
+
+#include <fstream>
 
 namespace velkor {
 namespace {
@@ -59,6 +62,16 @@ TEST_F(LazyMapTest, is_downloaded_when_somebody_goes_there) {
         EXPECT_TRUE(t.app->now.world->tables.move_ok);
         EXPECT_TRUE(t.app->now.world->scenery.map_root);
         EXPECT_TRUE(resources().exists("data/crow/mob_bat.glb"));
+
+        // The device's memory loses a byte.
+        PackFolder packs;
+        std::fstream file(packs.files().path(packs.file("map_attic")), std::ios::in | std::ios::out);
+        file.seekp(packs.files().size(packs.file("map_attic")) / 2).put('x').flush();
+        t.app->dispatcher.take({{"t", "gateout"}, {"map", {1, 0}}, {"pos", {0, 0, 0}}});
+        co_await t.wait_for(Screen::GAME);
+        co_await t.go_up();
+        EXPECT_TRUE(t.app->now.world->tables.move_ok);
+        EXPECT_TRUE(t.app->now.world->scenery.map_root) << "it came anew";
     }(*this));
 }
 

@@ -78,7 +78,19 @@ std::optional<std::string> Resources::read_bytes(std::string_view path) const {
             return packaged->read(path);
         }
     }
-    return mounted.pack ? mounted.pack->read(*mounted.entry) : std::nullopt;
+    std::optional<std::string> bytes = mounted.pack ? mounted.pack->read(*mounted.entry) : std::nullopt;
+    if (mounted.pack && !bytes) {
+        forget(path, mounted.entry);
+    }
+    return bytes;
+}
+
+void Resources::forget(std::string_view path, const Pack::Entry* damaged) const {
+    std::unique_lock lock(_mounted_mutex);
+    auto found = _mounted.find(path);
+    if (found != _mounted.end() && found->second.entry == damaged) {
+        _mounted.erase(found);
+    }
 }
 
 std::optional<std::string> Resources::read_text(std::string_view path) const {

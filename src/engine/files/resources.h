@@ -39,7 +39,8 @@ public:
     int mounts() const { return _mounts; }
 
     bool exists(std::string_view path) const;
-    // None when there is no such file, or a damaged one.
+    // None when there is no such file, or a damaged one. In a pack that one is as good as missing from then on: the
+    // next pack that has it fills the gap.
     std::optional<std::string> read_bytes(std::string_view path) const;
     // Without the mark that some editors put before UTF-8.
     std::optional<std::string> read_text(std::string_view path) const;
@@ -58,12 +59,13 @@ private:
     };
 
     Mounted find(std::string_view path) const;
+    void forget(std::string_view path, const Pack::Entry* damaged) const;
     const PackagedFiles* find_packaged(std::string_view path) const;
 
     std::vector<std::unique_ptr<const PackagedFiles>> _packaged;
     std::vector<std::unique_ptr<const Pack>> _packs;
     // The keys lie in the packs, which stay for good.
-    std::unordered_map<std::string_view, Mounted> _mounted;
+    mutable std::unordered_map<std::string_view, Mounted> _mounted;
     mutable std::shared_mutex _mounted_mutex;
     std::atomic<int> _mounts = 0;
 };
