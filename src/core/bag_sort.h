@@ -9,7 +9,6 @@
 
 #include "core/bag.h"
 
-#include <cstdint>
 #include <optional>
 #include <utility>
 #include <vector>

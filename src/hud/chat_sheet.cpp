@@ -8,7 +8,6 @@
 #include "engine/ui/rich_label.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/text_field.h"
-#include "engine/ui/ui.h"
 #include "hud/typed_line.h"
 #include "style/fit_text.h"
 #include "style/ui_kit.h"

@@ -1,6 +1,5 @@
 #include "windows/dialog.h"
 
-#include "engine/base/time.h"
 #include "engine/base/timers.h"
 #include "engine/tree/tree.h"
 #include "engine/ui/picture_box.h"

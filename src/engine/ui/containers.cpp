@@ -111,13 +111,6 @@ void Aspect::arrange_inside(Rect room) {
 
 // ---- rows and columns
 
-void Line::set_gap(float gap) {
-    if (_gap != gap) {
-        _gap = gap;
-        relayout();
-    }
-}
-
 float Line::gaps() const {
     int count = 0;
     for ([[maybe_unused]] Control& child : shown()) {

@@ -77,12 +77,8 @@ protected:
 // One child after the other. What is left over goes to those with a share, so that their lengths are in the
 // relation of their shares, as far as their least sizes allow.
 class Line : public Arrangement {
-public:
-    // The gap may be negative: then they overlap.
-    void set_gap(float gap);
-    float gap() const { return _gap; }
-
 protected:
+    // The gap may be negative: then they overlap.
     Line(bool down, float gap) : _gap(gap), _down(down) {}
 
     float inner_width() override;

@@ -36,7 +36,6 @@ public:
     int selected() const { return _selected; }
     // Stands there while nothing is selected.
     void set_placeholder(std::string text);
-    void set_list_look(SharedLook<DropDownLook> look) { _list_look = std::move(look); }
 
     void open();
     void close();

@@ -1,6 +1,5 @@
 #include "play/bag/bag_window.h"
 
-#include "core/ask.h"
 #include "core/bag_sort.h"
 #include "core/own_character.h"
 #include "engine/base/text.h"

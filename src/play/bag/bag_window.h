@@ -10,7 +10,6 @@
 #include "core/game_host.h"
 #include "windows/game_window.h"
 
-#include <functional>
 #include <string>
 
 namespace velkor {

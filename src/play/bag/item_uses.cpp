@@ -7,7 +7,6 @@
 #include "service/net.h"
 #include "windows/item_actions.h"
 #include "windows/used_up.h"
-#include "windows/win_layer.h"
 #include "world/actors.h"
 #include "world/world.h"
 #include "world/world_map.h"

@@ -7,7 +7,6 @@
 #include "service/net.h"
 #include "windows/kept_cell.h"
 #include "windows/look_after.h"
-#include "windows/win_layer.h"
 
 namespace velkor {
 namespace {

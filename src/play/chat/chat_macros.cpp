@@ -2,7 +2,6 @@
 
 #include "core/notices.h"
 #include "engine/base/text.h"
-#include "engine/base/time.h"
 #include "engine/files/json_files.h"
 #include "engine/ui/text_field.h"
 #include "hud/chat.h"
@@ -11,8 +10,6 @@
 #include "windows/form.h"
 #include "windows/list_row.h"
 #include "windows/menu_entry.h"
-
-#include <utility>
 
 namespace velkor {
 namespace {

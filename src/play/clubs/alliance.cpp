@@ -1,6 +1,5 @@
 #include "play/clubs/alliance.h"
 
-#include "core/players.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "play/clubs/club_talk.h"

@@ -2,7 +2,6 @@
 #include "core/own_character.h"
 #include "core/players.h"
 #include "engine/base/text.h"
-#include "engine/base/time.h"
 #include "engine/ui/text_field.h"
 #include "play/attention/free_moment.h"
 #include "play/clubs/club_talk.h"

@@ -5,7 +5,6 @@
 #include "core/notices.h"
 #include "core/own_character.h"
 #include "engine/base/text.h"
-#include "engine/base/time.h"
 #include "engine/files/tables.h"
 #include "engine/ui/drop_down.h"
 #include "engine/ui/picture_box.h"

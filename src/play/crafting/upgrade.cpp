@@ -6,7 +6,6 @@
 #include "items/item_db.h"
 #include "models/effects/fx_space.h"
 #include "play/bag/parting.h"
-#include "service/net.h"
 #include "windows/choose_item.h"
 #include "windows/item_actions.h"
 #include "windows/item_controls.h"

@@ -6,7 +6,6 @@
 #include "core/notices.h"
 #include "core/own_character.h"
 #include "engine/base/text.h"
-#include "engine/base/time.h"
 #include "play/bag/parting.h"
 #include "service/net.h"
 #include "windows/kept_cell.h"
