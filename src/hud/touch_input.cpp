@@ -228,6 +228,7 @@ bool TouchInput::click(const PointerEvent& event, World& world) {
 // ---- the keyboard of a phone
 
 void TouchInput::kb_tick() {
+    Ui::main().lay_out();  // the field may be a new one, in a window that was just built anew
     float height = _root->size().y;
     float keyboard = Device::main().keyboard_height();
     float wanted = 0;

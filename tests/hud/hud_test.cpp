@@ -58,23 +58,32 @@ TEST_F(Hud, what_is_written_into_stays_above_the_keyboard) {
     WinLayer winl;
     TouchInput input{now, revive, winl};
     input.build(*root, root->add<Phone>());
-    auto& field = root->add<TextField>();
-    field.set_font_size(14);
-    field.set_rect({100, 600, 400, 40});
+    Ref<TextField> field;
+    auto build = [&] {
+        field = &root->add<TextField>();
+        field->name = "money";
+        field->set_font_size(14);
+        field->set_rect({100, 600, 400, 40});
+    };
+    build();
     auto bottom_after_a_while = [&] {
         for (int i = 0; i < 30; ++i) {
             input.kb_tick();
             Ui::main().lay_out();
             Tree::main().end_frame();
         }
-        return field.screen_rect().bottom();
+        return field->screen_rect().bottom();
     };
     EXPECT_EQ(bottom_after_a_while(), 640);
-    field.grab_focus();
+    field->grab_focus();
     EXPECT_NEAR(bottom_after_a_while(), 720 - 300 - 10, 1);
+    field->free();
+    build();
+    input.kb_tick();
+    EXPECT_NEAR(field->screen_rect().bottom(), 720 - 300 - 10, 1) << "its window was built anew";
     phone.keyboard = 2000;
     EXPECT_NEAR(bottom_after_a_while(), 640 - 0.7f * 720, 1) << "the field must not leave the screen";
-    field.release_focus();
+    field->release_focus();
     EXPECT_NEAR(bottom_after_a_while(), 640, 1);
 }
 
