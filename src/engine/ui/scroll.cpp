@@ -208,7 +208,7 @@ bool ScrollArea::intercepts(const PointerEvent& event) {
     if (!_bar_held && (!event.left_press() || !fast())) {
         return false;
     }
-    stop();
+    begin(event);  // it stops under the finger, and follows it
     return true;
 }
 

@@ -144,14 +144,22 @@ TEST_F(Scrolling, a_flick_glides_and_comes_to_rest) {
 TEST_F(Scrolling, a_tap_on_a_fast_list_only_stops_it) {
     list->fling({0, 500});
     frame();
-    press_at({50, 150});
-    drag_by({0, -50}, 3);
-    release();
+    tap({50, 150});
     EXPECT_EQ(clicks, 0);
     EXPECT_EQ(list->velocity(), Vec2());
     float offset = list->offset().y;
     pass(0.1);
     EXPECT_EQ(list->offset().y, offset);
+
+    list->fling({0, 500});
+    frame();
+    offset = list->offset().y;
+    press_at({50, 150});
+    drag_by({0, -60}, 3);
+    EXPECT_EQ(list->offset().y, offset + 40) << "whoever swipes again moves on";
+    release();
+    EXPECT_EQ(clicks, 0);
+    list->stop();
 
     list->fling({0, 50});
     pass(0.12);
