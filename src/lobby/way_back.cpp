@@ -64,8 +64,10 @@ void WayBack::arrive() {
     _holding.start(see_whether_it_holds());
 }
 
+// A map or a channel that breaks the line does so at once; whoever loses it later is on a train.
 Task<> WayBack::see_whether_it_holds() {
-    co_await seconds(20);
+    constexpr double AT_ONCE = 5;
+    co_await seconds(AT_ONCE);
     _pause = 0;
 }
 
