@@ -98,7 +98,7 @@ bool Chat::chat_send(std::string_view line) {
     if (!taken.sent.empty()) {
         set(command.as_object(), "links", taken.sent);
     }
-    net().send(std::move(command));
+    net().send(command);
 
     std::string name(_at.own_character.name());
     if (typed.type == ChatType::NEAR) {

@@ -50,7 +50,11 @@ Actors::Actors(WorldBase& base, const WorldMap& map, Looks& looks) : _base(base)
     base.on("pmCloseBrd", this, &Actors::shop);
     base.on("vehicleBrd", this, &Actors::other_rides);
     base.on("vehicleFb", this, &Actors::own_rides);
-    base.events.on(base.life, "goto", [this](const Value& m) { go(pcs.find(integer(m, "gaea")), m); });
+    base.events.on(base.life, "goto", [this](const Value& m) {
+        int64_t id = integer(m, "gaea");
+        pm_titles.erase(id);  // who walks sells nothing, though nobody may have said that his stall is closed
+        go(pcs.find(id), m);
+    });
     base.events.on(base.life, "cmove", [this](const Value& m) { go(crows.find(integer(m, "gid")), m); });
     base.events.on(base.life, "myputon", [this](const Value&) {
         if (player) {

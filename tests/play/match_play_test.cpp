@@ -153,10 +153,10 @@ TEST_F(MatchPlayTest, everybody_hears_how_the_arena_goes) {
     EXPECT_THAT(board(Scores::ARENA_NEWS), HasSubstr("\n1. b\n2. c\n3. a"));
     packet("NET_MSG_GCTRL_CLUB_ARENA_MYRANK_UPDATE", ByteRecord(14).u16(8, 4).u16(10, 5).u16(12, 6));
     EXPECT_THAT(board(Scores::ARENA_NEWS), HasSubstr("คลับฉันอันดับ 4 · ฆ่า 5 · ตาย 6"));
-    step_clock(700);
-    EXPECT_THAT(board(Scores::ARENA_NEWS), HasSubstr("--:--"));
-    step_clock(300);
-    EXPECT_EQ(board(Scores::ARENA_NEWS), "none");
+    step_clock(601);
+    EXPECT_EQ(board(Scores::ARENA_NEWS), "none") << "nobody tells those who were away that it has ended";
+    packet("NET_MSG_GCTRL_CLUB_ARENA_RANKING_UPDATE", ranks);
+    EXPECT_THAT(board(Scores::ARENA_NEWS), HasSubstr("--:--")) << "it takes longer";
 }
 
 // Who isn't in it still looks for his way, and without a club it doesn't concern him.

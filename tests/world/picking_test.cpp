@@ -75,6 +75,9 @@ TEST_F(PickingTest, PlayersByWhatTheyAreToEachOther) {
     hear({{"t", "pmOpenBrd"}, {"gaea", 9}, {"title", "ถูกมาก"}});
     tap(there);
     EXPECT_THAT(said, testing::ElementsAre("shop"));
+    hear({{"t", "goto"}, {"gaea", 9}, {"pos", {20, 0, 0}}, {"tar", {20, 0, 0}}});
+    tap(there);
+    EXPECT_THAT(said, testing::ElementsAre("menu")) << "who walks sells nothing";
     world.targeting.duel_tar = 9;
     tap(there);
     EXPECT_THAT(said, testing::IsEmpty());

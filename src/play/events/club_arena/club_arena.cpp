@@ -209,8 +209,10 @@ std::string ClubArena::club_name(int64_t id) const {
 
 // ---- for everybody
 
+// Its end isn't told again to those who were away.
 bool ClubArena::News::last() const {
-    return runs && (!time.over() || (!ranks.empty() && unix_time() - heard < FORGOTTEN));
+    constexpr double SILENT = 60;
+    return runs && (!time.over() || (!ranks.empty() && unix_time() - heard < SILENT));
 }
 
 void ClubArena::go_on(const Packet& p) {
