@@ -81,6 +81,7 @@ void WinLayer::tick() {
     if (std::exchange(_keyboard, keyboard) != keyboard) {
         place_dialogs();
     }
+    Ui::main().lay_out();  // the window may have been built anew, and a card that jumps can't be pressed
     _requests.place(*_hud, room(), title_end());
 }
 

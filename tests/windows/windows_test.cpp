@@ -435,6 +435,21 @@ TEST_F(RequestsTest, cover_nothing_that_a_window_says) {
     }
 }
 
+TEST_F(RequestsTest, one_press_answers_while_messages_build_the_window_anew) {
+    winl.open(bag);
+    ask("party", fon);
+    for (int frames = 0; frames < 60; ++frames) {
+        winl.tick();
+        frame();
+    }
+    winl.redraw();
+    winl.tick();
+    frame();
+    winl.tick();
+    tap("yes ฝน");
+    EXPECT_EQ(take_heard(), "yes ฝน ");
+}
+
 TEST_F(RequestsTest, what_is_only_to_be_read_waits_until_nothing_else_is_open) {
     winl.request(
         {.question = {"notice", {Asker::GAME, "1"}, 600}, .title = "ประกาศ", .accept = {"ปิด"}, .about = "ลมแรง"});
