@@ -75,13 +75,13 @@ void WinLayer::tick() {
         open(*_next);
     }
     draw_veil();
+    Ui::main().lay_out();  // all may have been built anew, and what jumps for a frame can't be pressed
     Dialog* dialog = top_dialog();
     bool writes = dialog && Ui::main().typing();
     float keyboard = writes ? float(Device::main().keyboard_height()) : 0;
     if (std::exchange(_keyboard, keyboard) != keyboard) {
         place_dialogs();
     }
-    Ui::main().lay_out();  // the window may have been built anew, and a card that jumps can't be pressed
     _requests.place(*_hud, room(), title_end());
 }
 

@@ -576,6 +576,11 @@ TEST_F(WindowsTest, what_is_written_stays_above_the_keyboard) {
         EXPECT_GE(rect.y, 0) << what;
         EXPECT_LE(rect.bottom(), 340) << what;
     }
+    Vec2 yes = Hand::find("ตกลง")->screen_rect().centre();
+    winl.top_dialog()->rebuild();
+    winl.tick();
+    Ui::main().lay_out();
+    EXPECT_EQ(Hand::find("ตกลง")->screen_rect().centre(), yes) << "messages build it anew";
 }
 
 TEST_F(RequestsTest, cover_no_button_while_one_writes_a_number) {
