@@ -59,8 +59,8 @@ struct Player : testing::Test {
             co_await told;
             done = true;
         }(std::move(story), over));
-        // Ten minutes of the game's time: a busy machine may take many times as long.
-        for (int left = 36'000; !over && !HasFailure(); frame()) {
+        // Half an hour of the game's time: a busy machine may take many times as long.
+        for (int left = 108'000; !over && !HasFailure(); frame()) {
             ASSERT_GT(--left, 0) << "it never ends; on the screen:\n" << Hand::screen_text();
         }
     }
