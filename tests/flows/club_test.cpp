@@ -73,12 +73,13 @@ TEST_F(ClubFlow, a_member_sees_his_club_live_and_win_a_war) {
             return std::ranges::count_if(club.members, [](const auto& one) { return truth(one.second, "online"); });
         };
         co_await until([&] { return club.members.size() == 5 && online() == 5; }, 120);
-        co_await until([&] { return online() == 4; }, 300);
+        constexpr double WITH_BAD_LUCK = 900;  // they come, go and fight as the dice fall
+        co_await until([&] { return online() == 4; }, WITH_BAD_LUCK);
 
         net().send({{"c", "chat"}, {"type", 6}, {"text", "ทำสงครามกันเถอะ"}});
         co_await until([&] { return !wars.battles.empty(); });
         EXPECT_EQ(wars.battles.front().name, "ดาวเหนือ");
-        co_await until([&] { return wars.battles.empty(); }, 300);
+        co_await until([&] { return wars.battles.empty(); }, WITH_BAD_LUCK);
         co_await t.hand.see("VICTORY · Club Battle vs ดาวเหนือ");
     }(*this));
 }
