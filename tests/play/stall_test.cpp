@@ -134,6 +134,31 @@ TEST_F(StallTest, tells_what_was_sold_and_ends_with_the_connection) {
     EXPECT_TRUE(stall.may_change()) << "or nothing could ever be sold again";
 }
 
+TEST_F(StallTest, what_was_not_sold_waits_for_the_next_time_with_its_price) {
+    accept(0, 5000, 1, 0);
+    accept(1, 90, 12, 1);
+    press("เปิดร้าน");
+    wait(0.4);
+    accept(0, 5000, 1, 0);  // the line breaks before the server has answered for the potions
+    lose_line();
+    take(
+        R"({"t":"inven","list":[{"x":1,"y":0,"id":[1,18],"n":12},{"x":2,"y":0,"id":[0,2]},{"x":3,"y":0,"id":[200,21]}]})");
+    app.hud_actions.open("PMARKET");
+    accept(2, 300);
+    EXPECT_THAT(screen(), AllOf(HasSubstr("ราคา 90 / ชิ้น"), HasSubstr("ราคา 300"), Not(HasSubstr("5,000"))));
+    sent.clear();
+    press("เปิดร้าน");
+    wait(0.4);
+    EXPECT_THAT(take_sent(), ElementsAre(HasSubstr("pmTitle"), R"({"c":"pmReg","x":1,"y":0,"price":90,"num":12})",
+                                         R"({"c":"pmReg","x":2,"y":0,"price":300,"num":1})"));
+    take(R"({"t":"pmCloseFb"})");
+    wait(0.05);
+    press("เอาออก");
+    EXPECT_THAT(stall.goods(), SizeIs(1)) << "though the server knows of none";
+    app.own_character.replace();
+    EXPECT_THAT(stall.goods(), IsEmpty());
+}
+
 TEST_F(StallTest, opens_with_what_was_laid_out_a_moment_ago) {
     press("เพิ่มไอเทม");
     press("0");

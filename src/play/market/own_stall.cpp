@@ -95,6 +95,7 @@ OwnStall::OwnStall(GameHost& game) : _game(game) {
     });
     game.own_character.replaced.connect(_life, [this] {
         forget();
+        _goods.clear();
         _title.reset();
         _card = {};
     });
@@ -128,8 +129,7 @@ void OwnStall::set_up(const BagSpot& card) {
     if (!may_change()) {
         return;
     }
-    _goods.clear();
-    _offers.clear();
+    put_by();
     if (_title && trimmed(*_title).empty()) {
         _title.reset();
     }
@@ -152,7 +152,7 @@ Task<> OwnStall::add() {
     if (!piece || !may_part(_game, piece)) {
         co_return;
     }
-    std::optional<Offer> wish = co_await ask_for_price(piece);
+    std::optional<Good> wish = co_await ask_for_price(piece);
     if (wish && !sum_of(wish->price, wish->number)) {
         _game.notices.say_sys("ราคาเกินกำหนด");
     } else if (wish && may_change()) {
@@ -182,29 +182,29 @@ Task<BagSpot> OwnStall::choose() {
     co_return chosen ? pieces[*chosen] : BagSpot();
 }
 
-Task<std::optional<OwnStall::Offer>> OwnStall::ask_for_price(BagSpot piece) {
+Task<std::optional<OwnStall::Good>> OwnStall::ask_for_price(BagSpot piece) {
     constexpr int64_t LEAST_OFFER = 1000, DEAREST = 1'000'000'000'000;
     OwnedItem item = piece.item();
     int64_t worth = std::max(LEAST_OFFER, 2 * std::min(item_db().get_def(item.id).sell, DEAREST));
     std::optional<int64_t> price =
         co_await _game.winl.number("ราคาต่อชิ้น: " + item_title(item), {.most = {}, .offers = {worth / 2, worth}});
     if (!price || item.n < 2) {
-        co_return price ? std::optional(Offer{piece, *price, 1}) : std::nullopt;
+        co_return price ? std::optional(Good{piece, {}, *price, 1}) : std::nullopt;
     }
     std::optional<int64_t> number =
         co_await _game.winl.number(format("จำนวนที่จะขาย (มี %d)", item.n), {.most = item.n, .start = item.n});
-    co_return number ? std::optional(Offer{piece, *price, std::clamp<int64_t>(*number, 1, item.n)}) : std::nullopt;
+    co_return number ? std::optional(Good{piece, {}, *price, std::clamp<int64_t>(*number, 1, item.n)}) : std::nullopt;
 }
 
-void OwnStall::offer(Offer offer) {
-    std::optional<BagCell> cell = offer.piece.cell();
+void OwnStall::offer(Good good) {
+    std::optional<BagCell> cell = good.piece.cell();
     if (!cell) {
-        return say_gone(offer.piece);
+        return say_gone(good.piece);
     }
-    offer.cell = *cell;
-    offer.number = std::min(offer.number, std::max<int64_t>(1, _game.bag.item(*cell).n));
-    net().send({{"c", "pmReg"}, {"x", cell->x}, {"y", cell->y}, {"price", offer.price}, {"num", offer.number}});
-    _offers.push_back(std::move(offer));
+    good.cell = *cell;
+    good.number = std::min(good.number, std::max<int64_t>(1, _game.bag.item(*cell).n));
+    net().send({{"c", "pmReg"}, {"x", cell->x}, {"y", cell->y}, {"price", good.price}, {"num", good.number}});
+    _offers.push_back(std::move(good));
 }
 
 Task<> OwnStall::wait_for_answers() {
@@ -215,7 +215,7 @@ Task<> OwnStall::wait_for_answers() {
 void OwnStall::take_good(const Value& m) {
     bool accepted = integer(m, "fb") == 1;
     std::optional<BagCell> cell = BagCell::from(m);
-    auto offer = std::ranges::find(_offers, cell, [](const Offer& one) { return std::optional(one.cell); });
+    auto offer = std::ranges::find(_offers, cell, [](const Good& one) { return std::optional(one.cell); });
     if (accepted && cell) {
         BagSpot piece = offer == _offers.end() ? BagSpot(_game.bag, *cell) : offer->piece;
         _goods[StallSlot::from(m)] = {piece, *cell, std::max<int64_t>(0, integer(m, "price")),
@@ -232,7 +232,10 @@ void OwnStall::take_good(const Value& m) {
 }
 
 Task<> OwnStall::remove(StallSlot slot) {
-    if (may_change()) {
+    if (slot.x < 0) {
+        _goods.erase(slot);
+        changed();
+    } else if (may_change()) {
         co_await ask({{"c", "pmDis"}, {"sx", slot.x}, {"sy", slot.y}}, "pmDis");
     }
 }
@@ -273,18 +276,14 @@ Task<> OwnStall::open() {
 Task<> OwnStall::lay_out_and_open() {
     constexpr double FOR_THE_TITLE = 0.25;
     NeedsLine line;
-    std::vector<Offer> offers;
-    for (const auto& [slot, good] : std::exchange(_goods, {})) {
-        offers.push_back({good.piece, good.price, good.number});
-    }
     _offers.clear();
     if (trimmed(title()).empty()) {
         _title = "ร้านค้า";
     }
     send_title();
     co_await seconds(FOR_THE_TITLE);
-    for (const Offer& one : offers) {
-        offer(one);
+    for (const auto& [slot, good] : std::exchange(_goods, {})) {
+        offer(good);
     }
     co_await wait_for_answers();
     take_back_what_moved();
@@ -342,9 +341,20 @@ void OwnStall::forget() {
         keep_still(false);
     }
     _opens = false;
-    _goods.clear();
-    _offers.clear();
+    put_by();
     changed();
+}
+
+// The server has forgotten them: until they are laid out again they lie in slots that it never gives.
+void OwnStall::put_by() {
+    for (auto& [slot, good] : std::exchange(_goods, {})) {
+        _offers.push_back(good);
+    }
+    for (Good& good : std::exchange(_offers, {})) {
+        if (good.piece) {
+            _goods[{-1, int64_t(_goods.size())}] = std::move(good);
+        }
+    }
 }
 
 void OwnStall::keep_still(bool still) {

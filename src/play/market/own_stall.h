@@ -6,7 +6,8 @@
 //     for (const auto& [slot, good] : stall.goods()) ...
 //     co_await stall.open();
 //
-// A good is a piece and not a cell: whatever has gone, or lies elsewhere by now, isn't sold at its price.
+// A good is a piece and not a cell: whatever has gone, or lies elsewhere by now, isn't sold at its price. What wasn't
+// sold waits for the next time, until another character comes.
 #pragma once
 
 #include "core/bag_spot.h"
@@ -53,24 +54,18 @@ public:
     Event<> changed;
 
 private:
-    // Sent, and not answered yet.
-    struct Offer {
-        BagSpot piece;
-        int64_t price, number;
-        BagCell cell = {};
-    };
-
     void take_title(const Value& m);
     void take_good(const Value& m);
     void take_sale(const Value& m);
     void take_opening(const Value& m);
     void end();
     void forget();
+    void put_by();
 
     void send_title();
     Task<BagSpot> choose();
-    Task<std::optional<Offer>> ask_for_price(BagSpot piece);
-    void offer(Offer offer);
+    Task<std::optional<Good>> ask_for_price(BagSpot piece);
+    void offer(Good good);
     Task<> wait_for_answers();
     Task<> lay_out_and_open();
     void take_back_what_moved();
@@ -82,7 +77,7 @@ private:
     std::optional<std::string> _title;  // none before the player wrote one
     bool _title_is_new = false;         // the server doesn't know it
     std::map<StallSlot, Good> _goods;
-    std::vector<Offer> _offers;
+    std::vector<Good> _offers;  // sent, and not answered yet
     bool _is_open = false, _opens = false;
     Event<> _answered;
     Life _life;
