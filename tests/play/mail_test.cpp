@@ -145,6 +145,17 @@ TEST_F(MailTest, a_letter_is_sent_once_and_only_when_it_can_be) {
     EXPECT_EQ(toast(), "ส่งจดหมายแล้ว") << "a second tap was meant for the same letter";
 }
 
+TEST_F(MailTest, return_leads_from_field_to_field_and_makes_lines_in_the_text) {
+    press("เขียนจดหมาย");
+    touch(format("to of letter %d", box.draft.number));
+    for (std::string_view words : {"ต้นกล้า", "ถึงเพื่อน", "คิดถึง", "มาก"}) {
+        Ui::main().take_input({TypedText{std::string(words)}, now()});
+        Ui::main().take_input({KeyPress{.key = Key::ENTER}, now()});
+        wait(0.05);
+    }
+    EXPECT_EQ(box.draft.to + "|" + box.draft.title + "|" + box.draft.text, "ต้นกล้า|ถึงเพื่อน|คิดถึง\nมาก\n");
+}
+
 TEST_F(MailTest, a_letter_that_may_have_arrived_goes_again_only_after_a_question) {
     open_box();
     write("ต้นกล้า", "100");

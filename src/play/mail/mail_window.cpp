@@ -251,10 +251,10 @@ void MailWindow::add_form(Column& to) {
     PostBox::Draft& draft = _box.draft;
     Column& card = add_card(to);
     auto& head = card.add<Row>(12);
-    add_field(add_half(head), "ถึง (ชื่อตัวละคร)", name_of_field("to"), draft.to, LONGEST_NAME,
-              [&draft](const std::string& text) { draft.to = text; });
-    add_field(add_half(head), "หัวเรื่อง", name_of_field("title"), draft.title, LONGEST_TITLE,
-              [&draft](const std::string& text) { draft.title = text; });
+    auto& whom = add_field(add_half(head), "ถึง (ชื่อตัวละคร)", name_of_field("to"), draft.to, LONGEST_NAME,
+                           [&draft](const std::string& text) { draft.to = text; });
+    auto& title = add_field(add_half(head), "หัวเรื่อง", name_of_field("title"), draft.title, LONGEST_TITLE,
+                            [&draft](const std::string& text) { draft.title = text; });
     auto& words = card.add<TextArea>("ข้อความ");
     words.name = name_of_field("text");
     words.set_max_length(LONGEST_TEXT);
@@ -262,6 +262,8 @@ void MailWindow::add_form(Column& to) {
     words.set_least_size({0, TEXT_HEIGHT});
     words.set_text(draft.text);
     words.changed.connect([&draft](const std::string& text) { draft.text = text; });
+    whom.submitted.connect([&title] { title.grab_focus(); });
+    title.submitted.connect([&words] { words.grab_focus(); });
     auto& along = card.add<Row>(12);
     add_attached(add_half(along));
     add_money(add_half(along));
