@@ -40,11 +40,11 @@ TEST_F(Lobby, the_second_password_is_chosen_once_and_asked_for_then) {
 
         co_await p.sign_in_and_pick("fon");
         co_await p.hand.press("SELECT_CHARACTER_GAME_START");
-        co_await p.hand.type("รหัสผ่านชั้นที่ 2", "1111");
+        Ui::main().take_input({TypedText{"1111"}, now()});  // its field has the focus
         co_await p.hand.press("เข้าเกม");
         co_await p.hand.see("ไม่ถูกต้อง");
         co_await p.hand.press("SELECT_CHARACTER_GAME_START");
-        co_await p.hand.type("รหัสผ่านชั้นที่ 2", "4321");
+        Ui::main().take_input({TypedText{"4321"}, now()});
         co_await p.hand.press("เข้าเกม");
         co_await p.wait_for(Screen::LOADING);
     }(*this));

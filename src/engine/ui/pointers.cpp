@@ -215,8 +215,12 @@ void Pointers::go_on(const PointerEvent& event) {
         return;
     }
     std::vector<Hearer> hearers = stream->hearers;
+    bool tapped = event.kind == PointerKind::RELEASE && !kept && !stream->captured;
     if (last) {
         _streams.erase(_streams.begin() + (stream - _streams.data()));
+    }
+    if (tapped) {
+        leave_text(event.screen_position);
     }
     for (const Hearer& hearer : hearers) {
         Control* control = hearer.control.get();
@@ -249,6 +253,7 @@ void Pointers::capture(const PointerEvent& event, const Control& taker) {
     std::vector<Loser> losers;
     for (Stream& stream : _streams) {
         bool taken = &stream == stream_of(event);
+        stream.captured |= taken;
         std::erase_if(stream.hearers, [&](const Hearer& hearer) {
             bool loses = hearer.control && hearer.control != &taker && (taken || hearer.control->below(taker));
             if (loses) {
@@ -270,6 +275,16 @@ void Pointers::leave(const PointerEvent& event, uint64_t id) {
     if (Stream* stream = stream_of(event)) {
         std::erase_if(stream->hearers, [=](const Hearer& hearer) { return hearer.id == id; });
     }
+}
+
+// Who taps the ground beside a text writes no longer. What a button does may be about that text.
+void Pointers::leave_text(Vec2 tapped) {
+    for (const Control* at = Ui::main().at(tapped); at; at = at->parent_control()) {
+        if (at->acts() || at->keyboard()) {
+            return;
+        }
+    }
+    Ui::main().set_focus(nullptr);
 }
 
 void Pointers::send(Control& control, PointerEvent& event) {

@@ -43,6 +43,7 @@ private:
     struct Stream {
         PointerEvent press;
         std::vector<Hearer> hearers;  // from the inside out
+        bool captured = false;        // it is a swipe and no tap
     };
     struct Hooked {
         const PointerEvent& event;
@@ -59,6 +60,7 @@ private:
     void go_on(const PointerEvent& event);
     void capture(const PointerEvent& event, const Control& taker);
     void leave(const PointerEvent& event, uint64_t id);
+    static void leave_text(Vec2 tapped);
     void turn_wheel(PointerEvent event);
     void hover(PointerEvent event, Control* now);
     static Control* interceptor(Control* at, const PointerEvent& event);

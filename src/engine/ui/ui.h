@@ -31,7 +31,7 @@ public:
     // go on seeing it. Positions are in pixels.
     void hook_pointer(Life& life, std::function<bool(const PointerEvent&)> sees);
 
-    // ---- focus
+    // ---- focus; a tap where nothing acts ends it
     Control* focus() const;
     void set_focus(Control* control);
     // Keys now belong to a text.

@@ -1,5 +1,6 @@
 #include "engine/ui/text_field.h"
 #include "engine/base/text.h"
+#include "engine/ui/button.h"
 #include "engine/ui/text_area.h"
 
 #include "widgets.h"
@@ -253,6 +254,28 @@ TEST_F(TextFieldTest, fingers_and_mice_set_the_caret_and_select) {
     input(MouseClick{MouseButton::LEFT, false, {50, 120}});
     press_key(Key::BACKSPACE);
     EXPECT_EQ(field.text(), "");
+}
+
+TEST_F(TextFieldTest, a_tap_on_the_ground_puts_the_keyboard_away) {
+    auto& list = root.add<ScrollArea>();
+    list.set_rect({0, 0, 400, 300});
+    auto& column = list.add<Column>();
+    auto& field = column.add<TextField>();
+    auto& button = column.add<Button>("ค้นหา", 13.f);
+    int pressed = 0;
+    button.pressed.connect([&] { ++pressed; });
+    column.add<Brick>(100.f, 900.f);
+    tap(field);
+    tap(button);
+    swipe({200, 280}, {200, 200});
+    frame();
+    EXPECT_EQ(pressed, 1);
+    EXPECT_GT(list.offset().y, 0);
+    EXPECT_TRUE(device.keyboard_shown) << "neither a button nor a swipe ends the writing";
+    pass(3);
+    tap({200, 280});
+    frame();
+    EXPECT_FALSE(device.keyboard_shown);
 }
 
 TEST_F(TextFieldTest, the_cross_empties_it_and_tab_goes_to_the_next_field) {
