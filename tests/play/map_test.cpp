@@ -74,6 +74,16 @@ TEST_F(MapWindowTest, where_nobody_lives_the_gates_still_lead_home) {
     EXPECT_NEAR(world.movement.path().back().z, 40, 3);
 }
 
+TEST_F(MapWindowTest, whoever_is_sent_to_the_letter_box_finds_it_open) {
+    world.on_event({{"t", "crow"}, {"gid", 3}, {"cid", {86, 1}}, {"pos", {60, 0, 0}}});
+    app.hud_actions.open("MENU_LARGEMAP_BUTTON");
+    wait(0.05);
+    press("visit ตู้ไปรษณีย์");
+    EXPECT_FALSE(app.winl.is_open());
+    pass(10);
+    EXPECT_TRUE(is_open("mail"));
+}
+
 TEST_F(MapWindowTest, lists_everyone_once_by_name) {
     show_land(R"({"x":[0,0],"z":"?"})");
     app.hud_actions.open("MENU_LARGEMAP_BUTTON");

@@ -101,14 +101,8 @@ void MapWindow::add_gates(Column& to) {
 }
 
 void MapWindow::visit(Actor& villager) {
-    World* world = _game.now.shown();
     _game.winl.close();
-    if (!world) {
-        return;
-    }
-    if (talk_set(Id::from_key(villager.cid)).empty()) {
-        world->movement.send_to(villager.position());
-    } else {
+    if (World* world = _game.now.shown()) {
         world->talk.talk_npc(villager);
     }
 }
