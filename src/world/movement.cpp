@@ -66,14 +66,15 @@ bool Movement::steer(double seconds) {
     // No step leads through a fence, and a picture that came late is no leap.
     constexpr double LONGEST = 0.25, PAUSE = 0.25;
     constexpr float STEP = 2, SHOWN_AHEAD = 10;
+    Vec3 way = direction;
     for (float left = pace() * float(std::min(seconds, LONGEST)); left > 0; left -= STEP) {
-        step_towards(direction, std::min(left, STEP));
+        way = step_towards(direction, std::min(left, STEP));
     }
     show_walk(player().position() + direction * SHOWN_AHEAD);
     _send_t -= seconds;
     if (_send_t <= 0) {
         _send_t = PAUSE;
-        tell_ahead(direction);
+        tell_ahead(way);
     }
     _was_moving = true;
     return true;
@@ -97,16 +98,23 @@ void Movement::let_go() {
     send_move(player().position());
 }
 
-// Down it goes from any height, up only as far as legs reach.
-void Movement::step_towards(Vec3 direction, float length) {
+// Down it goes from any height, up only as far as legs reach, and past what is in the way: no thumb steers round a
+// post.
+Vec3 Movement::step_towards(Vec3 direction, float length) {
     constexpr float HIGHEST_STEP = 0.6f;  // of its own height
-    Vec3 from = player().position();
-    Vec3 to = from + direction * length;
-    std::optional<float> ground = _map.ground_y(to.x, to.z, from.y);
-    if (ground && *ground - from.y < player().height * HIGHEST_STEP) {
-        player().set_position({to.x, *ground, to.z});
-    }
+    constexpr float ASIDE[] = {0, 0.5f, -0.5f, 1, -1};
     player().turn(direction);
+    Vec3 from = player().position();
+    for (float angle : ASIDE) {
+        Vec3 way = Placement::turned(Vec3{0, angle, 0}).direction(direction);
+        Vec3 to = from + way * (length * std::cos(angle));
+        std::optional<float> ground = _map.ground_y(to.x, to.z, from.y);
+        if (ground && *ground - from.y < player().height * HIGHEST_STEP) {
+            player().set_position({to.x, *ground, to.z});
+            return way;
+        }
+    }
+    return direction;
 }
 
 // The server walks the character on until the next message, and a little longer.

@@ -95,7 +95,8 @@ private:
     void set_off();
     bool gets_nearer();
     void let_go();
-    void step_towards(Vec3 direction, float length);
+    // Gives where it went.
+    Vec3 step_towards(Vec3 direction, float length);
     void tell_ahead(Vec3 direction);
     void show_walk(Vec3 towards);
     void send_move(Vec3 to) const;

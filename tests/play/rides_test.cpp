@@ -97,8 +97,11 @@ TEST_F(RidesTest, two_ride_together) {
     EXPECT_THAT(said(), ElementsAre(R"({"c":"x42","op":"rideInvite","id":8})",
                                     R"({"c":"x42","op":"rideAns","master":8,"ok":true})"));
     world.movement.walk_to({90, 0, 0});
+    world.movement.joy = {0, -1};
     take(R"({"t":"rideActive","on":true,"ids":[8,7]})");
     EXPECT_THAT(world.movement.path(), IsEmpty()) << "who walks gets off";
+    wait(0.3);
+    world.movement.joy = {};
     EXPECT_EQ(toast(), "นั่งรถของ ฝน แล้ว");
     EXPECT_FALSE(has_button());
     Actor& driver = *world.actors.pcs.find(8);

@@ -113,6 +113,11 @@ TEST_F(MovementTest, ALatePictureIsNoLeapAndLeadsThroughNoFence) {
         movement.steer(1.0 / 8);
     }
     EXPECT_LE(place().x, 20);
+    movement.joy = {1, -1};
+    pass(1);
+    EXPECT_LE(place().x, 20);
+    EXPECT_LT(place().z, -10) << "along the fence";
+    movement.joy = {1, 0};
     actors.player->set_position({-90, 0, 0});
     movement.steer(3);
     EXPECT_THAT(place().x, testing::AllOf(testing::Gt(-85), testing::Lt(-75)));

@@ -74,6 +74,7 @@ void RideTogether::ask_player(const Value& m) {
 
 // The driver comes first, and may hear it as well when somebody gets on or off behind him.
 void RideTogether::take_seat(const Value& m) {
+    constexpr double TO_LET_GO = 1;
     auto is_taken = [](const Value& seat) {
         constexpr int64_t NOBODY = 4294967295;
         return as_integer(seat) != 0 && as_integer(seat) != NOBODY;
@@ -92,6 +93,9 @@ void RideTogether::take_seat(const Value& m) {
         int64_t id = as_integer(seat);
         if (is_taken(seat) && id != _game.own_character.gaea()) {
             _game.part<CalledAway>().to_come_along();
+            if (World* world = _game.now.shown()) {
+                world->movement.hold(TO_LET_GO);  // his thumb may still be on the stick
+            }
             ride_driver = id;
             _ride.start(sit_behind(id));
             _game.winl.take_back(INVITATION);
