@@ -77,6 +77,11 @@ void UpperEdge::add(Box box, Control& control, Wish wish) {
     arrange();
 }
 
+void UpperEdge::lay_over(Control& control, Wish wish) {
+    _over = {&control, std::move(wish)};
+    arrange();
+}
+
 void UpperEdge::put(Box box, Vec2 place) {
     _boxes[box].put = place;
     arrange();
@@ -93,6 +98,7 @@ std::vector<Rect> UpperEdge::boxes() const {
     for (const Entry& entry : _boxes) {
         add_areas(entry, all);
     }
+    add_areas(_over, all);
     return all;
 }
 
@@ -137,6 +143,12 @@ void UpperEdge::arrange() {
         } else if (entry.control) {
             entry.control->set_position(entry.to);
         }
+    }
+    if (_over.control) {
+        std::vector<Rect> taken = _fixed;
+        add_areas(_boxes[BUFFS], taken);
+        Vec2 size = shown_size(*_over.control), wish = _over.wish(_screen, size);
+        _over.control->set_position(free_place(area_of(wish, size), taken, _screen, BELOW).value_or(wish));
     }
 }
 

@@ -29,11 +29,13 @@ class UpperEdge {
 public:
     // In the order in which they choose: what has to be answered soon comes first, and the scores, which are high and
     // wide, before what fits anywhere. Of each kind there is one; the latest counts.
-    enum Box : uint8_t { DICE, TRADE, NEWS, BUFFS, SCORES, EVENTS, LAND, RATES, QUESTS, WAR, BANNER, GATE, METER };
+    enum Box : uint8_t { TRADE, NEWS, BUFFS, SCORES, EVENTS, LAND, RATES, QUESTS, WAR, BANNER, GATE, METER };
 
     using Wish = std::function<Vec2(Vec2 screen, Vec2 size)>;
     // For a control that hangs below the Phone, or below something that lies exactly over it. It has its place at once.
     void add(Box box, Control& control, Wish wish);
+    // For one of a few seconds: it covers what can wait, and nobody moves when it comes or goes.
+    void lay_over(Control& control, Wish wish);
     // The player wants it there, and it has no handles that know it. It holds until the box is gone.
     void put(Box box, Vec2 place);
 
@@ -66,6 +68,7 @@ private:
     bool find_place(Entry& entry, std::vector<Rect>& taken) const;
 
     std::array<Entry, METER + 1> _boxes;
+    Entry _over;
     Vec2 _screen;
     std::vector<Rect> _fixed;
     std::vector<Rect> _situation;  // for which everybody has his place

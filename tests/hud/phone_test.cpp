@@ -298,7 +298,7 @@ TEST_F(PhoneTest, quests_wait_behind_their_tag_where_they_would_cover_the_charac
     phone->quests.set_text("a");
     auto& box = phone->add<Control>();
     box.set_rect({0, 0, 190, 130});
-    phone->edge.add(UpperEdge::DICE, box, [](Vec2 screen, Vec2 size) { return Vec2{(screen.x - size.x) / 2, 46}; });
+    phone->edge.add(UpperEdge::TRADE, box, [](Vec2 screen, Vec2 size) { return Vec2{(screen.x - size.x) / 2, 46}; });
     List members;
     for (int64_t id = 2; id < 9; ++id) {
         members.push_back({{"gaea", id}});
@@ -337,9 +337,9 @@ TEST_F(PhoneTest, a_board_waits_behind_its_tag_while_it_would_cover_the_characte
         board.set_size({250, 100});
         Vkh::attach(board, "board", "ARENA").want = true;
         phone->edge.add(UpperEdge::SCORES, board, middle);
-        auto& dice = phone->add<Control>();
-        dice.set_rect({0, 0, 190, 130});
-        phone->edge.add(UpperEdge::DICE, dice, middle);
+        auto& other = phone->add<Control>();
+        other.set_rect({0, 0, 190, 130});
+        phone->edge.add(UpperEdge::TRADE, other, middle);
         auto frame = [] {
             Tree::main().update(0);
             Ui::main().lay_out();
@@ -358,7 +358,7 @@ TEST_F(PhoneTest, a_board_waits_behind_its_tag_while_it_would_cover_the_characte
         board.set_size({250, 100});
         frame();
         EXPECT_FALSE(board.visible()) << pixels.x;
-        dice.hide();
+        other.hide();
         frame();
         EXPECT_TRUE(board.visible()) << "there is room again";
     }

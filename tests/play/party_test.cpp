@@ -4,6 +4,7 @@
 #include "engine/base/text.h"
 #include "engine/os/fake_device.h"
 #include "engine/ui/text_field.h"
+#include "hud/buff_row.h"
 #include "hud/hud_actions.h"
 #include "hud/phone.h"
 #include "items/item_db.h"
@@ -40,21 +41,22 @@ TEST_F(DiceTest, one_rolls_or_passes_and_hears_who_got_it) {
     offer(2);
     offer(3);
     EXPECT_FALSE(Hand::find("ทิ้ง")) << "only for who leads";
-    EXPECT_LT(Hand::find(name + "  (0)")->screen_rect().centre().y, Hand::find("ทอย 1")->screen_rect().y);
-    press("ทอย 2");
-    EXPECT_THAT(take_sent({"x45"}), ElementsAre(R"({"c":"x45","op":"tender","pid":3,"ids":[2]})"));
     press("สละ 1");
     EXPECT_THAT(take_sent({"x45"}), IsEmpty());
+    press("ทอย 2");
+    EXPECT_THAT(take_sent({"x45"}), ElementsAre(R"({"c":"x45","op":"tender","pid":3,"ids":[2]})"));
     tell(R"({"t":"x45","k":"tenderBid","ids":[2,9],"gaea":7})");
     tell(R"({"t":"x45","k":"tenderBid","ids":[2,3],"gaea":8})");
-    EXPECT_THAT(screen(), HasSubstr(name + "  (0)\nสละแล้ว\n" + name + "  (2)\nทอยแล้ว"));
+    EXPECT_THAT(screen(), HasSubstr(name + "  (1)\nทอย\nสละ")) << "the third one";
 
     take_lines();
-    tell(R"({"t":"x45","k":"tenderFb","id":2,"dice":[[5,12],[7,87],[8,40]],"owner":7})");
-    tell(R"({"t":"x45","k":"tenderFb","id":1,"owner":4294967295})");
     tell(R"({"t":"x45","k":"junk","id":3,"name":"หิน"})");
-    EXPECT_THAT(take_lines(), ElementsAre("[ปาร์ตี้] 🎲 " + name + " → น้ำผึ้ง ได้ไป (น้ำผึ้ง 87, หมอก 40, สมาชิก 12)",
-                                          "[ปาร์ตี้] 🎲 " + name + ": ไม่มีใครทอย", "[ปาร์ตี้] หัวหน้าทิ้ง หิน"));
+    EXPECT_THAT(screen(), HasSubstr(name + "  (0)\nสละแล้ว"));
+    tell(R"({"t":"x45","k":"tenderFb","id":1,"owner":4294967295})");
+    EXPECT_THAT(screen(), HasSubstr(name + "  (2)\nทอยแล้ว"));
+    tell(R"({"t":"x45","k":"tenderFb","id":2,"dice":[[5,12],[7,87],[8,40]],"owner":7})");
+    EXPECT_THAT(take_lines(), ElementsAre("[ปาร์ตี้] หัวหน้าทิ้ง หิน", "[ปาร์ตี้] 🎲 " + name + ": ไม่มีใครทอย",
+                                          "[ปาร์ตี้] 🎲 " + name + " → น้ำผึ้ง ได้ไป (น้ำผึ้ง 87, หมอก 40, สมาชิก 12)"));
     EXPECT_EQ(toast(), "🎉 คุณได้ " + name + "!");
     EXPECT_FALSE(Hand::find("dice rolls"));
 }
@@ -94,36 +96,58 @@ TEST_F(PartyTest, one_that_is_gone_can_be_left) {
     EXPECT_FALSE(app.party.joined());
 }
 
-TEST_F(DiceTest, the_box_covers_nothing_that_one_needs_in_a_fight) {
+TEST_F(DiceTest, the_box_moves_nobody_and_covers_only_what_can_wait) {
     FakeDevice device;
     device.phone = true;
     device.dots_per_inch = 320;  // of 360 units
     join(7);
+    Phone& phone = *app.phone;
     for (Vec2 pixels : {Vec2{1520, 720}, Vec2{1280, 720}, Vec2{2048, 1536}}) {
         device.screen = pixels;
         Ui::main().resize(pixels);
-        for (int id : {1, 2, 3}) {
-            offer(id);
-        }
-        Phone& phone = *app.phone;
-        Tree::main().update(0);
-        wait(0.05);
-        Rect box = static_cast<Control*>(Ui::main().root().find("dice rolls"))->screen_rect();
-        std::vector<Rect> taken{phone.stick.screen_rect(),
-                                Rect{pixels.x / 2, 0.51f * pixels.y, 0, 0}.grown(35 * phone.k)};
-        for (const HudPart* part : std::initializer_list<const HudPart*>{&phone.status, &phone.top, &phone.wheel,
-                                                                         &phone.toggles, &phone.minimap}) {
-            for (const HudHit& hit : part->hits()) {
-                taken.push_back(hit.control->screen_rect());
+        tell(R"({"t":"skillhold","crow":0,"id":7,"skill":[3,0],"lv":2,"slot":0})");
+        tell(R"({"t":"gmEvent","ev":{"exp":{"r":1.5}}})");
+        phone.quests.set_text("a\nb");
+        pass(1.1);
+        std::vector<Rect> before = phone.edge.boxes();
+        auto expect_room = [&](const char* when) {
+            pass(0.1);
+            Rect box = static_cast<Control*>(Ui::main().root().find("dice rolls"))->screen_rect();
+            std::vector<Rect> taken{phone.stick.screen_rect(), phone.status.screen_rect(),
+                                    phone.first<BuffRow>()->screen_rect(),
+                                    Rect{pixels.x / 2, 0.51f * pixels.y, 0, 0}.grown(35 * phone.k)};
+            for (const HudPart* part :
+                 std::initializer_list<const HudPart*>{&phone.top, &phone.wheel, &phone.toggles, &phone.minimap}) {
+                for (const HudHit& hit : part->hits()) {
+                    taken.push_back(hit.control->screen_rect());
+                }
             }
-        }
-        for (const Rect& other : taken) {
-            EXPECT_FALSE(box.overlaps(other))
-                << pixels.x << ": " << box.x << ' ' << box.y << ' ' << box.w << ' ' << box.h;
-        }
-        for (const char* button : {"ทอย 1", "ทิ้ง 2"}) {
+            if (const Control* card = Hand::find("request")) {
+                taken.push_back(card->screen_rect());
+            }
+            for (const Rect& other : taken) {
+                EXPECT_FALSE(box.overlaps(other))
+                    << when << ' ' << pixels.x << ": " << box.x << ' ' << box.y << ' ' << box.w << ' ' << box.h;
+            }
+            std::vector<Rect> boxes = phone.edge.boxes();
+            boxes.pop_back();  // the dice
+            EXPECT_EQ(boxes, before) << when << ' ' << pixels.x;
+            return box;
+        };
+        offer(1);
+        Rect box = expect_room("alone");
+        offer(2);
+        press("ทอย 1");
+        expect_room("with another one");
+        for (const char* button : {"ทอย 2", "ทิ้ง 2"}) {
             EXPECT_TRUE(box.contains(Hand::find(button)->screen_rect().centre())) << button;
         }
+        take(R"({"t":"conftAsk","name":"หมอก"})");
+        expect_room("with a question");
+        app.winl.leave_world();
+        tell(R"({"t":"x45","k":"junk","id":1})");
+        tell(R"({"t":"x45","k":"junk","id":2})");
+        EXPECT_EQ(phone.edge.boxes(), before);
     }
 }
 

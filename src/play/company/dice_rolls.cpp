@@ -41,16 +41,6 @@ std::string written(const List& dice, const std::function<std::string(int64_t)>&
     return join(all, ", ");
 }
 
-// Lower than a label by itself: on a low screen every unit counts.
-void add_line(Column& to, std::string words, float font_size, Color color) {
-    constexpr float HEIGHT = 16;
-    auto& room = to.add<Control>();
-    room.set_least_size({0, HEIGHT});
-    auto& line = room.add(UiKit::label(std::move(words), font_size, color, true));
-    line.set_anchors(Anchors::fill());
-    line.set_overflow(Overflow::ELLIPSIS);
-}
-
 }  // namespace
 
 DiceRolls::DiceRolls(GameHost& game) : _game(game) {
@@ -168,10 +158,10 @@ Task<> DiceRolls::throw_away(int64_t id) const {
 
 // ---- the box
 
-// Small enough to stand between the own status and the menu, above the own character, on the lowest screens too: two
-// rolls can be seen, and more are scrolled to.
+// One roll high, so that it fits between what one needs in a fight on the lowest screens too, and below a question of
+// somebody else. The next one follows when he has decided, and all can be scrolled to.
 void DiceRolls::draw() {
-    constexpr float WIDTH = 190, TWO_ROLLS = 112, DOWN = 2;
+    constexpr float WIDTH = 204, DOWN = 2;
     _leads = _game.party.leads();
     HudOverlay* overlay = overlay_of(_game);
     if (_box) {
@@ -181,37 +171,42 @@ void DiceRolls::draw() {
         return;
     }
     StyleBox look = UiKit::flat(Color{0.06f, 0.06f, 0.08f, 0.93f}, "#c8962c"_color, 1, Sizes::ROUNDER);
-    look.margins = {4, 1, 4, 3};
+    look.margins = {4, 1, 1, 1};
     auto& box = overlay->add<Panel>(look);
     box.name = "dice rolls";
     box.set_pointer_mode(PointerMode::STOP);
     box.set_least_size({WIDTH, 0});
-    auto& column = box.add<Column>(0);
-    add_line(column, "🎲 ทอยเต๋าแจกของในปาร์ตี้", Sizes::LEAST, UiKit::GOLD);
-    auto& area = column.add<ScrollArea>();
+    auto& area = box.add<ScrollArea>();
     area.name = "dice rolls list";
-    area.set_most_height(TWO_ROLLS);
-    auto& rows = area.add<Column>();
-    for (const Roll& roll : _rolls) {
-        add_roll(rows, roll);
+    area.set_most_height(Sizes::LOW_BUTTON);
+    auto& rows = area.add<Column>(0);
+    for (bool is_open : {true, false}) {
+        for (const Roll& roll : _rolls) {
+            if ((roll.own == Roll::OPEN) == is_open) {
+                add_roll(rows, roll);
+            }
+        }
     }
     box.shrink_to_content();
     _box = &box;
-    overlay->edge().add(UpperEdge::DICE, box, [this](Vec2, Vec2 size) {
-        float left = _game.phone->status.area().right(), right = _game.phone->top.area().x;
-        return Vec2{std::max((left + right - size.x) / 2, left), DOWN};
+    overlay->edge().lay_over(box, [this](Vec2, Vec2) {
+        return Vec2{_game.phone->status.area().right(), _game.winl.below_request() + DOWN};
     });
 }
 
 void DiceRolls::add_roll(Column& to, const Roll& roll) {
-    constexpr float THUMB_WIDTH = 58;
-    add_line(to, format("%s  (%d)", item_title(roll.item), roll.rolled), Sizes::NOTE, rank_color(roll.item.id));
+    constexpr float THUMB_WIDTH = 40, CLOSE = -3;
     auto& row = to.add<Row>(4);
+    auto& name = row.add(UiKit::label(format("🎲 %s  (%d)", item_title(roll.item), roll.rolled), Sizes::NOTE,
+                                      rank_color(roll.item.id), true));
+    name.set_wrap(true, 2);
+    name.set_overflow(Overflow::ELLIPSIS);
+    name.set_line_spacing(CLOSE);
+    name.set_share(1);
     auto add_button = [&](Own<KitButton> made) {
         auto& button = row.add(std::move(made));
         button.name = format("%s %d", button.text(), roll.id);
         button.set_least_size({THUMB_WIDTH, Sizes::LOW_BUTTON});
-        button.set_share(1);
     };
     if (roll.own == Roll::OPEN) {
         for (auto [label, kind, rolls] : {std::tuple("ทอย", BoxKind::MAIN, true), {"สละ", BoxKind::BTN, false}}) {
@@ -222,8 +217,7 @@ void DiceRolls::add_roll(Column& to, const Roll& roll) {
         auto& chosen =
             row.add(UiKit::label(roll.own == Roll::ROLLED ? "ทอยแล้ว" : "สละแล้ว", Sizes::SMALL, "#9fd8ff"_color, true));
         chosen.set_align(TextAlign::CENTRE);
-        chosen.set_least_size({0, Sizes::LOW_BUTTON});
-        chosen.set_share(2);
+        chosen.set_least_size({2 * THUMB_WIDTH, Sizes::LOW_BUTTON});
     }
     if (_leads) {
         auto thrown = [this, id = roll.id] { return throw_away(id); };
