@@ -1,5 +1,6 @@
 #include "../app/on_the_green.h"
 #include "engine/base/text.h"
+#include "engine/os/fake_device.h"
 #include "hud/centre_banner.h"
 #include "hud/damage_meter.h"
 #include "hud/hud_actions.h"
@@ -145,6 +146,29 @@ TEST_F(BoxesTest, the_war_board_opens_once_a_round) {
     EXPECT_FALSE(Hand::find("⚔ อันดับสงคราม"));
     feed("X|\nZ|live\nO|on\nK|8");
     EXPECT_TRUE(app.winl.is_open());
+}
+
+TEST_F(BoxesTest, the_way_to_the_war_board_leaves_the_field_free) {
+    FakeDevice device;
+    device.phone = true;
+    device.dots_per_inch = 320;
+    take(
+        R"({"t":"bonus","ev":"time","on":true,"now":1000000,"play":3600,"bust":1800,"lv0":5,"lv1":20,"login":998800})");
+    take(R"({"t":"gmEvent","ev":{"exp":{"r":1.5},"item":{"r":2.0}}})");
+    take(R"({"t":"feed","kind":"war","text":"Z|live"})");
+    for (Vec2 pixels : {Vec2{1280, 720}, Vec2{1600, 720}, Vec2{1366, 768}}) {
+        device.screen = pixels;
+        Ui::main().resize(pixels);
+        for (bool is_strong : {false, true}) {
+            is_strong ? take(R"({"t":"skillhold","crow":0,"id":7,"skill":[3,0],"lv":2,"slot":0})")
+                      : app.own_character.drop_all_buffs();
+            app.phone->quests.set_text("a\nb");
+            pass(1.1);
+            Rect way = Hand::find("⚔ อันดับสงคราม")->screen_rect();
+            Rect field = Rect{pixels.x / 2, pixels.y / 2, 0, 0}.grown(0.3f * pixels.y);
+            EXPECT_FALSE(way.overlaps(field)) << pixels.x << ": " << way.x << ' ' << way.y;
+        }
+    }
 }
 
 }  // namespace

@@ -97,9 +97,11 @@ void WarBoard::draw_button() {
     auto& button = overlay->add(UiKit::btn("⚔ อันดับสงคราม", [this] { open(); }, BoxKind::WARN, Sizes::NOTE, HEIGHT));
     button.shrink_to_content();
     _button = &button;
-    overlay->edge().add(UpperEdge::WAR, button, [](Vec2 screen, Vec2 size) {
-        constexpr float FROM_RIGHT = 250, DOWN = 52;
-        return Vec2{screen.x - FROM_RIGHT - size.x, DOWN};
+    // Below the menu, beside the flag of who owns the land: nobody fights there, and quests don't reach as far.
+    overlay->edge().add(UpperEdge::WAR, button, [this](Vec2, Vec2 size) {
+        constexpr float FLAG = 40, GAP = 4;
+        Rect menu = _game.phone->top.area();
+        return Vec2{menu.right() - FLAG - size.x, menu.bottom() + GAP};
     });
 }
 
