@@ -5,7 +5,9 @@
 #include "style/round_btn.h"
 
 #include <algorithm>
+#include <array>
 #include <ranges>
+#include <string_view>
 
 namespace velkor {
 namespace {
@@ -194,7 +196,9 @@ std::optional<HudHit> Phone::hit_at(Vec2 pixel) const {
 }
 
 void Phone::press(const HudHit& button) {
-    if (!can(button.action, button.argument)) {
+    constexpr std::array<std::string_view, 5> SWITCHES{"veh", "pk", "peace", "run", "bot"};
+    bool is_switched_back = Ui::main().taps_twice() && std::ranges::count(SWITCHES, button.action) > 0;
+    if (is_switched_back || !can(button.action, button.argument)) {
         return;
     }
     if (auto* box = dynamic_cast<PcBox*>(button.control.get())) {

@@ -88,7 +88,7 @@ public:
     bool takes_finger(Vec2 pixel) const;
     // The button there, or else the nearest one that is close.
     std::optional<HudHit> hit_at(Vec2 pixel) const;
-    // Shows that it was pressed, and raises `act`.
+    // Shows that it was pressed, and raises `act`. What is switched on isn't switched off by a double tap.
     void press(const HudHit& button);
 
 private:

@@ -28,6 +28,9 @@
 #include "world/targeting.h"
 #include "world/world.h"
 
+#include <map>
+#include <set>
+
 namespace velkor {
 namespace {
 
@@ -138,6 +141,26 @@ TEST_F(HandsTest, a_box_that_comes_under_a_tapping_finger_opens_nothing) {
     tap(GRASS + Vec2{0, 120});
     tap(GRASS + Vec2{0, 170});
     EXPECT_EQ(opened, 2) << "it has stood beside the finger all along";
+}
+
+TEST_F(HandsTest, a_double_tap_switches_once_and_strikes_twice) {
+    std::map<std::string, int> heard;
+    phone.act.disconnect_all();
+    phone.act.connect(world.life, [&](const std::string& action, const Value&) { ++heard[action]; });
+    for (const HudPart* part :
+         std::initializer_list<const HudPart*>{&phone.toggles, &phone.top, &phone.wheel, &phone.potions}) {
+        for (const HudHit& hit : part->hits()) {
+            heard.clear();
+            for (int tap = 0; tap < 2; ++tap) {
+                thumb.press(hit.control->screen_rect().centre());
+                pass(0.1);
+                thumb.lift();
+            }
+            bool is_switch = std::set<std::string>{"veh", "pk", "peace", "run", "bot"}.contains(hit.action);
+            EXPECT_EQ(heard[hit.action], is_switch ? 1 : 2) << hit.action;
+            pass(0.5);
+        }
+    }
 }
 
 TEST_F(HandsTest, a_finger_keeps_the_part_that_it_began_with) {

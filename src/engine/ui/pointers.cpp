@@ -148,6 +148,7 @@ void Pointers::press(const PointerEvent& event) {
     }
     _streams.push_back({event, {}});
     _hints.hide();
+    count(event);
     if (!consumed(event)) {
         offer(Ui::main().at(event.screen_position), event);
     }
@@ -157,7 +158,6 @@ void Pointers::press(const PointerEvent& event) {
 void Pointers::offer(Control* target, PointerEvent event) {
     Control* taker = interceptor(target, event);
     bool is_meant = Ui::main().is_meant(event.screen_position, event.time);
-    count(event, is_meant);
     for (Ref<Control> at = taker ? taker : target; at;) {
         Ref<Control> above = at->parent_control();
         PointerMode mode = at->pointer_mode();
@@ -187,8 +187,9 @@ void Pointers::offer(Control* target, PointerEvent event) {
 }
 
 // A double tap begins after a rest. Who hammers on while a list closes up under his finger would sell what moves there.
-void Pointers::count(const PointerEvent& press, bool is_meant) {
+void Pointers::count(const PointerEvent& press) {
     constexpr double QUICK = 0.4;
+    bool is_meant = Ui::main().is_meant(press.screen_position, press.time);
     bool goes_on = press.time < _last_press.time + QUICK && press.button == _last_press.button &&
                    is_one_place(press.screen_position, _last_press.screen_position);
     _is_second = is_meant && goes_on && _is_first;

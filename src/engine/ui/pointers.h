@@ -56,7 +56,7 @@ private:
     bool mouse_is_down() const;
     void press(const PointerEvent& event);
     void offer(Control* target, PointerEvent event);
-    void count(const PointerEvent& press, bool is_meant);
+    void count(const PointerEvent& press);
     void go_on(const PointerEvent& event);
     void capture(const PointerEvent& event, const Control& taker);
     void leave(const PointerEvent& event, uint64_t id);
