@@ -244,7 +244,6 @@ Task<> Skills::approach(Attempt attempt, float close, float reach) {
     constexpr float MOVED = 8, CLOSER = 0.85f;
     const int number = _attempt;
     Vec3 walks_to = attempt.target->position();
-    _targeting.auto_attack = false;
     int way = _movement.walk_near(walks_to, close * CLOSER);
     Progress progress(PATIENCE);
     float far = 0;

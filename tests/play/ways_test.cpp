@@ -199,7 +199,7 @@ TEST_F(WaysTest, the_last_wish_counts_and_what_passes_ends_none) {
         //             loot  skill place guide    stick push  stuck led   stall craft drink window
         {"talk", "  .  .  .  .  +  .  .  .  .     .  +  +  +  .  .  .  .  .  .  .  .  +  +  +"},
         {"loot", "  .  .  .  .  +  .  .  .  +     .  +  +  +  .  .  .  .  .  .  .  .  +  +  +"},
-        {"fight", " .  +  .  .  +  .  .  .  +     .  .  .  +  .  +  .  .  .  .  .  .  +  +  +"},
+        {"fight", " .  +  .  +  +  .  .  .  +     .  .  .  +  .  +  .  .  .  .  .  .  +  +  +"},
         {"skill", " .  .  +  .  .  .  .  .  +     .  .  .  +  .  .  .  .  .  .  .  .  +  +  +"},
         {"place", " .  .  .  .  .  .  .  .  .     .  .  .  +  .  .  .  .  .  .  .  .  +  +  +"},
         {"guide", " .  +  +  +  +  .  .  .  .     .  +  +  +  +  +  .  .  .  .  .  .  +  +  +"},

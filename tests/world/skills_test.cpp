@@ -100,10 +100,7 @@ TEST_F(SkillsTest, TakesTheNearestWithoutATarget) {
 TEST_F(SkillsTest, WalksNearFirst) {
     Actor& foe = puff(1, 100);
     world.targeting.set_target(&foe);
-    world.combat.start_attack();
-    sent.clear();
     skills.use_skill("1,0");
-    EXPECT_FALSE(world.targeting.auto_attack);
     EXPECT_EQ(skills.sk_walk(), "1,0");
     pass(1);
     skills.use_skill("1,0");
@@ -116,6 +113,18 @@ TEST_F(SkillsTest, WalksNearFirst) {
     EXPECT_LE(far(foe), 19.9f);
     EXPECT_GE(far(foe), 14);
     EXPECT_FALSE(player().moving());
+}
+
+TEST_F(SkillsTest, OnTheWayToAFoeItIsCastFirstAndThenSheStrikes) {
+    world.targeting.set_target(&puff(1, 100));
+    world.combat.start_attack();
+    pass(0.3);
+    skills.use_skill("1,0");
+    pass(3);
+    EXPECT_THAT(casts(), ElementsAre("0 2 1 [[2,1]]"));
+    answer(0);
+    pass(2);
+    EXPECT_THAT(commands("attack", {"id"}), testing::Contains("1"));
 }
 
 TEST_F(SkillsTest, AnApproachEndsWithItsReason) {
