@@ -90,13 +90,14 @@ void NamePlates::refresh_plates(const World& world) {
 void NamePlates::hide_covered(const World& world) {
     _hud = _phone.covered_areas();
     for (const Plate& plate : _plates) {
-        std::optional<Vec2> head = head_of(world, plate);
+        const Actor& actor = *plate.actor;
+        std::optional<Vec2> head = project(world, actor.global_position() + Vec3{0, actor.height, 0});
         plate.control->set_visible(head &&
                                    std::ranges::none_of(_hud, [&](const Rect& box) { return box.contains(*head); }));
     }
 }
 
-std::optional<Vec2> NamePlates::head_of(const World& world, const Plate& plate) const {
+std::optional<Vec2> NamePlates::name_place(const World& world, const Plate& plate) const {
     return project(world, plate.actor->label->global_position() + Vec3{0, plate.taller, 0});
 }
 
@@ -260,12 +261,12 @@ void NamePlates::make_way(Vec2& aside, Vec2 wanted) const { aside += (wanted - a
 bool NamePlates::place_plate(const World& world, Plate& plate, std::span<const Rect> boxes, std::vector<Rect>& taken) {
     constexpr AsideCosts COSTS{.up = 1, .down = 1.5f, .sideways = 1.2f, .most = 80, .gap = 0};
     constexpr float SPACE = 6;  // two names without it read as one
-    std::optional<Vec2> head = head_of(world, plate);
-    if (!head) {
+    std::optional<Vec2> foot = name_place(world, plate);
+    if (!foot) {
         return false;
     }
     Vec2 room = plate.control->least_size();
-    Vec2 corner = on_screen({head->x - room.x / 2, head->y - room.y}, room);
+    Vec2 corner = on_screen({foot->x - room.x / 2, foot->y - room.y}, room);
     Rect wanted{corner.x, corner.y, room.x, room.y};
     std::optional<Vec2> found = free_place(wanted, taken, size(), COSTS);
     if (!found && std::ranges::any_of(boxes, [&](const Rect& box) { return box.overlaps(wanted); })) {

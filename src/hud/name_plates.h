@@ -57,7 +57,8 @@ private:
 
     // Whose head is under a box of the HUD isn't seen, and would only write across it.
     void hide_covered(const World& world);
-    std::optional<Vec2> head_of(const World& world, const Plate& plate) const;
+    // Where the name stands as long as nothing is in its way.
+    std::optional<Vec2> name_place(const World& world, const Plate& plate) const;
 
     // Where one speaks.
     std::optional<Vec2> over_head(const World& world, const Actor& speaker) const;

@@ -237,13 +237,19 @@ TEST_F(NamePlatesTest, a_box_that_comes_and_goes_covers_no_name) {
     phone.edge.add(UpperEdge::NEWS, box, [name](Vec2, Vec2 size) { return name - Vec2{size.x / 2, size.y}; });
     pass(1);
     EXPECT_FALSE(plate->screen_rect().grown(-1).overlaps(box.screen_rect()));
-    Vec2 head = (*world->camera.project(headman.label->global_position()) - phone.position()) / phone.k;
+    Vec3 top = headman.global_position() + Vec3{0, headman.height, 0};
+    Vec2 head = (*world->camera.project(top) - phone.position()) / phone.k;
+    phone.edge.add(UpperEdge::NEWS, box, [head](Vec2, Vec2 size) { return head - Vec2{size.x / 2, size.y + 1}; });
+    pass(1);
+    EXPECT_TRUE(plate->visible()) << "his head is free";
     phone.edge.add(UpperEdge::NEWS, box, [head](Vec2, Vec2 size) { return head - size / 2; });
     pass(0.1);
     EXPECT_FALSE(plate->visible()) << "nobody sees who stands behind it";
     box.hide();
     pass(1);
-    EXPECT_TRUE(plate->visible() && plate->screen_rect().overlaps(box.screen_rect())) << "back over the head";
+    ASSERT_TRUE(plate->visible());
+    Vec2 back = (plate->screen_rect().centre() - phone.position()) / phone.k;
+    EXPECT_LT(length(back - name), 1) << "over the head again";
 }
 
 TEST_F(NamePlatesTest, the_nearer_one_is_on_top) {
