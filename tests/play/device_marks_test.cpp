@@ -32,6 +32,9 @@ struct DeviceMarksTest : Played {
 TEST_F(DeviceMarksTest, show_what_each_plays_on_unless_somebody_hides_it) {
     Actor &phone = comes(500), &browser = comes(501), &hidden = comes(503);
     EXPECT_FALSE(sign(phone)) << "the server has said nothing yet";
+    app.now.entered(0);
+    wait(1.3);
+    EXPECT_EQ(write_json(sent.back()), R"({"c":"dev","k":"m","hide":false})") << "it answers who stands in the world";
     take(R"({"t":"devs","list":[[500,"m"],[501,"w"],[502,"p"],[503,"h"],[504]]})");
     Actor &desktop = comes(502), &unknown = comes(900), &own = *world.actors.player;
     EXPECT_TRUE(sign(phone) && sign(browser) && sign(desktop));

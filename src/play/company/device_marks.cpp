@@ -1,7 +1,6 @@
 #include "play/company/device_marks.h"
 
 #include "core/current_world.h"
-#include "core/own_character.h"
 #include "core/settings.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
@@ -67,7 +66,7 @@ Picture sign_of(std::string_view kind) {
 
 DeviceMarks::DeviceMarks(GameHost& game) : _game(game), _shown(shows()), _hidden(hides()) {
     game.dispatcher.on(_life, "devs", this, &DeviceMarks::take);
-    game.own_character.arrived.connect(_life, [this] { _life.start(report_soon()); });
+    game.now.entered.connect(_life, [this](double) { _life.start(report_soon()); });
     game.settings.applied.connect(_life, [this] { follow_settings(); });
     game.now.created.connect(_life, [this](World& world) { follow(world); });
 }
