@@ -61,7 +61,7 @@ struct HandsTest : Played {
     std::vector<std::string> commands() {
         std::vector<std::string> all;
         for (const Value& command : std::exchange(sent, {})) {
-            if (text(command, "c") == "feed") {
+            if (text(command, "c") == "feed" || text(command, "c") == "dev") {
                 continue;
             }
             std::string& line = all.emplace_back();
