@@ -142,6 +142,11 @@ TEST_F(MatchPlayTest, the_arena_counts_the_points_of_all_clubs) {
 }
 
 TEST_F(MatchPlayTest, everybody_hears_how_the_arena_goes) {
+    FakeDevice tablet;
+    tablet.phone = true;
+    tablet.dots_per_inch = 264;
+    tablet.screen = {2048, 1536};
+    Ui::main().resize(tablet.screen);
     packet("NET_MSG_GCTRL_CLUB_ARENA_REMAIN_BRD", "[600]");
     ByteRecord ranks(12 + 3 * 20);
     ranks.u16(8, 3);
@@ -179,6 +184,7 @@ TEST_F(MatchPlayTest, news_of_others_leave_the_quests_free) {
     const auto& board = *static_cast<Control*>(Ui::main().root().find("scores"));
     EXPECT_TRUE(board.visible_in_tree() && quest.visible_in_tree());
     EXPECT_FALSE(board.screen_rect().overlaps(quest.screen_rect()));
+    EXPECT_LT(board.size().y, 30) << "nor do they cover the field";
 }
 
 TEST_F(MatchPlayTest, results_come_in_pieces) {

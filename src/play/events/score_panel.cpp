@@ -126,7 +126,7 @@ const GamePart<ScorePanel> MADE;
 }  // namespace
 
 bool Scores::need_to_be_low(const GameHost& game) {
-    constexpr float LOW = 390;
+    constexpr float LOW = 440;
     return game.phone && game.phone->css.y < LOW;
 }
 

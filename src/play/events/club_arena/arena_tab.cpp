@@ -173,6 +173,9 @@ std::optional<std::string> write_news(GameHost& game) {
         return std::nullopt;
     }
     std::string text = title() + time_text(news.time);
+    if (Scores::need_to_be_low(game)) {
+        return text;  // others fight there, and who leads is a tap away
+    }
     if (news.own) {
         text += "\n" + colored(OWN, format("คลับฉันอันดับ %d · ฆ่า %d · ตาย %d", news.own->rank, news.own->kills,
                                            news.own->deaths));
