@@ -1,4 +1,5 @@
 // Being in a match, and how it ended.
+#include "../app/on_the_green.h"
 #include "engine/base/text.h"
 #include "engine/os/fake_device.h"
 #include "event_game.h"
@@ -10,6 +11,7 @@
 #include "play/events/match/match_results.h"
 #include "play/events/match/team_match.h"
 #include "play/events/score_board.h"
+#include "world/targeting.h"
 
 namespace velkor {
 namespace {
@@ -188,6 +190,8 @@ TEST_F(MatchPlayTest, news_of_others_leave_the_quests_free) {
 }
 
 TEST_F(MatchPlayTest, results_come_in_pieces) {
+    World& world = enter_green(app);
+    world.targeting.auto_attack = true;
     contents(R"([14, 0, 0, [1, [], []]])");
     contents(R"([13, 1, ["ผู้เล่น", 2, 1, 2, [[[2, "ชื่อ"], [0, "แต้ม"], [6, "ผล"], [4096, "รางวัล"], 5]]]])");
     auto row = [this](int key, const char* name, int points) {
