@@ -143,6 +143,18 @@ TEST_F(MatchPlayTest, the_arena_counts_the_points_of_all_clubs) {
     EXPECT_THAT(board(Scores::ARENA), Not(HasSubstr("x2 POINT")));
 }
 
+TEST_F(MatchPlayTest, the_arena_begins_above_no_window_and_ends_the_fight) {
+    World& world = enter_green(app);
+    be(180);
+    app.hud_actions.open("COMP");
+    EXPECT_TRUE(app.winl.is_open());
+    contents(ByteRecord(12).u32(8, 7));
+    EXPECT_FALSE(app.winl.is_open());
+    world.targeting.auto_attack = true;
+    contents(ByteRecord(12).u32(8, 3));
+    EXPECT_TRUE(is_open("evrank"));
+}
+
 TEST_F(MatchPlayTest, everybody_hears_how_the_arena_goes) {
     FakeDevice tablet;
     tablet.phone = true;

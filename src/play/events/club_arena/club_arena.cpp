@@ -5,6 +5,7 @@
 #include "core/own_character.h"
 #include "engine/base/text.h"
 #include "items/id.h"
+#include "play/attention/called_away.h"
 #include "play/events/club_arena/arena_rank_window.h"
 #include "play/events/event_banner.h"
 #include "play/events/names.h"
@@ -33,6 +34,7 @@ ClubArena::ClubArena(GameHost& game) : _game(game) {
     relayed.on(_life, CONTENTS, 1, this, &ClubArena::end);
     relayed.on(_life, CONTENTS, 3, [this](const Packet& p) {
         if (p.live) {
+            _game.part<CalledAway>().to_come_along();  // nobody falls any more
             _game.part<ArenaRankWindow>().come();
         }
     });
@@ -140,6 +142,9 @@ void ClubArena::end(const Packet& p) {
 void ClubArena::begin(const Packet& p) {
     if (here()) {
         see_running(p);
+        if (p.live) {
+            _game.part<CalledAway>().to_fight();
+        }
         event_banner(_game, p, upper_case(CLUB_ARENA), "เริ่มการแข่งขัน!", GOLD);
     }
 }
