@@ -99,7 +99,7 @@ void Movement::let_go() {
 }
 
 // Down it goes from any height, up only as far as legs reach, and past what is in the way: no thumb steers round a
-// post.
+// post. Past it the ground has to be even, or it would bob up and down along a steep bank.
 Vec3 Movement::step_towards(Vec3 direction, float length) {
     constexpr float HIGHEST_STEP = 0.6f;  // of its own height
     constexpr float ASIDE[] = {0, 0.5f, -0.5f, 1, -1};
@@ -109,7 +109,8 @@ Vec3 Movement::step_towards(Vec3 direction, float length) {
         Vec3 way = Placement::turned(Vec3{0, angle, 0}).direction(direction);
         Vec3 to = from + way * (length * std::cos(angle));
         std::optional<float> ground = _map.ground_y(to.x, to.z, from.y);
-        if (ground && *ground - from.y < player().height * HIGHEST_STEP) {
+        float rise = ground.value_or(from.y) - from.y;
+        if (ground && (angle == 0 ? rise < player().height * HIGHEST_STEP : std::abs(rise) < length)) {
             player().set_position({to.x, *ground, to.z});
             return way;
         }
@@ -117,11 +118,12 @@ Vec3 Movement::step_towards(Vec3 direction, float length) {
     return direction;
 }
 
-// The server walks the character on until the next message, and a little longer.
+// The server walks the character on until the next message, and a little longer. Who slides along the end of the ground
+// has none ahead, and still gets on: without a word the server would soon take her back.
 void Movement::tell_ahead(Vec3 direction) {
-    constexpr float SECONDS_AHEAD = 0.9f, AT_AN_EDGE = 8;
+    constexpr float SECONDS_AHEAD = 0.9f, AT_AN_EDGE = 8, WHERE_IT_IS = 0;
     Vec3 from = player().position();
-    for (float ahead : {pace() * SECONDS_AHEAD, AT_AN_EDGE}) {
+    for (float ahead : {pace() * SECONDS_AHEAD, AT_AN_EDGE, WHERE_IT_IS}) {
         Vec3 to = from + direction * ahead;
         if (std::optional<float> ground = _map.ground_y(to.x, to.z, from.y)) {
             send_move({to.x, *ground, to.z});

@@ -123,6 +123,39 @@ TEST_F(MovementTest, ALatePictureIsNoLeapAndLeadsThroughNoFence) {
     EXPECT_THAT(place().x, testing::AllOf(testing::Gt(-85), testing::Lt(-75)));
 }
 
+TEST_F(MovementTest, AlongTheEndOfTheGroundTheServerKeepsUp) {
+    for (float forward : {-0.7f, -1.f, -1.5f}) {
+        actors.player->set_position({95, 0, 90});
+        movement.joy = {1, forward};
+        sent.clear();
+        pass(3);
+        EXPECT_LT(place().z, 50) << forward;
+        for (size_t i = 1; i < sent.size(); ++i) {
+            EXPECT_LT(distance(place_in(sent[i - 1], "from"), place_in(sent[i], "from")), 15) << forward;
+        }
+    }
+}
+
+TEST_F(MovementTest, NobodyBobsUpAndDownAlongASteepBank) {
+    std::vector<Vec3> corners;
+    for (auto [from, to, height] : {std::tuple(-100.f, 20.f, 0.f), {20.f, 21.f, 30.f}}) {
+        Vec3 a{from, 0, -100}, b{to, height, -100}, c{to, height, 100}, d{from, 0, 100};
+        corners.insert(corners.end(), {a, b, c, a, c, d});
+    }
+    map.set_ground(std::make_shared<WalkMesh>(corners));
+    for (float forward : {-0.7f, -1.f, -1.5f}) {
+        actors.player->set_position({10, 0, 90});
+        movement.joy = {1, forward};
+        int falls = 0;
+        for (int i = 0; i < 150; ++i) {
+            float before = place().y;
+            pass(1.0 / 60);
+            falls += place().y < before - 1;
+        }
+        EXPECT_EQ(falls, 0) << forward;
+    }
+}
+
 TEST_F(MovementTest, WalksToAPlaceWithOneMessage) {
     movement.walk_to({40, 0, 30});
     pass(0.5);
