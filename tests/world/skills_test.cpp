@@ -127,6 +127,19 @@ TEST_F(SkillsTest, OnTheWayToAFoeItIsCastFirstAndThenSheStrikes) {
     EXPECT_THAT(commands("attack", {"id"}), testing::Contains("1"));
 }
 
+TEST_F(SkillsTest, WhoCastsFromAfarStaysThere) {
+    Actor& foe = puff(1, 100);
+    world.targeting.set_target(&foe);
+    world.combat.start_attack();
+    pass(0.3);
+    skills.use_skill("1,2");
+    pass(3);
+    EXPECT_THAT(casts(), ElementsAre("2 2 1 [[2,1]]"));
+    answer(0, {1, 2});
+    pass(3);
+    EXPECT_GT(far(foe), 25);
+}
+
 TEST_F(SkillsTest, AnApproachEndsWithItsReason) {
     struct {
         const char* reason;
