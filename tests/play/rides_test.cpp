@@ -100,8 +100,17 @@ TEST_F(RidesTest, two_ride_together) {
     world.movement.joy = {0, -1};
     take(R"({"t":"rideActive","on":true,"ids":[8,7]})");
     EXPECT_THAT(world.movement.path(), IsEmpty()) << "who walks gets off";
-    wait(0.3);
+    world.set_updating(true);
+    pass(2);
+    EXPECT_EQ(app.part<RideTogether>().ride_driver, 8) << "his thumb was on the stick before";
     world.movement.joy = {};
+    pass(0.1);
+    world.movement.joy = {0, -1};
+    pass(0.1);
+    EXPECT_EQ(app.part<RideTogether>().ride_driver, 0) << "now he means it";
+    world.movement.joy = {};
+    world.set_updating(false);
+    take(R"({"t":"rideActive","on":true,"ids":[8,7]})");
     EXPECT_EQ(toast(), "นั่งรถของ ฝน แล้ว");
     EXPECT_FALSE(has_button());
     Actor& driver = *world.actors.pcs.find(8);

@@ -74,7 +74,6 @@ void RideTogether::ask_player(const Value& m) {
 
 // The driver comes first, and may hear it as well when somebody gets on or off behind him.
 void RideTogether::take_seat(const Value& m) {
-    constexpr double TO_LET_GO = 1;
     auto is_taken = [](const Value& seat) {
         constexpr int64_t NOBODY = 4294967295;
         return as_integer(seat) != 0 && as_integer(seat) != NOBODY;
@@ -93,9 +92,6 @@ void RideTogether::take_seat(const Value& m) {
         int64_t id = as_integer(seat);
         if (is_taken(seat) && id != _game.own_character.gaea()) {
             _game.part<CalledAway>().to_come_along();
-            if (World* world = _game.now.shown()) {
-                world->movement.hold(TO_LET_GO);  // his thumb may still be on the stick
-            }
             ride_driver = id;
             _ride.start(sit_behind(id));
             _game.winl.take_back(INVITATION);
@@ -105,9 +101,16 @@ void RideTogether::take_seat(const Value& m) {
     }
 }
 
-// The server knows of no seats, and moves whoever rides along after the driver now and then.
+// The server knows of no seats, and moves whoever rides along after the driver now and then. Who had his thumb on the
+// stick when he agreed gets off only by another push.
 Task<> RideTogether::sit_behind(int64_t driver) const {
+    constexpr double THIS_PICTURE = 0.01;
+    bool still_pushes = true;
     for (Ref<World> world = _game.now.world; world; co_await next_frame()) {
+        still_pushes &= world->movement.steers();
+        if (still_pushes) {
+            world->movement.hold(THIS_PICTURE);
+        }
         Actor *own = world->actors.player.get(), *other = world->actors.pcs.find(driver);
         if (own && other) {
             world->looks.ride_along(*own, other);
