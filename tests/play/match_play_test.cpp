@@ -152,6 +152,9 @@ TEST_F(MatchPlayTest, the_arena_begins_above_no_window_and_ends_the_fight) {
     EXPECT_FALSE(app.winl.is_open());
     world.targeting.auto_attack = true;
     contents(ByteRecord(12).u32(8, 3));
+    EXPECT_FALSE(is_open("evrank")) << "ranks may come at any time";
+    contents(ByteRecord(12).u32(8, 8));
+    wait(0.1);
     EXPECT_TRUE(is_open("evrank"));
 }
 
