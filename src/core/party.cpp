@@ -155,13 +155,12 @@ void Party::take_leave(const Value& m) {
 
 void Party::leave() { _life.start(leave_party()); }
 
-// Whoever was away for long may see one that has ended meanwhile, and nobody tells him, perhaps not even now.
+// Whoever was away for long may see one that has ended meanwhile, and nobody told him.
 Task<> Party::leave_party() {
-    constexpr double PATIENCE = 6;
-    int64_t self = std::max<int64_t>(_at.own_character.gaea(), 0), left = id();
-    std::optional<Value> answer = co_await ask({{"c", "partyLeave"}, {"pid", left}, {"gaea", self}},
-                                               "partyDel partyDissolve partyError", "", PATIENCE);
-    if (id() == left && joined() && (!answer || text(*answer, "t") == "partyError")) {
+    int64_t self = std::max<int64_t>(_at.own_character.gaea(), 0);
+    std::optional<Value> answer =
+        co_await ask({{"c", "partyLeave"}, {"pid", id()}, {"gaea", self}}, "partyDel partyDissolve partyError");
+    if (answer && text(*answer, "t") == "partyError" && joined()) {
         end("ออกจากปาร์ตี้แล้ว");
     }
 }

@@ -50,6 +50,7 @@ constexpr Answered ALL[] = {
     {"x43/gcMsg", "x43/gcMsg x43/gcErr x43/gcQuit"},
     {"x45/partyAuth", "partyMaster partyError"},
     {"x45/junk", "x45/junk partyError"},
+    {"partyLeave", "partyDel partyDissolve partyError"},
     {"partyOption", "partyOpt partyError"},
     // ---- clubs
     {"clubLeave", "clubLeaveFb clubDel"},

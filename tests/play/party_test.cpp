@@ -94,10 +94,6 @@ TEST_F(PartyTest, one_that_is_gone_can_be_left) {
     app.party.leave();
     tell(R"({"t":"partyError","code":4})");
     EXPECT_FALSE(app.party.joined());
-    join(8);
-    app.party.leave();
-    wait(6.1);
-    EXPECT_FALSE(app.party.joined()) << "nor does every server answer";
 }
 
 TEST_F(DiceTest, the_box_moves_nobody_and_covers_only_what_can_wait) {
