@@ -261,6 +261,7 @@ bool ScrollArea::is_on_bar(const PointerEvent& event) const {
 
 void ScrollArea::drag(PointerEvent& event) {
     if (_bar_held) {
+        event.captured = true;
         float room = size().y, length = bar_at(room, _offset.y, _most_offset.y).y;
         move(_offset + Vec2{0, event.movement.y * _most_offset.y / std::max(room - length, 1.f)});
         return;

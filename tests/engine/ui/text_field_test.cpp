@@ -271,8 +271,13 @@ TEST_F(TextFieldTest, a_tap_on_the_ground_puts_the_keyboard_away) {
     frame();
     EXPECT_EQ(pressed, 1);
     EXPECT_GT(list.offset().y, 0);
-    EXPECT_TRUE(device.keyboard_shown) << "neither a button nor a swipe ends the writing";
     pass(3);
+    input(MouseClick{MouseButton::LEFT, true, {397, 40}});
+    input(MouseMotion{{397, 90}, {0, 50}});
+    input(MouseClick{MouseButton::LEFT, false, {397, 90}});
+    frame();
+    EXPECT_GT(list.offset().y, 150) << "by its bar";
+    EXPECT_TRUE(device.keyboard_shown) << "neither a button nor scrolling ends the writing";
     tap({200, 280});
     frame();
     EXPECT_FALSE(device.keyboard_shown);
