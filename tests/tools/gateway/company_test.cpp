@@ -331,6 +331,7 @@ TEST_F(Company, those_who_play_by_themselves_are_free_when_no_player_is_left) {
         ASSERT_TRUE(join_in(900001) && join_in(900002)) << "for the " << (i == 0 ? "first" : "second") << " time";
         caller.answer({{"c", "partyLeave"}, {"gaea", gaea_of(character("lom"))}}, "partyDel");
     }
+    caller.answer({{"c", "partyLeave"}, {"gaea", gaea_of(character("lom"))}}, "partyError");
 }
 
 TEST_F(Company, what_somebody_links_is_shown_to_those_who_hear_him) {

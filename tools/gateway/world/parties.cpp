@@ -150,6 +150,8 @@ void Parties::leave(Hero& hero, const Value& command) {
     Group* group = of(hero);
     if (group && (gaea == hero.number || group->master == hero.number) && group->has(gaea)) {
         part(*group, gaea);
+    } else {
+        hero.say({{"t", "partyError"}, {"code", UNKNOWN}});
     }
 }
 
