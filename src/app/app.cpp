@@ -334,7 +334,8 @@ void App::update(double seconds) {
     notices.lie_over(winl.asks()      ? Notices::Over::DIALOG
                      : winl.is_open() ? Notices::Over::WINDOW
                                       : Notices::Over::WORLD);
-    notices.keep_below(winl.is_open() || revive.shown() ? winl.below_request() * phone->k : 0);
+    bool is_over_hud = winl.is_open() || revive.shown();
+    notices.keep_below((is_over_hud ? winl.below_request() : phone->edge.end_of_over()) * phone->k);
     notices.tick(std::min(seconds, LONGEST_FRAME));
     if (now.in_world) {
         hud_feed.tick(seconds);

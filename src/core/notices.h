@@ -36,7 +36,7 @@ public:
     // The short ones cover neither the tabs of a window nor the title of a dialog, which may reach the upper edge.
     enum class Over { WORLD, WINDOW, DIALOG };
     void lie_over(Over what);
-    // So many pixels at the top belong to somebody's question. 0 without one.
+    // So many pixels at the top belong to a question or to dice. 0 without them.
     void keep_below(float pixels);
     // Once a frame.
     void tick(double seconds);

@@ -82,6 +82,8 @@ void UpperEdge::lay_over(Control& control, Wish wish) {
     arrange();
 }
 
+float UpperEdge::end_of_over() const { return _over.control ? _over.control->rect().bottom() : 0; }
+
 void UpperEdge::put(Box box, Vec2 place) {
     _boxes[box].put = place;
     arrange();

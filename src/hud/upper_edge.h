@@ -36,6 +36,8 @@ public:
     void add(Box box, Control& control, Wish wish);
     // For one of a few seconds: it covers what can wait, and nobody moves when it comes or goes.
     void lay_over(Control& control, Wish wish);
+    // Where that ends at present; 0 without it.
+    float end_of_over() const;
     // The player wants it there, and it has no handles that know it. It holds until the box is gone.
     void put(Box box, Vec2 place);
 

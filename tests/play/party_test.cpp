@@ -136,6 +136,9 @@ TEST_F(DiceTest, the_box_moves_nobody_and_covers_only_what_can_wait) {
         };
         offer(1);
         Rect box = expect_room("alone");
+        app.notices.toast("ไม่มีเป้าหมายในระยะ");
+        pass(0.1);
+        EXPECT_FALSE(Hand::find("toast")->screen_rect().overlaps(box)) << pixels.x;
         offer(2);
         press("ทอย 1");
         expect_room("with another one");
