@@ -234,7 +234,7 @@ void TouchInput::kb_tick() {
     float wanted = 0;
     if (keyboard > 0 && Ui::main().typing()) {
         constexpr float ROOM = 10;
-        float bottom = Ui::main().focus()->screen_rect().bottom() + _lift + ROOM;
+        float bottom = Ui::main().focus()->seen_rect().bottom() + _lift + ROOM;
         wanted = std::clamp(bottom - (height - keyboard), 0.f, 0.7f * height);
     }
     float way = wanted - _lift;

@@ -3,6 +3,7 @@
 #include "core/revive.h"
 #include "engine/os/fake_device.h"
 #include "engine/tree/tree.h"
+#include "engine/ui/scroll.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/ui.h"
 #include "hud/phone.h"
@@ -85,6 +86,15 @@ TEST_F(Hud, what_is_written_into_stays_above_the_keyboard) {
     EXPECT_NEAR(bottom_after_a_while(), 640 - 0.7f * 720, 1) << "the field must not leave the screen";
     field->release_focus();
     EXPECT_NEAR(bottom_after_a_while(), 640, 1);
+
+    phone.keyboard = 300;
+    auto& list = root->add<ScrollArea>();
+    list.set_rect({0, 0, 800, 300});
+    field = &list.add<TextField>();
+    field->set_least_size({400, 900});
+    field->grab_focus();
+    bottom_after_a_while();
+    EXPECT_EQ(list.screen_rect().y, 0) << "what its list hides of it needs no room";
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "play/events/school_war/base_war.h"
 
+#include "../app/on_the_green.h"
 #include "core/current_world.h"
 #include "engine/base/calendar.h"
 #include "event_game.h"
@@ -8,6 +9,7 @@
 #include "play/events/comp_tab.h"
 #include "play/events/school_war/base_war_plan.h"
 #include "play/events/school_war/base_war_results.h"
+#include "world/targeting.h"
 
 namespace velkor {
 namespace {
@@ -188,6 +190,13 @@ TEST_F(BaseWarTest, one_registers_in_the_window) {
     wait(0.1);
     press("ออกจากสนาม");
     EXPECT_THAT(screen(), HasSubstr("จะกลับไปที่โรงเรียนของคุณ"));
+}
+
+TEST_F(BaseWarTest, its_end_ends_the_fight) {
+    World& world = enter_green(app);
+    world.targeting.auto_attack = true;
+    packet("NET_MSG_CTF_DONE_AF_AC", ByteRecord(10).u16(8, 1));
+    EXPECT_FALSE(world.targeting.auto_attack) << "or he strikes on at a stone that nothing hurts";
 }
 
 TEST_F(BaseWarTest, who_cannot_take_part_is_told_why) {

@@ -303,6 +303,14 @@ Placement2 Control::to_screen() const {
 
 Rect Control::screen_rect() const { return around(to_screen(), {0, 0, _rect.w, _rect.h}); }
 
+Rect Control::seen_rect() const {
+    Rect seen = screen_rect();
+    for (const Control* around = parent_control(); around; around = around->parent_control()) {
+        seen = around->clips() ? seen.cut(around->screen_rect()) : seen;
+    }
+    return seen;
+}
+
 float Control::screen_scale() const { return length(to_screen().y); }
 
 // ---- focus

@@ -112,6 +112,8 @@ public:
     // From own units to pixels, with all scales and pivots above.
     Placement2 to_screen() const;
     Rect screen_rect() const;
+    // What the lists around it leave of that.
+    Rect seen_rect() const;
     float screen_scale() const;
 
     // ---- input

@@ -96,14 +96,15 @@ void InfoTab::add_notice(Column& body) {
     const Record& more = _game.part<ClubNews>().cex;
     std::string_view notice = text(_game.part<Club>().club, "notice");
     int64_t edited = integer(more, "at");
-    auto& head = body.add<Row>(8);
     std::string by = edited > A_MOMENT ? format("  แก้ล่าสุด %s %s", thai_date_text(edited), text(more, "by")) : "";
-    add_heading(head, "📜 ประกาศคลับ" + by).set_share(1);
+    add_heading(body, "📜 ประกาศคลับ" + by);
     if (!_game.part<ClubGrades>().can(ClubRight::NOTICE)) {
         add_text(body, std::string(notice.empty() ? "ยังไม่มีประกาศ" : notice), Sizes::SMALL);
         return;
     }
-    auto& area = body.add<TextArea>("เขียนประกาศถึงสมาชิกคลับ");
+    auto& row = body.add<Row>(8);
+    auto& area = row.add<TextArea>("เขียนประกาศถึงสมาชิกคลับ");
+    area.set_share(1);
     area.name = "club notice";
     area.set_max_length(LONGEST_NOTICE);
     area.set_font_size(Sizes::TEXT);
@@ -111,12 +112,13 @@ void InfoTab::add_notice(Column& body) {
     area.set_text(_notice.text ? *_notice.text : notice);
     area.changed.connect(
         [this, known = std::string(notice)](const std::string& written) { _notice.write(written, known); });
-    // Above the field, where a phone's keyboard leaves it in view.
+    // Beside the field, where a phone's keyboard leaves it in view.
     auto save = [this, &area] {
         _notice.sent = text_cut(trimmed(area.text()), LONGEST_NOTICE);
         send_x43("notice", {{"text", _notice.sent}});
     };
-    head.add(UiKit::btn("บันทึกประกาศ", save, BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));
+    row.add(UiKit::btn("บันทึกประกาศ", save, BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON))
+        .set_fit(Fit::FILL, Fit::START);
 }
 
 void InfoTab::add_nick(Column& body) {
