@@ -102,12 +102,12 @@ void Movement::let_go() {
 // post. Past it the ground has to be even, or it would bob up and down along a steep bank.
 Vec3 Movement::step_towards(Vec3 direction, float length) {
     constexpr float HIGHEST_STEP = 0.6f;  // of its own height
-    constexpr float ASIDE[] = {0, 0.5f, -0.5f, 1, -1};
+    constexpr float ASIDE[] = {0, 0.5f, -0.5f, 1, -1, 1.4f, -1.4f}, SLOWEST = 0.5f;
     player().turn(direction);
     Vec3 from = player().position();
     for (float angle : ASIDE) {
         Vec3 way = Placement::turned(Vec3{0, angle, 0}).direction(direction);
-        Vec3 to = from + way * (length * std::cos(angle));
+        Vec3 to = from + way * (length * std::max(SLOWEST, std::cos(angle)));
         std::optional<float> ground = _map.ground_y(to.x, to.z, from.y);
         float rise = ground.value_or(from.y) - from.y;
         if (ground && (angle == 0 ? rise < player().height * HIGHEST_STEP : std::abs(rise) < length)) {

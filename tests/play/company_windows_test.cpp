@@ -148,6 +148,10 @@ TEST_F(CompanyWindowsTest, a_name_is_sent_once_and_never_an_empty_one) {
     press("บล็อก name");
     press("บล็อก name");
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"friendBlock","name":"ฟ้า"})"));
+    write("ฝน");
+    static_cast<Control*>(Hand::find("friend name"))->grab_focus();
+    Ui::main().take_input({KeyPress{.key = Key::ENTER}, now()});
+    EXPECT_THAT(take_sent(), ElementsAre(testing::HasSubstr("friendAdd")));
 }
 
 }  // namespace

@@ -16,6 +16,7 @@ class TextField : public TextInput {
 public:
     explicit TextField(std::string placeholder = {});
 
+    // By Enter, which ends the writing where nobody hears of it.
     Event<> submitted;
 
     void set_centred(bool centred);
@@ -26,7 +27,7 @@ public:
 
 protected:
     void arrange_inside(Rect room) override;
-    void enter_pressed() override { submitted(); }
+    void enter_pressed() override { submitted.heard() ? submitted() : release_focus(); }
     void text_changed() override;
 
 private:

@@ -104,7 +104,7 @@ void FriendWindow::add_name_field(Column& to) {
     auto& field = add_input(row, "ชื่อตัวละคร", "friend name", _written, MOST_LETTERS,
                             [this](const std::string& written) { _written = written; });
     field.set_share(1);
-    auto add_deed = [&](std::string label, std::function<void(const std::string&)> act) {
+    auto add_deed = [&](std::string label, std::function<void(const std::string&)> act) -> Button& {
         auto& button = row.add(UiKit::btn(label, BoxKind::BTN, Sizes::SMALL, Sizes::LOW_BUTTON));
         button.name = label + " name";
         button.pressed.connect([this, &field, act = std::move(act)] {
@@ -116,8 +116,10 @@ void FriendWindow::add_name_field(Column& to) {
             _written.clear();
             field.set_text("");
         });
+        return button;
     };
-    add_deed("เพิ่มเพื่อน", [this](const std::string& name) { _game.players.add_friend(name, ""); });
+    auto& add = add_deed("เพิ่มเพื่อน", [this](const std::string& name) { _game.players.add_friend(name, ""); });
+    field.submitted.connect([&add] { add.pressed(); });
     add_deed("บล็อก", [](const std::string& name) { net().send({{"c", "friendBlock"}, {"name", name}}); });
 }
 

@@ -281,6 +281,11 @@ TEST_F(TextFieldTest, a_tap_on_the_ground_puts_the_keyboard_away) {
     tap({200, 280});
     frame();
     EXPECT_FALSE(device.keyboard_shown);
+    pass(1);
+    field.grab_focus();
+    press_key(Key::ENTER);
+    frame();
+    EXPECT_FALSE(device.keyboard_shown) << "nobody hears of it";
 }
 
 TEST_F(TextFieldTest, the_cross_empties_it_and_tab_goes_to_the_next_field) {

@@ -137,10 +137,11 @@ void ResultWindow::build_event(Column& body) {
     if (!last->stay.over()) {
         add_text(rows, "ออกจากสนามอัตโนมัติใน " + last->stay.text(), Sizes::SMALL, UiKit::GOLD);
     }
-    add_rows(rows, last->tables[_tab]);
     if (last->leave != 0) {
-        add_buttons(body, {{"ออกจากสนาม", BoxKind::MAIN, false, [this] { leave(); }}});
+        // Not below, where he may still be drinking and striking.
+        add_buttons(rows, {{"ออกจากสนาม", BoxKind::MAIN, false, [this] { leave(); }}});
     }
+    add_rows(rows, last->tables[_tab]);
 }
 
 int64_t ResultWindow::own_key(const MatchResults::Table& table) const {

@@ -79,10 +79,11 @@ void BaseWarResultWindow::build_event(Column& body) {
     if (TimeLeft left(result->stop - unix_time()); !left.over()) {
         add_text(card, "รางวัล / บังคับออก ภายในเวลา " + left.text(), Sizes::SMALL, UiKit::GOLD);
     }
-    add_lines(rows);
     if (_from_field) {
-        add_buttons(body, {{"ตกลง (ออกจากสนาม)", BoxKind::MAIN, false, [this] { leave(); }}});
+        // Not below, where he may still be drinking and striking.
+        add_buttons(card, {{"ตกลง (ออกจากสนาม)", BoxKind::MAIN, false, [this] { leave(); }}});
     }
+    add_lines(rows);
 }
 
 void BaseWarResultWindow::add_lines(Column& to) const {
