@@ -431,9 +431,10 @@ void Skills::give_up(const Attempt& attempt) {
     if (const Actor* target = attempt.target.get()) {
         _too_far = attempt.target;
         _too_far_t = now();
-        if (!target->dead) {
-            float_text(_base, *target, MISSED);
+        if (target->dead) {
+            return;  // a friend was quicker
         }
+        float_text(_base, *target, MISSED);
     }
     say_rarely(attempt.skill.name + ": ไม่โดน — เซิร์ฟเวอร์ไม่รับคำสั่ง (เป้าหมายไกลเกิน / มีสิ่งกีดขวาง / เขตปลอดภัย)", PAUSE);
 }

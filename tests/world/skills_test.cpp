@@ -320,6 +320,14 @@ TEST_F(SkillsTest, WithoutAnAnswerItGoesCloserNextTime) {
     pass(1);
     EXPECT_EQ(skills.sk_stat().noans, 2);
     EXPECT_EQ(last_said(), "") << "not again so soon";
+
+    pass(5);
+    skills.cooldown.clear();
+    skills.use_skill("1,0");
+    pass(1);
+    foe.kill();
+    pass(1);
+    EXPECT_EQ(last_said(), "") << "a friend was quicker";
 }
 
 }  // namespace

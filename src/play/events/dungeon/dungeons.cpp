@@ -204,7 +204,7 @@ void Dungeons::take_state(const Packet& p) {
                      .stage = packet_text(p.values[3]),
                      .left = TimeLeft(as_real(p.values[2]), p.heard)};
     if (_game.part<OnThisMap>().begins(_first, p) && p.live) {
-        _game.part<CalledAway>().to_come_along();
+        _game.part<CalledAway>().to_fight();
     }
 }
 
