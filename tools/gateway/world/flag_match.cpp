@@ -168,7 +168,7 @@ Task<> FlagMatch::play() {
 }
 
 void FlagMatch::move_flags() {
-    constexpr float REACH = 25;
+    constexpr float REACH = 40;  // who is sent to a flag stops in front of it
     for (int64_t side : {RED, BLUE}) {
         Ref<Hero>& carrier = _carriers[size_t(side)];
         if (carrier && (carrier->gone || !carrier->alive())) {
