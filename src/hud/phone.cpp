@@ -181,9 +181,10 @@ std::optional<HudHit> Phone::hit_at(Vec2 pixel) const {
     const HudHit* nearest = nullptr;
     float least = std::numeric_limits<float>::max();
     for (const HudPart* part : _parts | std::views::reverse) {
+        float close = part == &quests ? 0 : CLOSE * k;  // right below that strip one fights
         for (const HudHit& hit : part->hits() | std::views::reverse) {
             const Control* control = hit.control.get();
-            if (!control || !control->visible_in_tree() || !control->screen_rect().grown(CLOSE * k).contains(pixel)) {
+            if (!control || !control->visible_in_tree() || !control->screen_rect().grown(close).contains(pixel)) {
                 continue;
             }
             if (float away = distance_to(*control, pixel); away < least) {

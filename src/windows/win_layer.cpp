@@ -278,6 +278,7 @@ Dialog& WinLayer::dialog(DialogForm form) {
             open->close();
         }
     }
+    Ui::main().set_focus(nullptr);  // nobody writes below it
     return _layer->add<Dialog>(std::move(form), room());
 }
 

@@ -28,6 +28,7 @@ void Combat::start_attack() {
         return;
     }
     atk_forced = target->kind == Actor::PC && _targeting.pk_on;
+    _targeting.chases = true;
     // Who presses again and again strikes no faster.
     bool goes_on = std::exchange(_targeting.auto_attack, true) && _attacked == target;
     if (!goes_on) {
@@ -90,7 +91,9 @@ void Combat::tick() {
     const Actor& target = *_targeting.target;
     float reach = atk_range(target);
     if (flat(_actors.player->position(), target.position()) > reach) {
-        chase(target, reach);
+        if (_targeting.chases) {
+            chase(target, reach);
+        }
         return;
     }
     if (_skills.holds_strikes() || now() < _next_swing) {

@@ -243,8 +243,7 @@ Task<> Skills::approach(Attempt attempt, float close, float reach) {
     constexpr double PATIENCE = 3;
     constexpr float MOVED = 8, CLOSER = 0.85f, FROM_AFAR = 30;
     const int number = _attempt;
-    // Each tap on a foe begins an attack: who then casts from afar doesn't want to run on into its claws.
-    _targeting.auto_attack &= close < FROM_AFAR;
+    _targeting.chases = close < FROM_AFAR;  // who casts from afar doesn't want to run on into its claws
     Vec3 walks_to = attempt.target->position();
     int way = _movement.walk_near(walks_to, close * CLOSER);
     Progress progress(PATIENCE);

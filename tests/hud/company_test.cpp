@@ -582,7 +582,11 @@ TEST_F(CompanyTest, a_duel_has_a_ring_a_countdown_and_an_end) {
     }
     EXPECT_EQ(shown, "543");
     EXPECT_EQ(world.targeting.duel_tar, -1);
+    world.on_event({{"t", "crow"}, {"gid", 3}, {"cid", {0, 1}}, {"pos", {5, 0, 9}}});
+    world.targeting.set_target(world.actors.crows.find(3));
     take(R"({"t":"conftFight"})");
+    EXPECT_FALSE(world.targeting.target) << "it was about another one";
+    world.on_event({{"t", "out"}, {"ids", {{2, 3}}}});
     EXPECT_EQ(world.targeting.duel_tar, 8);
     EXPECT_EQ(banner(), "FIGHT!");
     wait(1.5);

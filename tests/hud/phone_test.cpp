@@ -444,6 +444,11 @@ TEST_F(PhoneTest, a_finger_beside_a_button_presses_the_nearest) {
     EXPECT_EQ(pressed(phone->wheel.to_screen() * Vec2{216, 216}), "attack");
     EXPECT_EQ(pressed(phone->wheel.to_screen() * Vec2{106, 101}), "skill 6") << "round ones have no corners";
     EXPECT_EQ(pressed(phone->status.screen_rect().centre()), "char");
+    phone->quests.set_text("a");
+    Ui::main().lay_out();
+    Rect strip = phone->quests.hits().front().control->screen_rect();
+    EXPECT_EQ(pressed(strip.centre()), "quest");
+    EXPECT_EQ(pressed({strip.centre().x, strip.bottom() + 2}), "") << "foes stand there";
     phone->potions.hide();
     EXPECT_EQ(pressed(at({20, 20})), "");
 }

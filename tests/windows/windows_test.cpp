@@ -508,7 +508,9 @@ TEST_F(WindowsTest, dialogs_lie_above_each_other_and_give_back_what_was_below) {
     EXPECT_TRUE(see("เหลือ 49") && see("สวัสดี"));
     tap("stay");
     EXPECT_TRUE(dialog);
+    tap("note");
     winl.confirm("แน่ใจ?", {choice("yes")});
+    EXPECT_FALSE(Ui::main().typing()) << "nobody writes below it";
     EXPECT_TRUE(winl.go_back());
     EXPECT_FALSE(see("แน่ใจ?"));
     EXPECT_TRUE(dialog);

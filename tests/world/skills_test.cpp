@@ -138,6 +138,10 @@ TEST_F(SkillsTest, WhoCastsFromAfarStaysThere) {
     answer(0, {1, 2});
     pass(3);
     EXPECT_GT(far(foe), 25);
+    foe.snap(player().position() + Vec3{6, 0, 0});
+    sent.clear();
+    pass(1);
+    EXPECT_THAT(commands("attack", {"id"}), testing::Contains("1")) << "but strikes what comes near";
 }
 
 TEST_F(SkillsTest, AnApproachEndsWithItsReason) {

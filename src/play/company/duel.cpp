@@ -86,6 +86,7 @@ void Duel::fight() {
     _counting.cut();
     if (World* world = _game.now.world.get(); world && _opponent) {
         world->targeting.duel_tar = *_opponent;
+        world->targeting.set_target(world->actors.pcs.find(*_opponent));  // and not what he struck before
     }
     _game.notices.banner("FIGHT!", FIGHT);
 }
