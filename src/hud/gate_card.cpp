@@ -53,6 +53,7 @@ void GateCard::leave() {
 
 void GateCard::show(const Value& gate) {
     constexpr Margins MARGINS{14, 6, 6, 6};
+    constexpr float WIDTH = 98;
     hide();
     const List& all = destinations(gate);
     if (all.empty()) {
@@ -66,7 +67,9 @@ void GateCard::show(const Value& gate) {
     auto& row = card.add<Row>(10);
     row.add(UiKit::label("🚪", 18));
     std::string where = all.size() > 1 ? format("เลือกปลายทาง (%d แห่ง)", all.size()) : map_name(all.front());
-    row.add(UiKit::label(std::move(where), 14, {1, 1, 1}, true));
+    auto& label = row.add(UiKit::label(std::move(where), 14, {1, 1, 1}, true));
+    label.set_wrap(true);
+    label.set_least_size({WIDTH, 0});  // a wider one may find no place beside the own character
     row.add(UiKit::btn("เข้าสู่แผนที่ ›", [this, gate = keep(gate)] { enter(gate); }, BoxKind::MAIN, 13, 42));
     card.shrink_to_content();
     _card = &card;

@@ -11,6 +11,7 @@
 #include "play/events/match/match_results.h"
 #include "play/events/match/team_match.h"
 #include "play/events/score_board.h"
+#include "world/movement.h"
 #include "world/targeting.h"
 
 namespace velkor {
@@ -62,6 +63,10 @@ TEST_F(MatchPlayTest, the_board_shows_both_teams_and_the_way_to_the_flag) {
     EXPECT_THAT(board(Scores::FLAG), Not(HasSubstr("➤")));
     contents(flag(7, NOBODY, 30, 5));
     EXPECT_THAT(board(Scores::FLAG), HasSubstr("➤ ไปยังธง"));
+    World& world = enter_green(app);
+    (*std::ranges::find(Scores::all(), Scores::FLAG, &Scores::order))->tapped(app);
+    ASSERT_FALSE(world.movement.path().empty());
+    EXPECT_NEAR(world.movement.path().back().x, 30, 1);
     field(0, "", 0);
     EXPECT_EQ(board(Scores::FLAG), "none");
 

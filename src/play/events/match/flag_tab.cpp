@@ -1,4 +1,5 @@
 // The flag match among the competitions, and its board on the HUD.
+#include "core/current_world.h"
 #include "core/own_character.h"
 #include "core/party.h"
 #include "core/sys_info.h"
@@ -12,6 +13,9 @@
 #include "play/events/names.h"
 #include "play/events/score_board.h"
 #include "windows/form.h"
+#include "world/movement.h"
+#include "world/world.h"
+#include "world/world_map.h"
 
 namespace velkor {
 namespace {
@@ -62,7 +66,18 @@ std::optional<std::string> write_scores(GameHost& game) {
     return text + (match.way ? "\n" + colored("#7ef0ff", "➤ " + *match.way) : "");
 }
 
-const Scores SCORES{Scores::FLAG, "flag", PILL, write_scores, [](GameHost& game) { open_competitions(game, "tour"); }};
+// To the flag while its line shows: nobody wants to read about competitions in the middle of one.
+void lead_on(GameHost& game) {
+    const auto& match = game.part<TeamMatch>();
+    World* world = game.now.shown();
+    if (world && match.way && match.flag) {
+        world->movement.send_to(world->map.standing_at({match.flag->x, match.flag->y, match.flag->z}));
+    } else {
+        open_competitions(game, "tour");
+    }
+}
+
+const Scores SCORES{Scores::FLAG, "flag", PILL, write_scores, lead_on};
 
 }  // namespace
 }  // namespace velkor

@@ -170,6 +170,7 @@ void TeamMatch::follow_flag(const Packet& p) {
     if (somewhere || (is_carried && u32_at(p.bytes, 16) != NOBODY)) {
         way = is_carried ? "ตามผู้ถือธง" : "ไปยังธง";
     }
+    flag = somewhere ? place : std::nullopt;
 }
 
 }  // namespace velkor

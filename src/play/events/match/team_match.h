@@ -28,6 +28,7 @@ public:
     std::string goal;
     // Where to go for the flag, while that can be said.
     std::optional<std::string> way;
+    std::optional<Vec3> flag;  // and where it is, as the server counts
 
     bool runs() const;
     // "ทีมของเราชนะ!  ทีมแดง 3 : 1 ทีมน้ำเงิน"; empty until it is decided.
