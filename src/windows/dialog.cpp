@@ -128,7 +128,7 @@ void Dialog::place(Rect room) {
     auto& above = static_cast<Control&>(*_head->parent());
     above.set_visible(true);
     float height = left_for_list();
-    if (height <= 0 || (_form.newest_last && height < THREE_LINES)) {
+    if (height <= 0 || height < std::min(THREE_LINES, _body->least_height(width))) {
         // Who writes over a phone's keyboard sees what he writes and what was said last, and knows where he is. A field
         // that is hidden would lose the keyboard.
         const Control* field = Ui::main().focus();

@@ -195,7 +195,7 @@ TEST_F(BaseWarTest, one_registers_in_the_window) {
 TEST_F(BaseWarTest, its_end_ends_the_fight) {
     World& world = enter_green(app);
     world.targeting.auto_attack = true;
-    packet("NET_MSG_CTF_DONE_AF_AC", ByteRecord(10).u16(8, 1));
+    packet("NET_MSG_CTF_STATISTICS_FC", ByteRecord(224).u16(8, 1).u32(12, 2));
     EXPECT_FALSE(world.targeting.auto_attack) << "or he strikes on at a stone that nothing hurts";
 }
 

@@ -181,7 +181,6 @@ void BaseWar::decide(const Packet& p) {
     say(format("⚔ %s ตัดสินผลแล้ว — %s", BASE_WAR,
                none ? "ไม่มีโรงเรียนใดยึดครองได้" : format("ผู้ชนะ: %s", SCHOOLS[winner].name())));
     if (here()) {
-        _game.part<CalledAway>().to_come_along();  // nothing falls any more
         banner(none ? "เสมอ" : format("%s ชนะ!", SCHOOLS[winner].name()),
                winner == own_school() ? "VICTORY" : "จบการแข่งขัน", none ? "#ffffff" : SCHOOLS[winner].color);
     }
