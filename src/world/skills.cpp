@@ -241,7 +241,7 @@ void Skills::begin(Attempt attempt) {
 
 Task<> Skills::approach(Attempt attempt, float close, float reach) {
     constexpr double PATIENCE = 3;
-    constexpr float MOVED = 8, CLOSER = 0.85f, FROM_AFAR = 30;
+    constexpr float MOVED = 8, STROLLED = 1, CLOSER = 0.85f, FROM_AFAR = 30;
     const int number = _attempt;
     _targeting.chases = close < FROM_AFAR;  // who casts from afar doesn't want to run on into its claws
     Vec3 walks_to = attempt.target->position();
@@ -259,7 +259,7 @@ Task<> Skills::approach(Attempt attempt, float close, float reach) {
             co_return;
         }
         Vec3 there = attempt.target->position();
-        bool moved = flat(there, walks_to) > MOVED;
+        bool moved = flat(there, walks_to) > (fate == Movement::ARRIVED ? STROLLED : MOVED);
         far = flat(player().position(), there);
         if (far <= close || !progress.goes_on(far) || (fate == Movement::ARRIVED && !moved)) {
             break;

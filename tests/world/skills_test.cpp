@@ -115,6 +115,19 @@ TEST_F(SkillsTest, WalksNearFirst) {
     EXPECT_FALSE(player().moving());
 }
 
+TEST_F(SkillsTest, FollowsWhoStrollsAway) {
+    learned["1,8"] = 0;
+    Actor& foe = puff(1, 100);
+    world.targeting.set_target(&foe);
+    skills.use_skill("1,8");
+    while (far(foe) > 14) {
+        pass(0.02);
+    }
+    foe.set_position({107, 0, 0});
+    pass(3);
+    EXPECT_THAT(casts(), ElementsAre("8 2 1 [[2,1]]")) << last_said();
+}
+
 TEST_F(SkillsTest, OnTheWayToAFoeItIsCastFirstAndThenSheStrikes) {
     world.targeting.set_target(&puff(1, 100));
     world.combat.start_attack();

@@ -31,11 +31,7 @@ namespace {
 
 const GamePart<Guide> MADE;
 const QuestGuide QUESTS{[](GameHost& game) { return game.part<Guide>().quest(); },
-                        [](GameHost& game, int64_t quest) {
-                            auto& guide = game.part<Guide>();
-                            guide.toggle_quest(quest);
-                            return guide.leads();
-                        }};
+                        [](GameHost& game, int64_t quest) { return game.part<Guide>().toggle_quest(quest); }};
 
 constexpr double LONG_AGO = -1e9;
 
@@ -147,15 +143,18 @@ void Guide::begin(Goal goal, std::optional<int64_t> quest) {
     look(*world);
 }
 
-void Guide::toggle_quest(int64_t quest) {
+bool Guide::toggle_quest(int64_t quest) {
     if (_quest == quest) {
-        return stop("หยุดนำทางแล้ว");
+        stop("หยุดนำทางแล้ว");
+        return false;
     }
     Goal goal = quest_goal(_game, quest);
     if (!goal.why_not.empty()) {
-        return _game.notices.toast(goal.why_not);
+        _game.notices.toast(goal.why_not);
+        return false;
     }
     lead_to(std::move(goal), quest);
+    return true;
 }
 
 void Guide::stop(const std::string& why) {

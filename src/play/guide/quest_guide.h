@@ -16,7 +16,7 @@ class QuestGuide : public Listed<QuestGuide> {
 public:
     // The quest to whose goal the player is being led.
     using Leads = std::optional<int64_t> (*)(GameHost&);
-    // Begins or ends it, or tells why that can't be. True when the player is being led now, wherever to.
+    // Begins or ends it, or tells why that can't be. True when it has begun, also where he stands at the goal already.
     using Toggle = bool (*)(GameHost&, int64_t quest);
     QuestGuide(Leads l, Toggle t) : leads(l), toggle(t) {}
 
