@@ -16,6 +16,8 @@ void NpcTalk::talk_npc(Actor& npc) {
     _errands.go(npc, EARSHOT, [this](Actor& reached) { ask(reached); });
 }
 
+bool NpcTalk::has_window(const Actor& npc) { return npc.cid == MAILBOX || npc.cid == CERTIFIER; }
+
 void NpcTalk::ask(Actor& npc) {
     if (npc.cid == MAILBOX) {
         _base.signals.postbox(npc);

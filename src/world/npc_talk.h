@@ -13,6 +13,8 @@ public:
         : _base(base), _errands(errands), _actors(actors) {}
 
     void talk_npc(Actor& npc);
+    // Opens at once, without a word with the server.
+    static bool has_window(const Actor& npc);
 
 private:
     void ask(Actor& npc);

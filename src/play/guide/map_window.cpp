@@ -102,8 +102,14 @@ void MapWindow::add_gates(Column& to) {
 
 void MapWindow::visit(Actor& villager) {
     _game.winl.close();
-    if (World* world = _game.now.shown()) {
+    World* world = _game.now.shown();
+    if (!world) {
+        return;
+    }
+    if (NpcTalk::has_window(villager) || !talk_set(Id::from_key(villager.cid)).empty()) {
         world->talk.talk_npc(villager);
+    } else {
+        world->movement.send_to(villager.position());  // a flag has nothing to say
     }
 }
 
