@@ -91,7 +91,7 @@ void InfoTab::add_facts(Column& body) {
 }
 
 void InfoTab::add_notice(Column& body) {
-    constexpr float HEIGHT = 76;
+    constexpr float HEIGHT = 88;  // three lines
     constexpr int64_t A_MOMENT = 1'000'000'000;
     const Record& more = _game.part<ClubNews>().cex;
     std::string_view notice = text(_game.part<Club>().club, "notice");
