@@ -96,6 +96,7 @@ TEST_F(Company, a_trade_ends_when_one_leaves_or_spent_what_he_offered) {
     EXPECT_EQ(bag("fon"), "[]");
 
     for (float x : {-400.f, -700.f}) {
+        gateway.world().hero("ลมหนาว")->jump({-700, 0, 120});  // or it may end before he is back
         open_trade();
         gateway.world().hero("ลมหนาว")->jump({x, 0, 120});
         answers(caller, {{"c", "tradeMoney"}, {"v", 1}});
