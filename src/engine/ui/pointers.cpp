@@ -148,16 +148,16 @@ void Pointers::press(const PointerEvent& event) {
     }
     _streams.push_back({event, {}});
     _hints.hide();
-    count(event);
+    bool is_meant = Ui::main().is_meant(event.screen_position, event.time);
+    count(event, is_meant);
     if (!consumed(event)) {
-        offer(Ui::main().at(event.screen_position), event);
+        offer(Ui::main().at(event.screen_position), event, is_meant);
     }
 }
 
 // From the outside in, somebody may take the finger away from those below; then it goes from the inside out.
-void Pointers::offer(Control* target, PointerEvent event) {
+void Pointers::offer(Control* target, PointerEvent event, bool is_meant) {
     Control* taker = interceptor(target, event);
-    bool is_meant = Ui::main().is_meant(event.screen_position, event.time);
     for (Ref<Control> at = taker ? taker : target; at;) {
         Ref<Control> above = at->parent_control();
         PointerMode mode = at->pointer_mode();
@@ -187,9 +187,8 @@ void Pointers::offer(Control* target, PointerEvent event) {
 }
 
 // A double tap begins after a rest. Who hammers on while a list closes up under his finger would sell what moves there.
-void Pointers::count(const PointerEvent& press) {
+void Pointers::count(const PointerEvent& press, bool is_meant) {
     constexpr double QUICK = 0.4;
-    bool is_meant = Ui::main().is_meant(press.screen_position, press.time);
     bool goes_on = press.time < _last_press.time + QUICK && press.button == _last_press.button &&
                    is_one_place(press.screen_position, _last_press.screen_position);
     _is_second = is_meant && goes_on && _is_first;

@@ -55,8 +55,8 @@ private:
     Stream* stream_of(const PointerEvent& event);
     bool mouse_is_down() const;
     void press(const PointerEvent& event);
-    void offer(Control* target, PointerEvent event);
-    void count(const PointerEvent& press);
+    void offer(Control* target, PointerEvent event, bool is_meant);
+    void count(const PointerEvent& press, bool is_meant);
     void go_on(const PointerEvent& event);
     void capture(const PointerEvent& event, const Control& taker);
     void leave(const PointerEvent& event, uint64_t id);

@@ -27,7 +27,7 @@ public:
 
     // In place of the goal that there was, and of the bot: only one can have the character.
     void lead_to(Goal goal, std::optional<int64_t> quest = {});
-    // Begins or ends the way to what a quest asks for next, or tells why there is none.
+    // Begins or ends the way to what a quest asks for next, or tells why there is none. True when it has begun.
     bool toggle_quest(int64_t quest);
     // Without a word it ends silently.
     void stop(const std::string& why = "");
