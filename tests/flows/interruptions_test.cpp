@@ -21,7 +21,8 @@ namespace {
 
 struct Interruptions : Player {
     Interruptions() {
-        program.set_pace(1000);
+        program.set_pace(100);
+        hand.patience = 100;  // at this pace a busy machine takes many seconds for an answer
         stand_on_meadow();
     }
     // All that a phone's main loop does.

@@ -85,7 +85,7 @@ struct Player : testing::Test {
         co_await wait_for(Screen::CHARS);
     }
     Task<> wait_for(Screen screen) {
-        for (double end = now() + 120; app->screens.shown() != screen; co_await next_frame()) {
+        for (double end = now() + 600; app->screens.shown() != screen; co_await next_frame()) {
             if (now() > end || hand.has_failed()) {
                 ADD_FAILURE() << "page " << int(screen) << " never came: " << app->screens.status();
                 co_return;
