@@ -192,11 +192,11 @@ TEST_F(BaseWarTest, one_registers_in_the_window) {
     EXPECT_THAT(screen(), HasSubstr("จะกลับไปที่โรงเรียนของคุณ"));
 }
 
-TEST_F(BaseWarTest, its_end_ends_the_fight) {
+TEST_F(BaseWarTest, who_still_strikes_a_stone_sees_the_result) {
     World& world = enter_green(app);
     world.targeting.auto_attack = true;
     packet("NET_MSG_CTF_STATISTICS_FC", ByteRecord(224).u16(8, 1).u32(12, 2));
-    EXPECT_FALSE(world.targeting.auto_attack) << "or he strikes on at a stone that nothing hurts";
+    EXPECT_TRUE(is_open("base war result")) << "nothing hurts the stone any more";
 }
 
 TEST_F(BaseWarTest, who_cannot_take_part_is_told_why) {

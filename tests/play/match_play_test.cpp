@@ -148,7 +148,7 @@ TEST_F(MatchPlayTest, the_arena_counts_the_points_of_all_clubs) {
     EXPECT_THAT(board(Scores::ARENA), Not(HasSubstr("x2 POINT")));
 }
 
-TEST_F(MatchPlayTest, the_arena_begins_above_no_window_and_ends_the_fight) {
+TEST_F(MatchPlayTest, the_arena_begins_above_no_window_and_its_ranks_wait_for_no_fight) {
     World& world = enter_green(app);
     be(180);
     app.hud_actions.open("COMP");
@@ -157,9 +157,6 @@ TEST_F(MatchPlayTest, the_arena_begins_above_no_window_and_ends_the_fight) {
     EXPECT_FALSE(app.winl.is_open());
     world.targeting.auto_attack = true;
     contents(ByteRecord(12).u32(8, 3));
-    EXPECT_FALSE(is_open("evrank")) << "ranks may come at any time";
-    contents(ByteRecord(12).u32(8, 8));
-    wait(0.1);
     EXPECT_TRUE(is_open("evrank"));
 }
 

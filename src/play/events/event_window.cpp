@@ -37,7 +37,7 @@ void EventResults::come() {
 }
 
 Task<> EventResults::come_when_free() {
-    co_await free_moment(game);
+    co_await free_screen(game);
     if (game.winl.cur() != this) {
         game.winl.open(*this);
     }

@@ -38,7 +38,7 @@ private:
 // How it ended. Whoever is taken home from there wants to see where he is, so it closes with the map.
 class EventResults : public EventWindow {
 public:
-    // By itself. Whoever is busy by then sees it when he is free, wherever he is.
+    // By itself, also while he still strikes or steers: the event is over, and nothing that he does there counts.
     void come();
 
 protected:

@@ -40,9 +40,6 @@ ClubArena::ClubArena(GameHost& game) : _game(game) {
     relayed.on(_life, CONTENTS, 7, this, &ClubArena::begin);
     relayed.on(_life, CONTENTS, 8, [this](const Packet& p) {
         if (here()) {
-            if (p.live) {
-                _game.part<CalledAway>().to_come_along();  // nobody falls any more
-            }
             event_banner(_game, p, upper_case(CLUB_ARENA), "จบการแข่งขัน", WHITE);
         }
     });

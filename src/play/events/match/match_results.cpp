@@ -2,7 +2,6 @@
 
 #include "core/current_world.h"
 #include "core/own_character.h"
-#include "play/attention/called_away.h"
 #include "play/events/match/result_window.h"
 #include "play/events/match/team_match.h"
 #include "service/net.h"
@@ -118,7 +117,6 @@ void MatchResults::take_end(const Packet& p) {
     last->whole = true;
     last->outcome = last->kind == FLAG ? _game.part<TeamMatch>().outcome() : "";
     if (p.live) {
-        _game.part<CalledAway>().to_come_along();  // nobody falls any more
         _game.part<ResultWindow>().come();
     }
 }

@@ -1,7 +1,6 @@
 #include "play/events/school_war/base_war_results.h"
 
 #include "core/own_character.h"
-#include "play/attention/called_away.h"
 #include "play/events/school_war/base_war_result_window.h"
 
 #include <algorithm>
@@ -27,12 +26,7 @@ BaseWarResults::BaseWarResults(GameHost& game) : _game(game), _war(game.part<Bas
     game.own_character.replaced.connect(_life, [this] { result.reset(); });
 }
 
-void BaseWarResults::open() const {
-    if (_war.here()) {
-        _game.part<CalledAway>().to_come_along();  // nothing falls any more
-    }
-    _game.part<BaseWarResultWindow>().come();
-}
+void BaseWarResults::open() const { _game.part<BaseWarResultWindow>().come(); }
 
 // They may come in several packets, of which the first begins anew.
 void BaseWarResults::add_lines(const Packet& p) {
