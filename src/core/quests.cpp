@@ -15,7 +15,7 @@ constexpr size_t MOST_QUESTS = 10'000;
 
 using enum Answer::Way;
 constexpr Answer COMPLETED[] = {
-    {0, LINE, "ยังทำเควส %s ไม่ครบ"},
+    {0, LINE, "ยังส่งเควส %s ไม่ได้"},
     {1, LINE, "ทำเควส %s สำเร็จ!"},
     {2, LINE, "ช่องเก็บของไม่พอรับรางวัลเควส"},
     {LINE, "ส่งเควส %s: เซิร์ฟเวอร์ตอบ %d"},
