@@ -215,7 +215,7 @@ List Skills::at_target(const std::string& key, const SkillInfo& skill, const Act
 void Skills::begin(Attempt attempt) {
     constexpr double APPROACH = 8, REMEMBERS = 15;
     // The server reckons with the same height for all.
-    constexpr float OWN_BODY = 4, CLOSEST = 8, USUAL_HEIGHT = 18;
+    constexpr float OWN_BODY = 4, CLOSEST = 8, USUAL_HEIGHT = 18, FROM_AFAR = 25;
     if (_sk_walk == attempt.key && now() - _sk_walk_t < APPROACH) {
         return;
     }
@@ -229,6 +229,7 @@ void Skills::begin(Attempt attempt) {
         if (goes_elsewhere && away > std::max(close, reach)) {
             return;
         }
+        _targeting.chases = std::min(away, close) < FROM_AFAR;  // else he would run on into its claws
         if (!goes_elsewhere && away > close) {
             _sk_walk = attempt.key;
             _sk_walk_t = now();
@@ -241,9 +242,8 @@ void Skills::begin(Attempt attempt) {
 
 Task<> Skills::approach(Attempt attempt, float close, float reach) {
     constexpr double PATIENCE = 3;
-    constexpr float MOVED = 8, STROLLED = 1, CLOSER = 0.85f, FROM_AFAR = 30;
+    constexpr float MOVED = 8, STROLLED = 1, CLOSER = 0.85f;
     const int number = _attempt;
-    _targeting.chases = close < FROM_AFAR;  // who casts from afar doesn't want to run on into its claws
     Vec3 walks_to = attempt.target->position();
     int way = _movement.walk_near(walks_to, close * CLOSER);
     Progress progress(PATIENCE);

@@ -143,18 +143,24 @@ TEST_F(SkillsTest, OnTheWayToAFoeItIsCastFirstAndThenSheStrikes) {
 TEST_F(SkillsTest, WhoCastsFromAfarStaysThere) {
     Actor& foe = puff(1, 100);
     world.targeting.set_target(&foe);
-    world.combat.start_attack();
-    pass(0.3);
-    skills.use_skill("1,2");
-    pass(3);
-    EXPECT_THAT(casts(), ElementsAre("2 2 1 [[2,1]]"));
-    answer(0, {1, 2});
-    pass(3);
-    EXPECT_GT(far(foe), 25);
-    foe.snap(player().position() + Vec3{6, 0, 0});
-    sent.clear();
-    pass(1);
-    EXPECT_THAT(commands("attack", {"id"}), testing::Contains("1")) << "but strikes what comes near";
+    for (float away : {100.f, 40.f}) {  // out of its reach, and within
+        SCOPED_TRACE(away);
+        foe.snap(player().position() + Vec3{away, 0, 0});
+        skills.cooldown.clear();
+        sent.clear();
+        world.combat.start_attack();
+        pass(0.2);
+        skills.use_skill("1,2");
+        pass(3);
+        EXPECT_THAT(casts(), ElementsAre("2 2 1 [[2,1]]"));
+        answer(0, {1, 2});
+        pass(3);
+        EXPECT_GT(far(foe), 25);
+        foe.snap(player().position() + Vec3{6, 0, 0});
+        sent.clear();
+        pass(1);
+        EXPECT_THAT(commands("attack", {"id"}), testing::Contains("1")) << "but strikes what comes near";
+    }
 }
 
 TEST_F(SkillsTest, AnApproachEndsWithItsReason) {
