@@ -55,6 +55,7 @@ struct TradeTest : ExchangeTest {
 };
 
 TEST_F(TradeTest, a_question_is_answered_and_the_window_comes_with_the_trade) {
+    app.winl.dialog({.title = "แชทกลุ่ม"});
     take(R"({"t":"tradeAsk","name":"ต้นกล้า"})");
     wait(1);
     EXPECT_TRUE(Hand::find("ต้นกล้า ขอเทรดกับคุณ"));
@@ -66,6 +67,7 @@ TEST_F(TradeTest, a_question_is_answered_and_the_window_comes_with_the_trade) {
     take(R"({"t":"tradeFb","ans":0})");
     wait(0.05);
     EXPECT_TRUE(Hand::find("เทรดกับ ต้นกล้า")) << "nobody else said the name";
+    EXPECT_FALSE(Hand::find("แชทกลุ่ม")) << "it would lie over the table";
 
     take(R"({"t":"tradeCancel","why":0})");
     take(R"({"t":"tradeAsk","name":"ฟ้า"})");

@@ -179,11 +179,15 @@ void Trade::stay() {
 void Trade::take_question(const Value& m) {
     Asker asker{Asker::PLAYER, std::string(text(m, "name"))};
     _asked_by = asker.called();
-    auto answer = [](bool ok) { return [ok] { net().send({{"c", "tradeAns"}, {"ok", ok}}); }; };
+    auto answer = [](bool ok) { net().send({{"c", "tradeAns"}, {"ok", ok}}); };
+    auto accept = [this, answer] {
+        _game.winl.close();  // what he read until now would lie over the table
+        answer(true);
+    };
     _game.winl.request({.question = {QUESTION, asker, Question::SOON},
                         .title = format("%s ขอเทรดกับคุณ", _asked_by),
-                        .accept = {"ตกลง", answer(true)},
-                        .refuse = {"ปฏิเสธ", answer(false)},
+                        .accept = {"ตกลง", accept},
+                        .refuse = {"ปฏิเสธ", [answer] { answer(false); }},
                         .is_to_the_last = true,
                         .is_here = true});
 }
