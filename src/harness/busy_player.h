@@ -143,6 +143,7 @@ private:
     bool _busy = false;      // with a deed
     bool _was_lost = false;  // the connection, since the last arrival
     bool _wants_company = false;
+    bool _awaits_parcel = false;
     std::string _map;  // of the last arrival
     Ref<Actor> _prey;
     Finger _thumb, _other_thumb;

@@ -15,6 +15,7 @@
 #include "world/world.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace velkor {
 namespace {
@@ -157,6 +158,8 @@ Task<> BusyPlayer::take_letters() {
     std::vector<const Letter*> letters = box.letters();
     auto full = std::ranges::find_if(letters, [](const Letter* letter) { return letter->holds_something(); });
     if (full == letters.end()) {
+        // What he had asked for has come, though the answer or the whole connection got lost.
+        _feats["parcels"] += std::exchange(_awaits_parcel, false);
         co_return;
     }
     std::string key = (*full)->key(), take;
@@ -164,8 +167,11 @@ Task<> BusyPlayer::take_letters() {
     co_await hand.press("letter " + key);
     // What it costs is only known of a letter that was opened.
     co_await until([&take, key] { return !(take = button_named("take for ", " " + key)).empty(); });
+    _awaits_parcel = true;
     co_await hand.press(take);
-    _feats["parcels"] += co_await until(is_empty);
+    if (co_await until(is_empty)) {
+        _feats["parcels"] += std::exchange(_awaits_parcel, false);
+    }
 }
 
 Task<> BusyPlayer::write_letter(World& world) {
