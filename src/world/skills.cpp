@@ -366,10 +366,14 @@ Skills::Strikes Skills::play_cast(const Value& motion) {
     return {std::move(moments), last};
 }
 
+Actor* Skills::actor_of(const Value& pair) const {
+    return _actors.actor_of(as_integer(at(pair, size_t(0)), -1), as_integer(at(pair, 1), -1));
+}
+
 std::vector<FxActor> Skills::reached(const List& tars, Actor* otherwise) const {
     std::vector<FxActor> found;
     for (const Value& pair : tars) {
-        if (Actor* actor = _actors.actor_of(as_integer(at(pair, size_t(0)), -1), as_integer(at(pair, 1), -1))) {
+        if (Actor* actor = actor_of(pair)) {
             found.emplace_back(actor);
         }
     }
@@ -427,12 +431,15 @@ void Skills::give_up(const Attempt& attempt) {
     ++_stat.noans;
     sk_lock_until = 0;
     stop_cast(attempt.key);
+    if (std::ranges::none_of(attempt.tars, [this](const Value& pair) {
+            const Actor* meant = actor_of(pair);
+            return meant && !meant->dead;
+        })) {
+        return;  // a friend was quicker
+    }
     if (const Actor* target = attempt.target.get()) {
         _too_far = attempt.target;
         _too_far_t = now();
-        if (target->dead) {
-            return;  // a friend was quicker
-        }
         float_text(_base, *target, MISSED);
     }
     say_rarely(attempt.skill.name + ": ไม่โดน — เซิร์ฟเวอร์ไม่รับคำสั่ง (เป้าหมายไกลเกิน / มีสิ่งกีดขวาง / เขตปลอดภัย)", PAUSE);

@@ -343,14 +343,18 @@ TEST_F(SkillsTest, WithoutAnAnswerItGoesCloserNextTime) {
     pass(1);
     EXPECT_EQ(skills.sk_stat().noans, 2);
     EXPECT_EQ(last_said(), "") << "not again so soon";
-
-    pass(5);
-    skills.cooldown.clear();
-    skills.use_skill("1,0");
-    pass(1);
     foe.kill();
-    pass(1);
-    EXPECT_EQ(last_said(), "") << "a friend was quicker";
+
+    for (const char* key : {"1,0", "1,1"}) {  // at it, and around oneself
+        pass(5);
+        skills.cooldown.clear();
+        Actor& last = puff(2, 10);
+        skills.use_skill(key);
+        pass(1);
+        last.kill();
+        pass(1);
+        EXPECT_EQ(last_said(), "") << "a friend was quicker than " << key;
+    }
 }
 
 }  // namespace
