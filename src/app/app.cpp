@@ -283,7 +283,7 @@ void App::forget_character() {
 
 void App::wire(World& world) {
     WorldBase::Signals& signals = world.signals;
-    signals.sys_msg.connect(life, [this](std::string_view text) { notices.say_sys(std::string(text)); });
+    signals.sys_msg.connect(life, [this](std::string_view text) { notices.say_once(std::string(text)); });
     signals.me_dead.connect(life, [this] { revive.die(); });
     signals.me_dead.connect(life, [this] { own_character.drop_all_buffs(); });
     world.summons.hits_me.connect(life, [this](int64_t damage) { own_character.suffer(damage); });

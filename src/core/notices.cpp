@@ -1,5 +1,6 @@
 #include "core/notices.h"
 
+#include "engine/base/text.h"
 #include "engine/tree/tween.h"
 #include "engine/ui/label.h"
 
@@ -55,6 +56,18 @@ std::string_view Notices::shown() const { return _toast_lbl->visible() ? _toast_
 void Notices::say_sys(const std::string& text) {
     sys_line(text);
     toast(text);
+}
+
+void Notices::say_once(const std::string& text) {
+    auto words = [](std::string text) {
+        std::erase_if(text, is_digit);
+        return text;
+    };
+    if (words(std::string(shown())) == words(text)) {
+        toast(text);
+    } else {
+        say_sys(text);
+    }
 }
 
 void Notices::banner(std::string text, Color color) {

@@ -29,6 +29,8 @@ public:
     // What still is.
     std::string_view shown() const;
     void say_sys(const std::string& text);
+    // The same, but while such a notice still shows, the chat has it already: an impatient thumb fills no chat.
+    void say_once(const std::string& text);
     // In large letters in the middle of the screen, for a second.
     void banner(std::string text, Color color);
     // So many pixels on the left belong to something that one reads and writes in.

@@ -33,6 +33,7 @@ public:
     std::vector<Running> q_prog;
     std::vector<Ended> q_ends;
     std::vector<int64_t> q_help;  // shown by the HUD
+    int64_t looked_at = -1;       // in the window
 
     // Null for a quest that isn't being done.
     const QuestProgress* progress(int64_t quest) const;

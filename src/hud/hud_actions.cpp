@@ -5,6 +5,7 @@
 #include "core/notices.h"
 #include "core/own_character.h"
 #include "core/players.h"
+#include "core/quests.h"
 #include "hud/chat.h"
 #include "hud/hud_feed.h"
 #include "hud/peace_mode.h"
@@ -177,6 +178,13 @@ void HudActions::open_link(const Value& meta) {
     if (_at.chat.links.open) {
         _at.chat.links.open(as_text(meta));
     }
+}
+
+void HudActions::open_quests(const Value& quest) {
+    if (as_integer(quest, -1) >= 0) {
+        _game->quests.looked_at = as_integer(quest);
+    }
+    open("MENU_QUEST_BUTTON");
 }
 
 void HudActions::party_member(const Value& member) { _at.players.party_member_menu(member); }

@@ -74,7 +74,7 @@ private:
     void layout_saved(const Value&);
     void open_character(const Value&) { open("CHARACTER_EQUIPMENT"); }
     void open_map(const Value&) { open("MENU_LARGEMAP_BUTTON"); }
-    void open_quests(const Value&) { open("MENU_QUEST_BUTTON"); }
+    void open_quests(const Value& quest);
     void open_menu(const Value&) { open("MENU"); }
     void menu(const Value& key) { open(as_text(key)); }
     void bot(const Value&) { open("BOT"); }

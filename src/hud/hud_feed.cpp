@@ -209,16 +209,19 @@ void HudFeed::refresh_party() {
 
 void HudFeed::refresh_quests() {
     std::vector<std::string> lines;
+    std::vector<int64_t> quests;
     if (!_guide_status.empty()) {
         lines.push_back("🧭 " + _guide_status);
+        quests.push_back(_guided_to.value_or(-1));
     }
     for (int64_t id : _at.quests.q_help) {
         if (const QuestProgress* progress = _at.quests.progress(id)) {
             const char* sign = id == _guided_to ? "▶ " : "◆ ";
             lines.push_back(sign + quest_title(id) + "  " + next_step({id, *progress}));
+            quests.push_back(id);
         }
     }
-    _phone->quests.set_text(join(lines, "\n"));
+    _phone->quests.set_text(join(lines, "\n"), std::move(quests));
 }
 
 void HudFeed::set_guide(std::optional<int64_t> quest, std::string status) {

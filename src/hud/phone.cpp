@@ -193,7 +193,11 @@ std::optional<HudHit> Phone::hit_at(Vec2 pixel) const {
             }
         }
     }
-    return nearest ? std::optional(*nearest) : std::nullopt;
+    std::optional<HudHit> found = nearest ? std::optional(*nearest) : std::nullopt;
+    if (found && found->action == "quest") {
+        found->argument = quests.quest_at(pixel);
+    }
+    return found;
 }
 
 void Phone::press(const HudHit& button) {

@@ -45,11 +45,19 @@ void QuestHelper::build() {
     show_text();
 }
 
-void QuestHelper::set_text(std::string text) {
+void QuestHelper::set_text(std::string text, std::vector<int64_t> quests) {
+    _quests = std::move(quests);
     if (_text != text) {
         _text = std::move(text);
         show_text();
     }
+}
+
+Value QuestHelper::quest_at(Vec2 pixel) const {
+    Rect strip = _strip->screen_rect();
+    size_t shown = std::min(_quests.size(), MOST_LINES);
+    auto line = size_t(std::max(0.f, (pixel.y - strip.y) / strip.h) * float(shown));
+    return line < shown ? Value(_quests[line]) : Value();
 }
 
 void QuestHelper::make_room(bool wanted) {

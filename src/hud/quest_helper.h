@@ -19,8 +19,10 @@ class QuestHelper final : public HudPart {
 public:
     explicit QuestHelper(HudFrame& frame) : HudPart(frame, "qhelp") {}
 
-    // One quest a line.
-    void set_text(std::string text);
+    // One quest a line, and which ones they are.
+    void set_text(std::string text, std::vector<int64_t> quests = {});
+    // In the line that a finger touches there, if there is one.
+    Value quest_at(Vec2 pixel) const;
     // Hidden while a match fills the upper edge.
     void make_room(bool wanted);
 
@@ -32,6 +34,7 @@ private:
     void show_text();
 
     std::string _text;
+    std::vector<int64_t> _quests;
     bool _aside = false;
     Ref<Control> _strip;
     Ref<Label> _label;

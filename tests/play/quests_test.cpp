@@ -1,7 +1,9 @@
 #include "core/quests.h"
+#include "../app/on_the_green.h"
 #include "../app/played.h"
 #include "engine/base/text.h"
 #include "hud/hud_actions.h"
+#include "hud/phone.h"
 #include "windows/win_layer.h"
 
 namespace velkor {
@@ -47,6 +49,22 @@ TEST_F(QuestWindowTest, shows_the_step_and_offers_what_can_be_done) {
     press("สำเร็จแล้ว");
     EXPECT_TRUE(Hand::find("quest 3"));
     EXPECT_FALSE(Hand::find("แสดงในตัวช่วยเควส"));
+}
+
+TEST_F(QuestWindowTest, a_line_of_the_hud_opens_its_own_quest) {
+    enter_green(app);
+    for (int64_t quest : {3, 1}) {
+        tell(format(R"({"t":"questProg","qid":%d,"step":0})", quest));
+    }
+    press("สำเร็จแล้ว");
+    for (int64_t quest : {1, 3}) {
+        app.winl.close();
+        wait(0.05);
+        Rect strip = app.phone->quests.hits().front().control->screen_rect();
+        app.phone->press(*app.phone->hit_at(strip.centre() + Vec2{0, strip.h * (quest == 3 ? -0.25f : 0.25f)}));
+        wait(0.05);
+        EXPECT_TRUE(Hand::find(format("quest details %d", quest)));
+    }
 }
 
 TEST_F(QuestWindowTest, knows_what_to_do_about_unknown_quests_and_steps) {

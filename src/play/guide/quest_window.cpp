@@ -74,6 +74,12 @@ GameWindow::Heading QuestWindow::heading() const {
     return {"เควส", format("กำลังทำ %d", _game.quests.q_prog.size()), {}};
 }
 
+void QuestWindow::opened() {
+    if (_game.quests.progress(_chosen)) {
+        _tab = "prog";
+    }
+}
+
 std::vector<int64_t> QuestWindow::listed() const {
     std::vector<int64_t> quests;
     if (_tab == "end") {

@@ -19,6 +19,7 @@ public:
 
     std::string_view name() const override { return "quest"; }
     Heading heading() const override;
+    void opened() override;
     void build(Column& body) override;
 
 private:
@@ -33,8 +34,8 @@ private:
     bool all_done(const QuestProgress& progress) const;
 
     GameHost& _game;
+    int64_t& _chosen = _game.quests.looked_at;
     std::string _tab = "prog";
-    int64_t _chosen = -1;
     Life _life;
 };
 
