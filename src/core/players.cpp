@@ -107,7 +107,7 @@ void Players::add_own_deeds(const OtherPlayer& player, std::vector<PlayerDeed>& 
     }
     menu.push_back({PlayerDeed::WHISPER, "กระซิบ", [=, this] { addressed(name); }});
     if (!friends.contains(name)) {
-        menu.push_back({PlayerDeed::BEFRIEND, "เพิ่มเพื่อน", [=, this] { add_friend(name, "ส่งคำขอเป็นเพื่อนไปที่ " + name); }});
+        menu.push_back({PlayerDeed::BEFRIEND, "เพิ่มเพื่อน", [=, this] { add_friend(name); }});
     }
     if (is_member && _at.party.leads()) {
         menu.push_back({PlayerDeed::MAKE_LEADER, "มอบหัวหน้าปาร์ตี้", [=, this] { make_leader(gaea); }});
@@ -123,9 +123,9 @@ void Players::invite(int64_t character, const std::string& name) const {
     _at.notices.toast("ส่งคำเชิญไปที่ " + name);
 }
 
-void Players::add_friend(const std::string& name, const std::string& told) const {
+void Players::add_friend(const std::string& name) const {
     net().send({{"c", "friendAdd"}, {"name", name}});
-    _at.notices.toast(told);
+    _at.notices.toast("ส่งคำขอเป็นเพื่อนไปที่ " + name);
 }
 
 void Players::make_leader(int64_t gaea) {

@@ -79,7 +79,7 @@ public:
 
     // Into the own party. Without its character nothing is sent, and the player is told.
     void invite(int64_t character, const std::string& name) const;
-    void add_friend(const std::string& name, const std::string& told) const;
+    void add_friend(const std::string& name) const;
 
     // The server tells anew who they are.
     void forget();

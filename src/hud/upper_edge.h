@@ -29,7 +29,7 @@ class UpperEdge {
 public:
     // In the order in which they choose: what has to be answered soon comes first, and the scores, which are high and
     // wide, before what fits anywhere. Of each kind there is one; the latest counts.
-    enum Box : uint8_t { TRADE, NEWS, BUFFS, SCORES, EVENTS, LAND, RATES, QUESTS, WAR, BANNER, GATE, METER };
+    enum Box : uint8_t { TRADE, NEWS, SCORES, EVENTS, LAND, RATES, QUESTS, BUFFS, WAR, BANNER, GATE, METER };
 
     using Wish = std::function<Vec2(Vec2 screen, Vec2 size)>;
     // For a control that hangs below the Phone, or below something that lies exactly over it. It has its place at once.

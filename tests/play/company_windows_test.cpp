@@ -152,6 +152,7 @@ TEST_F(CompanyWindowsTest, a_name_is_sent_once_and_never_an_empty_one) {
     static_cast<Control*>(Hand::find("friend name"))->grab_focus();
     Ui::main().take_input({KeyPress{.key = Key::ENTER}, now()});
     EXPECT_THAT(take_sent(), ElementsAre(testing::HasSubstr("friendAdd")));
+    EXPECT_EQ(toast(), "ส่งคำขอเป็นเพื่อนไปที่ ฝน");
 }
 
 }  // namespace

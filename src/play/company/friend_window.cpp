@@ -118,7 +118,7 @@ void FriendWindow::add_name_field(Column& to) {
         });
         return button;
     };
-    auto& add = add_deed("เพิ่มเพื่อน", [this](const std::string& name) { _game.players.add_friend(name, ""); });
+    auto& add = add_deed("เพิ่มเพื่อน", [this](const std::string& name) { _game.players.add_friend(name); });
     field.submitted.connect([&add] { add.pressed(); });
     add_deed("บล็อก", [](const std::string& name) { net().send({{"c", "friendBlock"}, {"name", name}}); });
 }

@@ -218,7 +218,10 @@ void PlayerSearch::add_detail(Column& to) {
         _game.chat.whisper_to(name);
     });
     if (!_game.players.friends.contains(name) && name != _game.own_character.name()) {
-        add("＋ เพื่อน", [this, name] { _game.players.add_friend(name, "ส่งคำขอเป็นเพื่อนแล้ว"); });
+        add("＋ เพื่อน", [this, name] {
+            _game.players.add_friend(name);
+            _game.notices.toast("ส่งคำขอเป็นเพื่อนแล้ว");
+        });
     }
 }
 
