@@ -114,12 +114,21 @@ void MapWindow::visit(Actor& villager) {
 }
 
 void MapWindow::go_to(Vec2 ground) {
-    constexpr float CELL = 50;
+    constexpr float CELL = 50, FINGER = 36;
     MapTap tap{ground.x, ground.y};
     tapped(tap);
     World* world = _game.now.shown();
-    if (tap.taken || !world || !world->actors.player ||
-        !world->movement.send_to({ground.x, world->actors.player->position().y, -ground.y})) {
+    if (tap.taken || !world || !world->actors.player) {
+        return;
+    }
+    // Who touches somebody means him, as in the list.
+    for (Actor* crow : world->actors.crows.all()) {
+        Vec2 place{crow->position().x, -crow->position().z};
+        if (crow->kind == Actor::NPC && distance(place, ground) < FINGER) {
+            return visit(*crow);
+        }
+    }
+    if (!world->movement.send_to({ground.x, world->actors.player->position().y, -ground.y})) {
         return;
     }
     Vec2 cell = (ground - _game.phone->minimap.view().origin) / CELL;
