@@ -45,6 +45,15 @@ TEST_F(Hud, a_toast_stays_for_a_while_and_makes_room_for_the_next) {
     notices.tick(0.6);
     EXPECT_FALSE(line.visible());
 
+    for (const char* again : {"c (2.3)", "c (1.9)"}) {
+        notices.say_once(again);
+        EXPECT_EQ(notices.shown(), again);
+        EXPECT_EQ(in_chat, "c (2.3)") << "an impatient thumb fills no chat";
+    }
+    notices.tick(3);
+    notices.say_once("c (1.9)");
+    EXPECT_EQ(in_chat, "c (1.9)");
+
     notices.keep_right_of(900);
     Ui::main().lay_out();
     EXPECT_GE(static_cast<Control&>(line).screen_rect().x, 900);
