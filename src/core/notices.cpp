@@ -59,15 +59,12 @@ void Notices::say_sys(const std::string& text) {
 }
 
 void Notices::say_once(const std::string& text) {
-    auto words = [](std::string text) {
-        std::erase_if(text, is_digit);
-        return text;
-    };
-    if (words(std::string(shown())) == words(text)) {
-        toast(text);
-    } else {
-        say_sys(text);
-    }
+    constexpr double A_MOMENT = 2.5;
+    std::string words = text;
+    std::erase_if(words, is_digit);
+    bool is_again = std::exchange(_said_for, A_MOMENT) > 0 && words == _said_once;
+    _said_once = std::move(words);
+    is_again ? toast(text) : say_sys(text);
 }
 
 void Notices::banner(std::string text, Color color) {
@@ -106,6 +103,7 @@ void Notices::keep_below(float pixels) {
 
 void Notices::tick(double seconds) {
     _seconds_left -= seconds;
+    _said_for -= seconds;
     _toast_lbl->set_visible(_seconds_left > 0);
 }
 

@@ -29,7 +29,7 @@ public:
     // What still is.
     std::string_view shown() const;
     void say_sys(const std::string& text);
-    // The same, but while such a notice still shows, the chat has it already: an impatient thumb fills no chat.
+    // The same, but what it has just said isn't written into the chat again: an impatient thumb fills none.
     void say_once(const std::string& text);
     // In large letters in the middle of the screen, for a second.
     void banner(std::string text, Color color);
@@ -55,6 +55,8 @@ private:
     float _left = 0, _top = 0;
     Over _over = Over::WORLD;
     double _seconds_left = 0;
+    std::string _said_once;  // without numbers
+    double _said_for = 0;
 };
 
 }  // namespace velkor

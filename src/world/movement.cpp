@@ -104,7 +104,7 @@ Vec3 Movement::step_towards(Vec3 direction, float length) {
     constexpr float HIGHEST_STEP = 0.6f;  // of its own height
     constexpr float ASIDE[] = {0, 0.5f, -0.5f, 1, -1, 1.4f, -1.4f}, SLOWEST = 0.5f;
     player().turn(direction);
-    Vec3 from = player().position();
+    Vec3 from = _map.on_ground(player().position());  // a way may end beside it, where no step leads out
     for (float angle : ASIDE) {
         Vec3 way = Placement::turned(Vec3{0, angle, 0}).direction(direction);
         Vec3 to = from + way * (length * std::max(SLOWEST, std::cos(angle)));
@@ -115,6 +115,7 @@ Vec3 Movement::step_towards(Vec3 direction, float length) {
             return way;
         }
     }
+    player().set_position(from);
     return direction;
 }
 

@@ -49,6 +49,7 @@ TEST_F(Hud, a_toast_stays_for_a_while_and_makes_room_for_the_next) {
         notices.say_once(again);
         EXPECT_EQ(notices.shown(), again);
         EXPECT_EQ(in_chat, "c (2.3)") << "an impatient thumb fills no chat";
+        notices.toast("d");
     }
     notices.tick(3);
     notices.say_once("c (1.9)");

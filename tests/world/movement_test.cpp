@@ -136,6 +136,14 @@ TEST_F(MovementTest, AlongTheEndOfTheGroundTheServerKeepsUp) {
     }
 }
 
+TEST_F(MovementTest, WhoStandsBesideTheGroundIsSteeredBackOntoIt) {
+    actors.player->set_position({-130, 0, 0});
+    movement.joy = {0, -1};
+    pass(0.5);
+    EXPECT_GT(place().x, -101);
+    EXPECT_LT(place().z, -5);
+}
+
 TEST_F(MovementTest, NobodyBobsUpAndDownAlongASteepBank) {
     std::vector<Vec3> corners;
     for (auto [from, to, height] : {std::tuple(-100.f, 20.f, 0.f), {20.f, 21.f, 30.f}}) {
