@@ -431,11 +431,12 @@ void Skills::give_up(const Attempt& attempt) {
     ++_stat.noans;
     sk_lock_until = 0;
     stop_cast(attempt.key);
-    if (std::ranges::none_of(attempt.tars, [this](const Value& pair) {
-            const Actor* meant = actor_of(pair);
-            return meant && !meant->dead;
-        })) {
-        return;  // a friend was quicker
+    auto lives = [this](const Value& pair) {
+        const Actor* meant = actor_of(pair);
+        return meant && !meant->dead;
+    };
+    if (_actors.dead() || std::ranges::none_of(attempt.tars, lives)) {
+        return;  // a friend was quicker, or the foe
     }
     if (const Actor* target = attempt.target.get()) {
         _too_far = attempt.target;

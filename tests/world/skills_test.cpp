@@ -355,6 +355,14 @@ TEST_F(SkillsTest, WithoutAnAnswerItGoesCloserNextTime) {
         pass(1);
         EXPECT_EQ(last_said(), "") << "a friend was quicker than " << key;
     }
+    pass(5);
+    skills.cooldown.clear();
+    puff(3, 10);
+    skills.use_skill("1,0");
+    pass(1);
+    world.actors.player->dead = true;
+    pass(1);
+    EXPECT_EQ(last_said(), "") << "the foe was quicker";
 }
 
 }  // namespace
