@@ -42,6 +42,13 @@ bool shows(const Control* control) {
 
 Rect area_of(Vec2 corner, Vec2 size) { return {corner.x, corner.y, size.x, size.y}; }
 
+// So it waits behind its tag again when there is none the next time.
+void has_room(const Control& control) {
+    if (Vkh* handle = Vkh::of(control)) {
+        handle->fits();
+    }
+}
+
 std::vector<Rect> parts_at(Vec2 corner, Control& control) {
     const Vkh* handle = Vkh::of(control);
     return handle ? handle->areas(corner) : std::vector{area_of(corner, shown_size(control))};
@@ -205,6 +212,7 @@ int UpperEdge::find_places(bool keeping) {
         }
         for (Entry* entry : standing) {
             come_nearer(*entry, taken);
+            has_room(*entry->control);
             std::erase(free, entry);
         }
     }
@@ -214,6 +222,7 @@ int UpperEdge::find_places(bool keeping) {
         without_place += !found;
         // Whoever makes room for a moment comes back to where he was.
         if (keeping && found) {
+            has_room(*entry->control);
             entry->aside = entry->to - entry->wish(_screen, shown_size(*entry->control));
         }
     }

@@ -174,7 +174,7 @@ void Vkh::collapse() {
 }
 
 void Vkh::unfold() {
-    _open_anyhow = _crowded;
+    _open_anyhow = true;
     _crowded = false;
     set_hidden(false);
 }

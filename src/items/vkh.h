@@ -46,6 +46,8 @@ public:
     // There is no room for the panel, only for its tag. False when it stays: who opens it then wants it there anyhow.
     bool set_crowded(bool crowded) { return _crowded = crowded && !_open_anyhow && !is_read; }
     bool crowded() const { return _crowded; }
+    // There is room for it again, and the next time it waits like the others.
+    void fits() { _open_anyhow = false; }
 
     // The player wants it elsewhere than at `def_pos`.
     bool moved() const;

@@ -323,6 +323,11 @@ TEST_F(PhoneTest, quests_wait_behind_their_tag_where_they_would_cover_the_charac
     tag->press();
     frame();
     EXPECT_TRUE(quests_are_open()) << "who asks for them sees them";
+    phone->party.set({}, 2, 1);
+    frame();
+    phone->party.set(members, 2, 1);
+    frame();
+    EXPECT_FALSE(quests_are_open()) << "he has asked once";
 }
 
 TEST_F(PhoneTest, a_board_waits_behind_its_tag_while_it_would_cover_the_character) {

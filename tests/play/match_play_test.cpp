@@ -67,6 +67,9 @@ TEST_F(MatchPlayTest, the_board_shows_both_teams_and_the_way_to_the_flag) {
     (*std::ranges::find(Scores::all(), Scores::FLAG, &Scores::order))->tapped(app);
     ASSERT_FALSE(world.movement.path().empty());
     EXPECT_NEAR(world.movement.path().back().x, 30, 1);
+    contents(flag(0, 70, 1, 5));
+    (*std::ranges::find(Scores::all(), Scores::FLAG, &Scores::order))->tapped(app);
+    EXPECT_EQ(toast(), "ธงอยู่กับคุณ พาไปส่งที่ธงฝ่ายเรา");
     field(0, "", 0);
     EXPECT_EQ(board(Scores::FLAG), "none");
 

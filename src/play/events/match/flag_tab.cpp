@@ -1,5 +1,6 @@
 // The flag match among the competitions, and its board on the HUD.
 #include "core/current_world.h"
+#include "core/notices.h"
 #include "core/own_character.h"
 #include "core/party.h"
 #include "core/sys_info.h"
@@ -13,6 +14,7 @@
 #include "play/events/names.h"
 #include "play/events/score_board.h"
 #include "windows/form.h"
+#include "world/actors.h"
 #include "world/movement.h"
 #include "world/world.h"
 #include "world/world_map.h"
@@ -70,11 +72,15 @@ std::optional<std::string> write_scores(GameHost& game) {
 void lead_on(GameHost& game) {
     const auto& match = game.part<TeamMatch>();
     World* world = game.now.shown();
-    if (world && match.way && match.flag) {
-        world->movement.send_to(world->map.standing_at({match.flag->x, match.flag->y, match.flag->z}));
-    } else {
-        open_competitions(game, "tour");
+    if (!world || !match.way || !match.flag) {
+        return open_competitions(game, "tour");
     }
+    constexpr float IN_HAND = 12;
+    Vec3 place = world->map.standing_at({match.flag->x, match.flag->y, match.flag->z});
+    if (world->actors.player && flat(place, world->actors.player->position()) < IN_HAND) {
+        return game.notices.toast("ธงอยู่กับคุณ พาไปส่งที่ธงฝ่ายเรา");
+    }
+    world->movement.send_to(place);
 }
 
 const Scores SCORES{Scores::FLAG, "flag", PILL, write_scores, lead_on};
