@@ -42,11 +42,10 @@ bool shows(const Control* control) {
 
 Rect area_of(Vec2 corner, Vec2 size) { return {corner.x, corner.y, size.x, size.y}; }
 
-// So it waits behind its tag again when there is none the next time.
-void has_room(const Control& control) {
-    if (Vkh* handle = Vkh::of(control)) {
-        handle->fits();
-    }
+// Boxes that were moved there and back differ in the last digits.
+bool is_same(const Rect& a, const Rect& b) {
+    constexpr float NOTHING = 0.01f;
+    return std::max({std::abs(a.x - b.x), std::abs(a.y - b.y), std::abs(a.w - b.w), std::abs(a.h - b.h)}) < NOTHING;
 }
 
 std::vector<Rect> parts_at(Vec2 corner, Control& control) {
@@ -137,11 +136,12 @@ void UpperEdge::add_areas(const Entry& entry, std::vector<Rect>& all) {
 }
 
 void UpperEdge::arrange() {
-    if (std::vector<Rect> seen = situation(); std::exchange(_situation, seen) != seen) {
+    if (!std::ranges::equal(situation(), _situation, is_same)) {
         // Nobody moves for one that finds no place anyhow.
-        int without_place = find_places(true);
-        if (without_place > 0 && find_places(false) >= without_place) {
-            find_places(true);
+        int without_place = find_places(Try::KEEPING);
+        if (without_place > 0 && find_places(Try::ANEW) >= without_place &&
+            find_places(Try::BUFFS_LAST) >= without_place) {
+            find_places(Try::KEEPING);
         }
         _situation = situation();
     }
@@ -149,6 +149,7 @@ void UpperEdge::arrange() {
         Vkh* handle = entry.control ? Vkh::of(*entry.control) : nullptr;
         if (handle) {
             handle->def_pos = entry.to;
+            entry.has_room ? handle->fits() : void();
         } else if (entry.control) {
             entry.control->set_position(entry.to);
         }
@@ -181,7 +182,8 @@ std::vector<Rect> UpperEdge::situation() const {
     return all;
 }
 
-int UpperEdge::find_places(bool keeping) {
+int UpperEdge::find_places(Try how) {
+    bool keeping = how == Try::KEEPING;
     std::vector<Rect> taken = _fixed;
     std::vector<Entry*> free;
     for (Entry& entry : _boxes) {
@@ -203,6 +205,9 @@ int UpperEdge::find_places(bool keeping) {
             free.push_back(&entry);
         }
     }
+    if (auto buffs = std::ranges::find(free, &_boxes[BUFFS]); how == Try::BUFFS_LAST && buffs != free.end()) {
+        std::rotate(buffs, buffs + 1, free.end());
+    }
     if (keeping) {
         std::vector<Entry*> standing;
         for (Entry* entry : free) {
@@ -212,17 +217,17 @@ int UpperEdge::find_places(bool keeping) {
         }
         for (Entry* entry : standing) {
             come_nearer(*entry, taken);
-            has_room(*entry->control);
+            entry->has_room = true;
             std::erase(free, entry);
         }
     }
     int without_place = 0;
     for (Entry* entry : free) {
         bool found = find_place(*entry, taken);
+        entry->has_room = found;
         without_place += !found;
         // Whoever makes room for a moment comes back to where he was.
         if (keeping && found) {
-            has_room(*entry->control);
             entry->aside = entry->to - entry->wish(_screen, shown_size(*entry->control));
         }
     }

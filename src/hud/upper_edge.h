@@ -29,7 +29,7 @@ class UpperEdge {
 public:
     // In the order in which they choose: what has to be answered soon comes first, and the scores, which are high and
     // wide, before what fits anywhere. Of each kind there is one; the latest counts.
-    enum Box : uint8_t { TRADE, NEWS, SCORES, EVENTS, LAND, RATES, QUESTS, BUFFS, WAR, BANNER, GATE, METER };
+    enum Box : uint8_t { TRADE, NEWS, BUFFS, SCORES, EVENTS, LAND, RATES, QUESTS, WAR, BANNER, GATE, METER };
 
     using Wish = std::function<Vec2(Vec2 screen, Vec2 size)>;
     // For a control that hangs below the Phone, or below something that lies exactly over it. It has its place at once.
@@ -57,13 +57,16 @@ private:
         std::optional<Vec2> aside = {};  // from its wish to the free place that it has
         std::optional<Vec2> put = {};    // by the player
         Vec2 to = {};
+        bool has_room = false;
     };
     static void add_areas(const Entry& entry, std::vector<Rect>& all);
     void arrange();
     // All that decides who stands where.
     std::vector<Rect> situation() const;
+    // Who stands somewhere stays, or all choose anew; the icons of buffs, which fit anywhere, also after all others.
+    enum class Try { KEEPING, ANEW, BUFFS_LAST };
     // Gives how many found none: those cover something, or wait behind their tags.
-    int find_places(bool keeping);
+    int find_places(Try how);
     bool keeps_place(Entry& entry, std::vector<Rect>& taken) const;
     // To where it would stand, as soon as that is free.
     void come_nearer(Entry& entry, std::vector<Rect>& taken) const;

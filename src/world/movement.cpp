@@ -104,7 +104,16 @@ Vec3 Movement::step_towards(Vec3 direction, float length) {
     constexpr float HIGHEST_STEP = 0.6f;  // of its own height
     constexpr float ASIDE[] = {0, 0.5f, -0.5f, 1, -1, 1.4f, -1.4f}, SLOWEST = 0.5f;
     player().turn(direction);
-    Vec3 from = _map.on_ground(player().position());  // a way may end beside it, where no step leads out
+    Vec3 from = player().position();
+    if (!_map.ground_y(from.x, from.z, from.y)) {
+        // A way may end beside the ground, where no step leads out: he walks back first.
+        Vec3 edge = _map.closest_ground(from).value_or(from);
+        if (float far = flat(edge, from); far > length) {
+            player().set_position(from + (edge - from) * (length / far));
+            return normalized(edge - from);
+        }
+        from = edge;
+    }
     for (float angle : ASIDE) {
         Vec3 way = Placement::turned(Vec3{0, angle, 0}).direction(direction);
         Vec3 to = from + way * (length * std::max(SLOWEST, std::cos(angle)));
@@ -115,7 +124,6 @@ Vec3 Movement::step_towards(Vec3 direction, float length) {
             return way;
         }
     }
-    player().set_position(from);
     return direction;
 }
 

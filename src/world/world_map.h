@@ -39,8 +39,7 @@ public:
     // ---- the ground
     // Below a place or not far above it.
     std::optional<float> ground_y(float x, float z, float y) const;
-    // The place itself, or the nearest one with ground.
-    Vec3 on_ground(Vec3 point) const;
+    std::optional<Vec3> closest_ground(Vec3 point) const { return _space ? _space->closest(point) : std::nullopt; }
     bool floor_near(float x, float z, float y) const;
     // The first ground on a straight line.
     std::optional<Vec3> hit(Vec3 from, Vec3 to) const;
@@ -51,6 +50,8 @@ public:
     Vec3 land();
 
 private:
+    Vec3 on_ground(Vec3 point) const;
+
     WorldBase& _base;
     std::shared_ptr<WalkMesh> _space;  // searching a path needs it for itself
 };

@@ -175,7 +175,7 @@ TEST_F(PhoneTest, boxes_along_the_upper_edge_make_room_for_each_other) {
         for (const Box& box : {Box{UpperEdge::GATE, {250, 56}, 108},
                                {UpperEdge::SCORES, {180, 30}, 78},
                                {UpperEdge::RATES, {200, 20}, 46},
-                               {UpperEdge::NEWS, {93, 42}, 8}}) {
+                               {UpperEdge::BUFFS, {93, 42}, 8}}) {
             auto& control = phone->add<Control>();
             control.set_rect({0, 0, box.size.x, box.size.y});
             phone->edge.add(box.kind, control,

@@ -139,7 +139,9 @@ TEST_F(MovementTest, AlongTheEndOfTheGroundTheServerKeepsUp) {
 TEST_F(MovementTest, WhoStandsBesideTheGroundIsSteeredBackOntoIt) {
     actors.player->set_position({-130, 0, 0});
     movement.joy = {0, -1};
-    pass(0.5);
+    pass(1.0 / 60);
+    EXPECT_LT(place().x, -125) << "he walks, and doesn't leap";
+    pass(2);
     EXPECT_GT(place().x, -101);
     EXPECT_LT(place().z, -5);
 }

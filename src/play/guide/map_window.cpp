@@ -122,11 +122,17 @@ void MapWindow::go_to(Vec2 ground) {
         return;
     }
     // Who touches somebody means him, as in the list.
+    Actor* touched = nullptr;
+    float least = FINGER;
     for (Actor* crow : world->actors.crows.all()) {
-        Vec2 place{crow->position().x, -crow->position().z};
-        if (crow->kind == Actor::NPC && distance(place, ground) < FINGER) {
-            return visit(*crow);
+        float away = distance(Vec2{crow->position().x, -crow->position().z}, ground);
+        if (crow->kind == Actor::NPC && away < least) {
+            touched = crow;
+            least = away;
         }
+    }
+    if (touched) {
+        return visit(*touched);
     }
     if (!world->movement.send_to({ground.x, world->actors.player->position().y, -ground.y})) {
         return;

@@ -14,7 +14,6 @@
 #include "play/events/names.h"
 #include "play/events/score_board.h"
 #include "windows/form.h"
-#include "world/actors.h"
 #include "world/movement.h"
 #include "world/world.h"
 #include "world/world_map.h"
@@ -75,12 +74,10 @@ void lead_on(GameHost& game) {
     if (!world || !match.way || !match.flag) {
         return open_competitions(game, "tour");
     }
-    constexpr float IN_HAND = 12;
-    Vec3 place = world->map.standing_at({match.flag->x, match.flag->y, match.flag->z});
-    if (world->actors.player && flat(place, world->actors.player->position()) < IN_HAND) {
+    if (match.carries_it) {
         return game.notices.toast("ธงอยู่กับคุณ พาไปส่งที่ธงฝ่ายเรา");
     }
-    world->movement.send_to(place);
+    world->movement.send_to(world->map.standing_at({match.flag->x, match.flag->y, match.flag->z}));
 }
 
 const Scores SCORES{Scores::FLAG, "flag", PILL, write_scores, lead_on};

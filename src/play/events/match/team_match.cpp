@@ -1,6 +1,7 @@
 #include "play/events/match/team_match.h"
 
 #include "core/notices.h"
+#include "core/own_character.h"
 #include "engine/base/text.h"
 #include "play/attention/called_away.h"
 #include "play/events/club_arena/club_arena.h"
@@ -171,6 +172,7 @@ void TeamMatch::follow_flag(const Packet& p) {
         way = is_carried ? "ตามผู้ถือธง" : "ไปยังธง";
     }
     flag = somewhere ? place : std::nullopt;
+    carries_it = is_carried && u32_at(p.bytes, 16) == uint32_t(_game.own_character.gaea());
 }
 
 }  // namespace velkor

@@ -29,6 +29,7 @@ public:
     // Where to go for the flag, while that can be said.
     std::optional<std::string> way;
     std::optional<Vec3> flag;  // and where it is, as the server counts
+    bool carries_it = false;   // the own character
 
     bool runs() const;
     // "ทีมของเราชนะ!  ทีมแดง 3 : 1 ทีมน้ำเงิน"; empty until it is decided.
