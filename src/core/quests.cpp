@@ -96,6 +96,7 @@ void Quests::forget() {
     q_ends.clear();
     q_help.clear();
     _put_away.clear();
+    looked_at = -1;
     changed();
 }
 

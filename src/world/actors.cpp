@@ -102,6 +102,10 @@ Actor* Actors::actor_of(int64_t kind, int64_t id) const {
     return is_own(id) ? player.get() : pcs.find(id);
 }
 
+Actor* Actors::actor_of(const Value& kind_and_id) const {
+    return actor_of(as_integer(at(kind_and_id, size_t(0)), -1), as_integer(at(kind_and_id, 1), -1));
+}
+
 bool Actors::owner_is_unseen(const Actor& companion) const {
     const Actor* owner = pcs.find(integer(companion.info, "owner", -1));
     return owner && owner->unseen;

@@ -51,6 +51,7 @@ public:
 
     // By the kind that messages give: 0 is a player, the own one too. Null for those who aren't here.
     Actor* actor_of(int64_t kind, int64_t id) const;
+    Actor* actor_of(const Value& kind_and_id) const;
     // Whoever called this pet or creature, by the "owner" in its `info`, doesn't want to be seen: it would betray him.
     bool owner_is_unseen(const Actor& companion) const;
     // Stands in the world; who makes it keeps track of it.

@@ -116,8 +116,7 @@ void FightEvents::skillbrd(const Value& m) {
     if (!pc || pc->dead) {
         return;
     }
-    const Value& first = at(at(m, "tars"), size_t(0));
-    const Actor* target = _actors.actor_of(as_integer(at(first, size_t(0)), -1), as_integer(at(first, 1), -1));
+    const Actor* target = _actors.actor_of(at(at(m, "tars"), size_t(0)));
     if (target && target != pc) {
         pc->face(target->position());
     }

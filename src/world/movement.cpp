@@ -105,15 +105,6 @@ Vec3 Movement::step_towards(Vec3 direction, float length) {
     constexpr float ASIDE[] = {0, 0.5f, -0.5f, 1, -1, 1.4f, -1.4f}, SLOWEST = 0.5f;
     player().turn(direction);
     Vec3 from = player().position();
-    if (!_map.ground_y(from.x, from.z, from.y)) {
-        // A way may end beside the ground, where no step leads out: he walks back first.
-        Vec3 edge = _map.closest_ground(from).value_or(from);
-        if (float far = flat(edge, from); far > length) {
-            player().set_position(from + (edge - from) * (length / far));
-            return normalized(edge - from);
-        }
-        from = edge;
-    }
     for (float angle : ASIDE) {
         Vec3 way = Placement::turned(Vec3{0, angle, 0}).direction(direction);
         Vec3 to = from + way * (length * std::max(SLOWEST, std::cos(angle)));
@@ -123,6 +114,12 @@ Vec3 Movement::step_towards(Vec3 direction, float length) {
             player().set_position({to.x, *ground, to.z});
             return way;
         }
+    }
+    // A way may end beside the ground, where no step leads out: he walks back.
+    Vec3 back = _map.ground_y(from.x, from.z, from.y) ? Vec3() : _map.closest_ground(from).value_or(from) - from;
+    if (float far = flat(back, {}); far > 0) {
+        player().set_position(from + back * std::min(1.f, length / far));
+        return normalized(back);
     }
     return direction;
 }

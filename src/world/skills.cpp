@@ -366,14 +366,10 @@ Skills::Strikes Skills::play_cast(const Value& motion) {
     return {std::move(moments), last};
 }
 
-Actor* Skills::actor_of(const Value& pair) const {
-    return _actors.actor_of(as_integer(at(pair, size_t(0)), -1), as_integer(at(pair, 1), -1));
-}
-
 std::vector<FxActor> Skills::reached(const List& tars, Actor* otherwise) const {
     std::vector<FxActor> found;
     for (const Value& pair : tars) {
-        if (Actor* actor = actor_of(pair)) {
+        if (Actor* actor = _actors.actor_of(pair)) {
             found.emplace_back(actor);
         }
     }
@@ -432,7 +428,7 @@ void Skills::give_up(const Attempt& attempt) {
     sk_lock_until = 0;
     stop_cast(attempt.key);
     auto lives = [this](const Value& pair) {
-        const Actor* meant = actor_of(pair);
+        const Actor* meant = _actors.actor_of(pair);
         return meant && !meant->dead;
     };
     if (_actors.dead() || std::ranges::none_of(attempt.tars, lives)) {

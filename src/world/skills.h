@@ -67,8 +67,6 @@ private:
     };
 
     Actor& player() const { return *_actors.player; }
-    // Of a pair of kind and id.
-    Actor* actor_of(const Value& pair) const;
     void say(std::string_view line) const {
         if (!_quiet) {
             _base.signals.sys_msg(line);

@@ -2,7 +2,6 @@
 
 #include "core/ask.h"
 #include "core/notices.h"
-#include "core/own_character.h"
 #include "engine/base/text.h"
 #include "engine/ui/scroll.h"
 #include "hud/hud_actions.h"
@@ -67,7 +66,6 @@ Task<> collect(GameHost& game, int64_t quest) {
 
 QuestWindow::QuestWindow(GameHost& game) : _game(game) {
     game.quests.changed.connect(_life, [this] { _game.winl.soon(*this); });
-    game.own_character.replaced.connect(_life, [this] { _chosen = -1; });
 }
 
 GameWindow::Heading QuestWindow::heading() const {
