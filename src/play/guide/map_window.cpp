@@ -114,16 +114,16 @@ void MapWindow::visit(Actor& villager) {
 }
 
 void MapWindow::go_to(Vec2 ground) {
-    constexpr float CELL = 50, FINGER = 36;
+    constexpr float CELL = 50, SIGN = 55;
     MapTap tap{ground.x, ground.y};
     tapped(tap);
     World* world = _game.now.shown();
     if (tap.taken || !world || !world->actors.player) {
         return;
     }
-    // Who touches somebody means him, as in the list.
+    // Who touches the sign of somebody means him, as in the list.
     Actor* touched = nullptr;
-    float least = FINGER;
+    float least = SIGN;
     for (Actor* crow : world->actors.crows.all()) {
         float away = distance(Vec2{crow->position().x, -crow->position().z}, ground);
         if (crow->kind == Actor::NPC && away < least) {
