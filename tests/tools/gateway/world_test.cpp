@@ -121,6 +121,7 @@ TEST_F(WorldTest, who_is_stunned_stays_until_he_is_cured) {
     while (now() >= hero.stunned_until) {
         leave_ill(hero, foe, stump);  // or it pushes him
     }
+    foe.hp = 0;  // or it does so again
     ASSERT_TRUE(caller.hears("blow"));
     EXPECT_EQ(integer(caller.last, "blow"), STUNNED);
     const Vec3 here = hero.place;
