@@ -16,9 +16,9 @@ namespace {
 
 std::string pack_of(const Value& map) { return "map_" + std::string(text(map, "id")); }
 
-bool has_land(const Value& map) {
-    return !truth(map, "lazy") || resources().exists("data/maps/" + std::string(text(map, "id")) + "/map.glb");
-}
+std::string land_of(const Value& map) { return "data/maps/" + std::string(text(map, "id")) + "/map.glb"; }
+
+bool has_land(const Value& map) { return !truth(map, "lazy") || resources().exists(land_of(map)); }
 
 // The packs that hold the map's monsters, in the order in which the map names them. What is here needs none.
 std::vector<std::string> missing_monster_packs(const Value& map, const Record& monsters) {
@@ -69,8 +69,8 @@ Task<bool> MapDownload::fetch_land(Value map) {
         co_return true;
     }
     progress(0, "ดาวน์โหลดแผนที่ครั้งแรก…");
-    bool ok = co_await fetch(pack_of(map), "");
-    co_return ok&& has_land(map);
+    co_await fetch(pack_of(map), "");
+    co_return resources().read_bytes(land_of(map)).has_value();  // one that was published damaged comes no better
 }
 
 bool MapDownload::drop_damaged(const Value& map) {

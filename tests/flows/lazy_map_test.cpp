@@ -22,6 +22,7 @@ struct LazyMapTest : Player {
         PackWriter tables(release.path("tables.pck"));
         List maps = app->tables.maps();
         maps.push_back({{"mid", 3}, {"id", "attic"}, {"name", "ห้องใต้หลังคา"}, {"lazy", true}, {"crows", {"0,99"}}});
+        maps.push_back({{"mid", 4}, {"id", "cellar"}, {"name", "ห้องใต้ดิน"}, {"lazy", true}});
         tables.add("data/maps.json", write_json(Record{{"maps", std::move(maps)}}));
         Record monsters = app->tables.crow_tab();
         monsters["0,99"] = {{"n", "ค้างคาว"}, {"t", "mob"}, {"g", "mob_bat.glb"}};
@@ -36,8 +37,8 @@ struct LazyMapTest : Player {
         co_await hand.press("SELECT_CHARACTER_GAME_START");
         co_await wait_for(Screen::GAME);
     }
-    Task<> go_up() {
-        app->dispatcher.take({{"t", "gateout"}, {"map", {3, 0}}, {"pos", {0, 0, 0}}});
+    Task<> go_to(int map) {
+        app->dispatcher.take({{"t", "gateout"}, {"map", {map, 0}}, {"pos", {0, 0, 0}}});
         co_await wait_for(Screen::GAME);
     }
 };
@@ -45,7 +46,7 @@ struct LazyMapTest : Player {
 TEST_F(LazyMapTest, is_downloaded_when_somebody_goes_there) {
     play([](LazyMapTest& t) -> Task<> {
         co_await t.enter();
-        co_await t.go_up();
+        co_await t.go_to(3);
         EXPECT_FALSE(t.app->now.world->tables.move_ok) << "it can't be had, so another map is shown";
         co_await t.hand.see("ดาวน์โหลดแผนที่ ห้องใต้หลังคา ไม่สำเร็จ");
 
@@ -53,12 +54,17 @@ TEST_F(LazyMapTest, is_downloaded_when_somebody_goes_there) {
                             {{"data/maps/attic/map.glb", *resources().read_bytes("data/maps/forest/map.glb")}});
         Value bat = publish(t.release, "crow_attic",
                             {{"data/crow/mob_bat.glb", *resources().read_bytes("data/crow/mob_fox.glb")}});
-        write_json_file(t.release, "manifest.json", {{"content", 32}, {"lazy", {map, bat}}});
+        Value cellar = publish(t.release, "map_cellar", {{"data/maps/cellar/map.glb", "whole"}});
+        std::string damaged = *t.release.read("map_cellar.pck");
+        damaged[damaged.find("whole")] = 'x';
+        t.release.write("map_cellar.pck", damaged);
+        cellar.as_object()["sha256"] = to_hex(sha256(damaged));
+        write_json_file(t.release, "manifest.json", {{"content", 32}, {"lazy", {map, bat, cellar}}});
         t.app->session.do_leave();
         t.app->updates.run();
         co_await t.wait_for(Screen::LOGIN);
         co_await t.enter();
-        co_await t.go_up();
+        co_await t.go_to(3);
         EXPECT_TRUE(t.app->now.world->tables.move_ok);
         EXPECT_TRUE(t.app->now.world->scenery.map_root);
         EXPECT_TRUE(resources().exists("data/crow/mob_bat.glb"));
@@ -67,11 +73,13 @@ TEST_F(LazyMapTest, is_downloaded_when_somebody_goes_there) {
         PackFolder packs;
         std::fstream file(packs.files().path(packs.file("map_attic")), std::ios::in | std::ios::out);
         file.seekp(packs.files().size(packs.file("map_attic")) / 2).put('x').flush();
-        t.app->dispatcher.take({{"t", "gateout"}, {"map", {1, 0}}, {"pos", {0, 0, 0}}});
-        co_await t.wait_for(Screen::GAME);
-        co_await t.go_up();
+        co_await t.go_to(1);
+        co_await t.go_to(3);
         EXPECT_TRUE(t.app->now.world->tables.move_ok);
         EXPECT_TRUE(t.app->now.world->scenery.map_root) << "it came anew";
+
+        co_await t.go_to(4);
+        EXPECT_FALSE(t.app->now.world->tables.move_ok) << "it was damaged when it was published";
     }(*this));
 }
 
