@@ -51,9 +51,11 @@ Actors::Actors(WorldBase& base, const WorldMap& map, Looks& looks) : _base(base)
     base.on("vehicleBrd", this, &Actors::other_rides);
     base.on("vehicleFb", this, &Actors::own_rides);
     base.events.on(base.life, "goto", [this](const Value& m) {
-        int64_t id = integer(m, "gaea");
-        pm_titles.erase(id);  // who walks sells nothing, though nobody may have said that his stall is closed
-        go(pcs.find(id), m);
+        Actor* walker = pcs.find(integer(m, "gaea"));
+        if (walker && !walker->shop_tag) {
+            pm_titles.erase(walker->id);  // his stall was closed out of sight
+        }
+        go(walker, m);
     });
     base.events.on(base.life, "cmove", [this](const Value& m) { go(crows.find(integer(m, "gid")), m); });
     base.events.on(base.life, "myputon", [this](const Value&) {

@@ -72,12 +72,16 @@ TEST_F(PickingTest, PlayersByWhatTheyAreToEachOther) {
     Vec2 there = pixel({20, 9, 0});
     EXPECT_EQ(tap(there), 9);
     EXPECT_THAT(said, testing::ElementsAre("menu"));
+    const Value stops{{"t", "goto"}, {"gaea", 9}, {"pos", {20, 0, 0}}, {"tar", {20, 0, 0}}};
     hear({{"t", "pmOpenBrd"}, {"gaea", 9}, {"title", "ถูกมาก"}});
+    hear(stops);
     tap(there);
     EXPECT_THAT(said, testing::ElementsAre("shop"));
-    hear({{"t", "goto"}, {"gaea", 9}, {"pos", {20, 0, 0}}, {"tar", {20, 0, 0}}});
+    hear({{"t", "out"}, {"ids", {{int(Actor::PC), 9}}}});
+    hear({{"t", "pc"}, {"gaea", 9}, {"pos", {20, 0, 0}}});
+    hear(stops);
     tap(there);
-    EXPECT_THAT(said, testing::ElementsAre("menu")) << "who walks sells nothing";
+    EXPECT_THAT(said, testing::ElementsAre("menu")) << "he has closed it out of sight";
     world.targeting.duel_tar = 9;
     tap(there);
     EXPECT_THAT(said, testing::IsEmpty());
