@@ -26,7 +26,7 @@ constexpr float EMPTY_HEIGHT = 60;
 // All cells in one control, as there may be hundreds. Only those around the view are drawn.
 class ItemGrid::Cells final : public Control {
 public:
-    explicit Cells(ItemGrid& grid) : _grid(grid) {}
+    explicit Cells(ItemGrid& grid) : _grid(grid) { keep_state(); }
 
     int selected = -1;
     int columns = 0, rows = 0;
@@ -99,12 +99,17 @@ protected:
         } else if (event.kind == PointerKind::RELEASE) {
             std::optional<Id> pressed = std::exchange(_pressed, std::nullopt);
             if (pressed && pressed == item_at(event.position)) {
-                (Ui::main().taps_twice() ? _grid.double_tapped : _grid.tapped)(cell_at(event.position));
+                int cell = cell_at(event.position);
+                bool twice = std::exchange(_tapped, cell) == cell && Ui::main().taps_twice();
+                (twice ? _grid.double_tapped : _grid.tapped)(cell);
             }
         }
     }
 
-    void take_over(Control& old) override { _pressed = static_cast<Cells&>(old)._pressed; }
+    void take_over(Control& old) override {
+        _pressed = static_cast<Cells&>(old)._pressed;
+        _tapped = static_cast<Cells&>(old)._tapped;
+    }
 
 private:
     int count() const { return int(std::max(_cells.size(), slots)); }
@@ -173,6 +178,7 @@ private:
     Rows _drawn;
     std::vector<ItemCell> _cells;
     std::optional<Id> _pressed;  // what a finger is on
+    int _tapped = -1;            // the cell that was tapped last
 };
 
 ItemGrid::ItemGrid() : _cells(&add<Cells>(*this)) {

@@ -188,6 +188,12 @@ TEST_F(BagWindowTest, potions_are_drunk_as_quickly_as_one_taps_and_nothing_that_
         }
         return take_sent().size();
     };
+    wait(1);
+    place = grid().cell_on_screen(0).centre() + Vec2{grid().cell_on_screen(0).w / 2 - 1, 0};
+    hammers(1);
+    place.x = grid().cell_on_screen(1).x + 1;
+    EXPECT_EQ(hammers(1), 0u) << "one tap on each of two things";
+
     auto show_use = [&](int cell) {
         wait(1);
         choose(cell);
