@@ -76,6 +76,8 @@ Party::Party(const Neighbours& neighbours) : _at(neighbours) {
         set(party, "opt", keep(known_or(at(m, "opt"), at(party, "opt"))));
         changed();
     });
+    net().ended.connect(_life, [this] { _may_be_over = true; });
+    changed.connect(_life, [this] { _may_be_over = false; });
 }
 
 void Party::clear() { party = {{"pid", 0}, {"master", 0}, {"opt", usual_rules()}, {"members", List()}}; }
@@ -155,12 +157,11 @@ void Party::take_leave(const Value& m) {
 
 void Party::leave() { _life.start(leave_party()); }
 
-// Whoever was away for long may see one that has ended meanwhile, and nobody told him.
 Task<> Party::leave_party() {
     int64_t self = std::max<int64_t>(_at.own_character.gaea(), 0);
     std::optional<Value> answer =
         co_await ask({{"c", "partyLeave"}, {"pid", id()}, {"gaea", self}}, "partyDel partyDissolve partyError");
-    if (answer && text(*answer, "t") == "partyError" && joined()) {
+    if (answer && text(*answer, "t") == "partyError" && _may_be_over) {
         end("ออกจากปาร์ตี้แล้ว");
     }
 }

@@ -69,6 +69,7 @@ private:
     Task<> leave_party();
 
     Neighbours _at;
+    bool _may_be_over = false;  // nothing was heard of it since the line broke
     Life _life;
 };
 

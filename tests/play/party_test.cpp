@@ -89,11 +89,13 @@ TEST_F(DiceTest, rolls_end_with_the_party_and_the_line) {
 
 TEST_F(PartyTest, one_that_is_gone_can_be_left) {
     join(8);
-    tell(R"({"t":"partyError","code":4})");
-    EXPECT_TRUE(app.party.joined()) << "it was about something else";
     app.party.leave();
     tell(R"({"t":"partyError","code":4})");
-    EXPECT_FALSE(app.party.joined());
+    EXPECT_TRUE(app.party.joined()) << "it was refused";
+    net().ended();
+    app.party.leave();
+    tell(R"({"t":"partyError","code":4})");
+    EXPECT_FALSE(app.party.joined()) << "it has ended meanwhile, and nobody told him";
 }
 
 TEST_F(DiceTest, the_box_moves_nobody_and_covers_only_what_can_wait) {
