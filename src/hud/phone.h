@@ -74,6 +74,8 @@ public:
 
     // ---- for what lies above it
     float unit() const override { return k; }
+    // A high box would lie over the own character there.
+    bool is_low() const { return css.y < 440; }
     Rect room() const override { return {position().x / k, 0, css.x, css.y}; }
     void make_way() override { hide(); }
     void come_back() override { show(); }

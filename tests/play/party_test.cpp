@@ -40,6 +40,7 @@ TEST_F(DiceTest, one_rolls_or_passes_and_hears_who_got_it) {
     EXPECT_THAT(take_lines(), ElementsAre("[ปาร์ตี้] 🎲 " + name + " — ทอยเต๋าเพื่อลุ้นรับ"));
     offer(2);
     offer(3);
+    EXPECT_THAT(screen(), HasSubstr("1/3 " + name)) << "there are more than he sees";
     EXPECT_FALSE(Hand::find("ทิ้ง")) << "only for who leads";
     press("สละ 1");
     EXPECT_THAT(take_sent({"x45"}), IsEmpty());

@@ -158,8 +158,8 @@ Task<> DiceRolls::throw_away(int64_t id) const {
 
 // ---- the box
 
-// One roll high, so that it fits between what one needs in a fight on the lowest screens too, and below a question of
-// somebody else. The next one follows when he has decided, and all can be scrolled to.
+// On low screens one roll high, so that it fits between what one needs in a fight, and below a question of somebody
+// else. The next one follows when he has decided, and all can be scrolled to.
 void DiceRolls::draw() {
     constexpr float WIDTH = 204, DOWN = 2;
     _leads = _game.party.leads();
@@ -178,12 +178,14 @@ void DiceRolls::draw() {
     box.set_least_size({WIDTH, 0});
     auto& area = box.add<ScrollArea>();
     area.name = "dice rolls list";
-    area.set_most_height(Sizes::LOW_BUTTON);
+    area.set_most_height(Sizes::LOW_BUTTON * (_game.phone->is_low() ? 1 : 3));
     auto& rows = area.add<Column>(0);
+    auto open = std::ranges::count(_rolls, Roll::OPEN, &Roll::own);
+    int number = 0;
     for (bool is_open : {true, false}) {
         for (const Roll& roll : _rolls) {
             if ((roll.own == Roll::OPEN) == is_open) {
-                add_roll(rows, roll);
+                add_roll(rows, roll, is_open && open > 1 ? format("%d/%d", ++number, open) : "🎲");
             }
         }
     }
@@ -194,10 +196,10 @@ void DiceRolls::draw() {
     });
 }
 
-void DiceRolls::add_roll(Column& to, const Roll& roll) {
+void DiceRolls::add_roll(Column& to, const Roll& roll, const std::string& sign) {
     constexpr float THUMB_WIDTH = 40, CLOSE = -3;
     auto& row = to.add<Row>(4);
-    auto& name = row.add(UiKit::label(format("🎲 %s  (%d)", item_title(roll.item), roll.rolled), Sizes::NOTE,
+    auto& name = row.add(UiKit::label(format("%s %s  (%d)", sign, item_title(roll.item), roll.rolled), Sizes::NOTE,
                                       rank_color(roll.item.id), true));
     name.set_wrap(true, 2);
     name.set_overflow(Overflow::ELLIPSIS);

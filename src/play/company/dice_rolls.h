@@ -38,7 +38,7 @@ private:
     Task<> throw_away(int64_t id) const;
 
     void draw();
-    void add_roll(Column& to, const Roll& roll);
+    void add_roll(Column& to, const Roll& roll, const std::string& sign);
 
     GameHost& _game;
     std::vector<Roll> _rolls;  // in the order in which they came

@@ -29,9 +29,6 @@ struct Scores : Listed<Scores> {
     const std::string_view pill;  // what is left of it while the player has put it away
     const Write write;
     const Tap tapped;
-
-    // A high board would lie over the own character there.
-    static bool need_to_be_low(const GameHost& game);
 };
 
 // ---- what boards are written with, as markup

@@ -37,7 +37,6 @@ private:
     }
 
     void show() {
-        int many_lines = Scores::need_to_be_low(_game) ? 2 : 3;
         _shown = nullptr;
         std::string text;
         for (const Scores* scores : _scores) {
@@ -52,6 +51,7 @@ private:
         if (_game.phone) {
             // Not for news of what others do: who isn't in a match still looks for his way.
             bool is_in_it = _shown && _shown->order < Scores::ARENA_NEWS;
+            int many_lines = _game.phone->is_low() ? 2 : 3;
             _game.phone->quests.make_room(is_in_it && std::ranges::count(text, '\n') >= many_lines);
         }
         if (_shown) {
@@ -124,10 +124,5 @@ private:
 const GamePart<ScorePanel> MADE;
 
 }  // namespace
-
-bool Scores::need_to_be_low(const GameHost& game) {
-    constexpr float LOW = 440;
-    return game.phone && game.phone->css.y < LOW;
-}
 
 }  // namespace velkor

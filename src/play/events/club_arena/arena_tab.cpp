@@ -6,6 +6,7 @@
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
 #include "engine/text/rich.h"
+#include "hud/phone.h"
 #include "play/clubs/club.h"
 #include "play/clubs/club_grades.h"
 #include "play/events/club_arena/arena_rank_window.h"
@@ -138,7 +139,7 @@ std::string time_text(const TimeLeft& time) { return "  " + (time.over() ? "--:-
 
 // Below the title. On a low screen two of them share a line.
 std::string add_clubs(const GameHost& game, std::string text, const std::vector<std::string>& clubs) {
-    size_t a_line = Scores::need_to_be_low(game) ? 2 : 1;
+    size_t a_line = game.phone->is_low() ? 2 : 1;
     for (size_t i = 0; i < clubs.size(); ++i) {
         text += (i % a_line == 0 ? "\n" : "   ") + clubs[i];
     }
@@ -173,7 +174,7 @@ std::optional<std::string> write_news(GameHost& game) {
         return std::nullopt;
     }
     std::string text = title() + time_text(news.time);
-    if (Scores::need_to_be_low(game)) {
+    if (game.phone->is_low()) {
         return text;  // others fight there, and who leads is a tap away
     }
     if (news.own) {
