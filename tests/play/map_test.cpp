@@ -75,17 +75,13 @@ TEST_F(MapWindowTest, where_nobody_lives_the_gates_still_lead_home) {
 }
 
 TEST_F(MapWindowTest, whoever_is_sent_to_the_letter_box_finds_it_open) {
-    show_land(R"({"x":[-1000,2000],"z":[-500,2000]})");
     world.on_event({{"t", "crow"}, {"gid", 3}, {"cid", {86, 1}}, {"pos", {60, 0, 0}}});
-    for (bool on_the_map : {false, true}) {
-        app.hud_actions.open("MENU_LARGEMAP_BUTTON");
-        wait(0.05);
-        on_the_map ? tap({0.53f, 0.75f}) : press("visit ตู้ไปรษณีย์");
-        EXPECT_FALSE(is_open("map"));
-        pass(10);
-        EXPECT_TRUE(is_open("mail"));
-        app.winl.close();
-    }
+    app.hud_actions.open("MENU_LARGEMAP_BUTTON");
+    wait(0.05);
+    press("visit ตู้ไปรษณีย์");
+    EXPECT_FALSE(app.winl.is_open());
+    pass(10);
+    EXPECT_TRUE(is_open("mail"));
 }
 
 TEST_F(MapWindowTest, lists_everyone_once_by_name) {

@@ -114,27 +114,12 @@ void MapWindow::visit(Actor& villager) {
 }
 
 void MapWindow::go_to(Vec2 ground) {
-    constexpr float CELL = 50, SIGN = 55;
+    constexpr float CELL = 50;
     MapTap tap{ground.x, ground.y};
     tapped(tap);
     World* world = _game.now.shown();
-    if (tap.taken || !world || !world->actors.player) {
-        return;
-    }
-    // Who touches the sign of somebody means him, as in the list.
-    Actor* touched = nullptr;
-    float least = SIGN;
-    for (Actor* crow : world->actors.crows.all()) {
-        float away = distance(Vec2{crow->position().x, -crow->position().z}, ground);
-        if (crow->kind == Actor::NPC && away < least) {
-            touched = crow;
-            least = away;
-        }
-    }
-    if (touched) {
-        return visit(*touched);
-    }
-    if (!world->movement.send_to({ground.x, world->actors.player->position().y, -ground.y})) {
+    if (tap.taken || !world || !world->actors.player ||
+        !world->movement.send_to({ground.x, world->actors.player->position().y, -ground.y})) {
         return;
     }
     Vec2 cell = (ground - _game.phone->minimap.view().origin) / CELL;
