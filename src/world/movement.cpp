@@ -98,43 +98,39 @@ void Movement::let_go() {
     send_move(player().position());
 }
 
-// Down it goes from any height, up only as far as legs reach, and past what is in the way: no thumb steers round a
-// post. Past it the ground has to be even, or it would bob up and down along a steep bank.
+// Down it goes from any height, up only as far as legs reach, and along whatever else is in the way: there the nearest
+// ground to where he wants to be is beside it. So he also gets back who stands beside the ground.
 Vec3 Movement::step_towards(Vec3 direction, float length) {
     constexpr float HIGHEST_STEP = 0.6f;  // of its own height
-    constexpr float ASIDE[] = {0, 0.5f, -0.5f, 1, -1, 1.4f, -1.4f}, SLOWEST = 0.5f;
     player().turn(direction);
-    Vec3 from = player().position();
-    for (float angle : ASIDE) {
-        Vec3 way = Placement::turned(Vec3{0, angle, 0}).direction(direction);
-        Vec3 to = from + way * (length * std::max(SLOWEST, std::cos(angle)));
-        std::optional<float> ground = _map.ground_y(to.x, to.z, from.y);
-        float rise = ground.value_or(from.y) - from.y;
-        if (ground && (angle == 0 ? rise < player().height * HIGHEST_STEP : std::abs(rise) < length)) {
-            player().set_position({to.x, *ground, to.z});
-            return way;
-        }
+    Vec3 from = player().position(), to = from + direction * length;
+    if (std::optional<float> ground = _map.ground_y(to.x, to.z, from.y);
+        ground && *ground - from.y < player().height * HIGHEST_STEP) {
+        player().set_position({to.x, *ground, to.z});
+        return direction;
     }
-    // A way may end beside the ground, where no step leads out: he walks back.
-    Vec3 back = _map.ground_y(from.x, from.z, from.y) ? Vec3() : _map.closest_ground(from).value_or(from) - from;
-    if (float far = flat(back, {}); far > 0) {
-        player().set_position(from + back * std::min(1.f, length / far));
-        return normalized(back);
+    Vec3 way = _map.closest_ground(to).value_or(from) - from;
+    float far = flat(way, {});
+    if (far <= way.y) {
+        return direction;  // no wall is climbed
     }
-    return direction;
+    player().set_position(from + way * std::min(1.f, length / far));
+    return normalized(Vec3{way.x, 0, way.z});
 }
 
 // The server walks the character on until the next message, and a little longer. Who slides along the end of the ground
 // has none ahead, and still gets on: without a word the server would soon take her back.
 void Movement::tell_ahead(Vec3 direction) {
-    constexpr float SECONDS_AHEAD = 0.9f, AT_AN_EDGE = 8, WHERE_IT_IS = 0;
+    constexpr float SECONDS_AHEAD = 0.9f, AT_AN_EDGE = 8;
     Vec3 from = player().position();
-    for (float ahead : {pace() * SECONDS_AHEAD, AT_AN_EDGE, WHERE_IT_IS}) {
+    for (float ahead : {pace() * SECONDS_AHEAD, AT_AN_EDGE}) {
         Vec3 to = from + direction * ahead;
         if (std::optional<float> ground = _map.ground_y(to.x, to.z, from.y)) {
-            send_move({to.x, *ground, to.z});
-            return;
+            return send_move({to.x, *ground, to.z});
         }
+    }
+    if (std::optional<Vec3> here = _map.closest_ground(from)) {
+        send_move(*here);  // right at the edge there may be none below
     }
 }
 

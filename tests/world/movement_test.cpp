@@ -124,6 +124,7 @@ TEST_F(MovementTest, ALatePictureIsNoLeapAndLeadsThroughNoFence) {
 }
 
 TEST_F(MovementTest, AlongTheEndOfTheGroundTheServerKeepsUp) {
+    map.set_ground(std::make_shared<WalkMesh>(std::vector<Vec3>{{-100, 0, -100}, {100, 0, -100}, {97, 0, 100}}));
     for (float forward : {-0.7f, -1.f, -1.5f}) {
         actors.player->set_position({95, 0, 90});
         movement.joy = {1, forward};
