@@ -138,10 +138,9 @@ void UpperEdge::add_areas(const Entry& entry, std::vector<Rect>& all) {
 void UpperEdge::arrange() {
     if (!std::ranges::equal(situation(), _situation, is_same)) {
         // Nobody moves for one that finds no place anyhow.
-        int without_place = find_places(Try::KEEPING);
-        if (without_place > 0 && find_places(Try::ANEW) >= without_place &&
-            find_places(Try::BUFFS_LAST) >= without_place) {
-            find_places(Try::KEEPING);
+        int without_place = find_places(true);
+        if (without_place > 0 && find_places(false) >= without_place) {
+            find_places(true);
         }
         _situation = situation();
     }
@@ -182,8 +181,7 @@ std::vector<Rect> UpperEdge::situation() const {
     return all;
 }
 
-int UpperEdge::find_places(Try how) {
-    bool keeping = how == Try::KEEPING;
+int UpperEdge::find_places(bool keeping) {
     std::vector<Rect> taken = _fixed;
     std::vector<Entry*> free;
     for (Entry& entry : _boxes) {
@@ -204,9 +202,6 @@ int UpperEdge::find_places(Try how) {
         } else {
             free.push_back(&entry);
         }
-    }
-    if (auto buffs = std::ranges::find(free, &_boxes[BUFFS]); how == Try::BUFFS_LAST && buffs != free.end()) {
-        std::rotate(buffs, buffs + 1, free.end());
     }
     if (keeping) {
         std::vector<Entry*> standing;

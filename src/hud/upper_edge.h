@@ -63,10 +63,9 @@ private:
     void arrange();
     // All that decides who stands where.
     std::vector<Rect> situation() const;
-    // Who stands somewhere stays, or all choose anew; the icons of buffs, which fit anywhere, also after all others.
-    enum class Try { KEEPING, ANEW, BUFFS_LAST };
-    // Gives how many found none: those cover something, or wait behind their tags.
-    int find_places(Try how);
+    // Who stands somewhere stays, or all choose anew. Gives how many found none: those cover something, or wait behind
+    // their tags.
+    int find_places(bool keeping);
     bool keeps_place(Entry& entry, std::vector<Rect>& taken) const;
     // To where it would stand, as soon as that is free.
     void come_nearer(Entry& entry, std::vector<Rect>& taken) const;

@@ -330,33 +330,6 @@ TEST_F(PhoneTest, quests_wait_behind_their_tag_where_they_would_cover_the_charac
     EXPECT_FALSE(quests_are_open()) << "he has asked once";
 }
 
-TEST_F(PhoneTest, an_icon_of_a_buff_leaves_the_quests_their_place) {
-    device.phone = true;
-    device.dots_per_inch = 294;
-    device.screen = {1280, 720};
-    show(device.screen);
-    auto& news = phone->add<Control>();
-    news.set_rect({0, 0, 151, 75});
-    auto& bonus = phone->add<Control>();
-    bonus.set_rect({0, 0, 168, 46});
-    phone->edge.add(UpperEdge::EVENTS, bonus, [](Vec2 screen, Vec2 size) { return Vec2{screen.x - size.x - 5, 101}; });
-    auto& buffs = phone->add<Control>();
-    buffs.set_rect({0, 0, 31, 42});
-    auto beside_status = [this](Vec2, Vec2) { return Vec2{phone->status.area().right() + 6, phone->status.area().y}; };
-    phone->edge.add(UpperEdge::NEWS, news, beside_status);
-    for (const char* text : {"a", "a\nb", "a\nb\nc"}) {
-        phone->quests.set_text(text);
-        Tree::main().update(0);
-        Ui::main().lay_out();
-        phone->edge.add(UpperEdge::BUFFS, buffs, beside_status);
-        Tree::main().update(0);
-        Ui::main().lay_out();
-        const Control& strip = *phone->quests.hits().front().control;
-        EXPECT_TRUE(strip.visible_in_tree()) << text;
-        EXPECT_FALSE(strip.screen_rect().overlaps(buffs.screen_rect())) << text;
-    }
-}
-
 TEST_F(PhoneTest, a_board_waits_behind_its_tag_while_it_would_cover_the_character) {
     device.phone = true;
     device.dots_per_inch = 294;
