@@ -28,7 +28,7 @@ void Combat::start_attack() {
         return;
     }
     atk_forced = target->kind == Actor::PC && _targeting.pk_on;
-    _targeting.chases = true;
+    _targeting.stands_since = 0;
     // Who presses again and again strikes no faster.
     bool goes_on = std::exchange(_targeting.auto_attack, true) && _attacked == target;
     if (!goes_on) {
@@ -78,6 +78,7 @@ float Combat::atk_range(const Actor& target) const {
 // ---- the fight
 
 void Combat::tick() {
+    constexpr double PATIENCE = 10;
     if (!_targeting.auto_attack) {
         return;
     }
@@ -90,12 +91,16 @@ void Combat::tick() {
     }
     const Actor& target = *_targeting.target;
     float reach = atk_range(target);
+    bool stands = _targeting.stands_since > 0;
     if (flat(_actors.player->position(), target.position()) > reach) {
-        if (_targeting.chases) {
+        if (!stands) {
             chase(target, reach);
+        } else if (now() > _targeting.stands_since + PATIENCE) {
+            _targeting.auto_attack = false;
         }
         return;
     }
+    _targeting.stands_since = stands ? now() : 0;
     if (_skills.holds_strikes() || now() < _next_swing) {
         return;  // meanwhile it goes as near as it wanted: who stops at the edge has to follow at once again
     }

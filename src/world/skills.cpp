@@ -229,7 +229,8 @@ void Skills::begin(Attempt attempt) {
         if (goes_elsewhere && away > std::max(close, reach)) {
             return;
         }
-        _targeting.chases = std::min(away, close) < FROM_AFAR;  // else he would run on into its claws
+        // From afar he would run on into its claws.
+        _targeting.stands_since = std::min(away, close) < FROM_AFAR ? 0 : now();
         if (!goes_elsewhere && away > close) {
             _sk_walk = attempt.key;
             _sk_walk_t = now();

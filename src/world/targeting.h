@@ -20,7 +20,7 @@ public:
     void set_target(Actor* actor);
     // The own character attacks `target` by itself. It lies here because many end it; only Combat acts on it.
     bool auto_attack = false;
-    bool chases = true;  // or it stands and strikes whoever comes near
+    double stands_since = 0;  // and strikes only who comes near; at 0 it runs after its target
 
     // ---- foes among players
     bool pk_on = false;

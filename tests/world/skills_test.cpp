@@ -158,8 +158,13 @@ TEST_F(SkillsTest, WhoCastsFromAfarStaysThere) {
         EXPECT_GT(far(foe), 25);
         foe.snap(player().position() + Vec3{6, 0, 0});
         sent.clear();
-        pass(1);
+        pass(11);
         EXPECT_THAT(commands("attack", {"id"}), testing::Contains("1")) << "but strikes what comes near";
+        foe.snap(player().position() + Vec3{away, 0, 0});
+        pass(9);
+        EXPECT_TRUE(world.targeting.auto_attack) << "it may come back";
+        pass(2);
+        EXPECT_FALSE(world.targeting.auto_attack) << "and doesn't wait for ever";
     }
 }
 
