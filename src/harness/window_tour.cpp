@@ -85,7 +85,8 @@ private:
         app.winl.close();
         if (all.size() > WHOM) {
             app.now.npc_near = &world().actors.make_actor(Actor::NPC, 77);
-            app.service_answers.talk_open(Id::from_key((all.begin() + WHOM)->key()));
+            app.now.npc_near->cid = (all.begin() + WHOM)->key();
+            app.service_answers.talk_open(Id::from_key(app.now.npc_near->cid));
         }
         co_await picture("talk");
         app.part<ShopWindow>().shop_open({nullptr, {8, 2}});

@@ -139,6 +139,7 @@ struct Walker : Played {
             return app.hud_actions.open(with);
         }
         app.now.npc_near = &world.actors.make_actor(Actor::NPC, villager->second);
+        app.now.npc_near->cid = with;
         Id kind = Id::from_key(with);
         net().send({{"c", "npc"}, {"id", villager->second}, {"mid", kind.main}, {"sid", kind.sub}});
     }

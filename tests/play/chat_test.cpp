@@ -79,6 +79,7 @@ TEST_F(ChatExtensionsTest, villagers_talk_to_who_has_said_something) {
     press("ส่ง");
     tap({1100, 300});
     app.now.npc_near = &world.actors.make_actor(Actor::NPC, 77);
+    app.now.npc_near->cid = "8,4";
     take(R"({"t":"npcfb","fb":1,"npc":[8,4]})");
     EXPECT_TRUE(app.winl.is_open());
     app.winl.close();

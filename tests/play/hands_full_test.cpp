@@ -236,6 +236,7 @@ TEST_F(HandsFullTest, a_late_answer_of_a_villager_takes_no_question_away) {
     app.winl.confirm("ลบเพื่อน?", {{"ลบ", [] {}}});
     pass(1);
     app.now.npc_near = &world.actors.make_actor(Actor::NPC, 77);
+    app.now.npc_near->cid = "8,2";
     app.service_answers.talk_open(Id{8, 2});
     pass(0.2);
     EXPECT_EQ(asked(), WinLayer::QUESTION);

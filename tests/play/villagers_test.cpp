@@ -35,6 +35,7 @@ struct VillagersTest : Played {
     void talk_with(Id kind) {
         World& world = enter_green(app);
         Actor& villager = world.actors.make_actor(Actor::NPC, 77);
+        villager.cid = kind.key();
         villager.info = {{"name", "ลุงใจดี"}};
         app.now.npc_near = &villager;
         app.dispatcher.take({{"t", "npcfb"}, {"fb", 1}, {"npc", kind.pair()}});
@@ -67,6 +68,18 @@ TEST_F(VillagersTest, answers_lead_on_or_do_something) {
     talk_with({8, 99});
     EXPECT_TRUE(Hand::find("...")) << "a stranger has nothing to say";
     press("ปิด");
+}
+
+TEST_F(VillagersTest, whoever_was_asked_last_talks) {
+    talk_with(HEADMAN);
+    app.winl.close();
+    app.now.npc_near = &app.now.world->actors.make_actor(Actor::NPC, 78);
+    app.now.npc_near->cid = SMITH.key();
+    for (Id kind : {HERBALIST, SMITH}) {
+        app.dispatcher.take({{"t", "npcfb"}, {"fb", 1}, {"npc", kind.pair()}});
+        wait(0.05);
+        EXPECT_EQ(app.winl.is_open(), kind == SMITH) << kind.key();
+    }
 }
 
 TEST_F(VillagersTest, a_double_tap_gives_one_answer) {

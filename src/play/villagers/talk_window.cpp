@@ -32,12 +32,11 @@ TalkWindow::TalkWindow(GameHost& game) : _game(game) {
 }
 
 void TalkWindow::talk_open(Id kind) {
-    // Who tapped him twice wants one conversation.
-    Ref<Actor> villager = std::exchange(_game.now.npc_near, nullptr);
-    if (!villager) {
+    // Who tapped him twice wants one conversation, and who has asked another one meanwhile wants that.
+    if (!_game.now.npc_near || _game.now.npc_near->cid != kind.key()) {
         return;
     }
-    _villager = {villager, kind};
+    _villager = {std::exchange(_game.now.npc_near, nullptr), kind};
     _dialogue = 1;
     _game.winl.open_when_free(*this);
 }
