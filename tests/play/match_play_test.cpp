@@ -5,6 +5,7 @@
 #include "event_game.h"
 #include "hud/hud_actions.h"
 #include "hud/phone.h"
+#include "play/events/club_arena/arena_rank_window.h"
 #include "play/events/club_arena/club_arena.h"
 #include "play/events/comp_tab.h"
 #include "play/events/land_war/land_war.h"
@@ -149,6 +150,9 @@ TEST_F(MatchPlayTest, the_arena_counts_the_points_of_all_clubs) {
     contents(points(48, 1, 1));
     EXPECT_THAT(app.part<ClubArena>().places(), IsEmpty());
     EXPECT_THAT(board(Scores::ARENA), Not(HasSubstr("x2 POINT")));
+    contents("[2, [1, 0, 100, \"คลับ0\", \"ลม\", 95, 5, 0, 0]]");
+    packet("NET_MSG_GCTRL_CLUB_ARENA_START_BRD", ByteRecord(45).u32(8, 1));
+    EXPECT_THAT(app.part<ClubArena>().places(), IsEmpty()) << "nor does who only reads its news see the old ones";
 }
 
 TEST_F(MatchPlayTest, the_arena_begins_above_no_window_and_its_ranks_wait_for_no_fight) {
@@ -180,6 +184,11 @@ TEST_F(MatchPlayTest, everybody_hears_how_the_arena_goes) {
     EXPECT_THAT(board(Scores::ARENA_NEWS), HasSubstr("\n1. b\n2. c\n3. a"));
     packet("NET_MSG_GCTRL_CLUB_ARENA_MYRANK_UPDATE", ByteRecord(14).u16(8, 4).u16(10, 5).u16(12, 6));
     EXPECT_THAT(board(Scores::ARENA_NEWS), HasSubstr("คลับฉันอันดับ 4 · ฆ่า 5 · ตาย 6"));
+    app.winl.open(app.part<ArenaRankWindow>());
+    wait(0.05);
+    EXPECT_THAT(screen(), HasSubstr("คลับฉันอันดับ 4 · ฆ่า 5 · ตาย 6\nอันดับ\nคลับ\n1\nb\n2\nc"))
+        << "low screens have it only here";
+    app.winl.close();
     step_clock(601);
     EXPECT_EQ(board(Scores::ARENA_NEWS), "none") << "nobody tells those who were away that it has ended";
     packet("NET_MSG_GCTRL_CLUB_ARENA_RANKING_UPDATE", ranks);

@@ -20,6 +20,17 @@ void ArenaRankWindow::build_event(Column& body) {
     constexpr TextAlign RIGHT = TextAlign::RIGHT;
     Column& rows = add_scroll_body(body);
     std::vector<ClubArena::Place> places = game.part<ClubArena>().places();
+    if (const ClubArena::News& news = game.part<ClubArena>().news; places.empty() && news.last()) {
+        if (news.own) {
+            add_hero(rows, news.own->written());
+        }
+        std::vector<TableRow> best;
+        best.reserve(news.ranks.size());
+        for (const auto& club : news.ranks) {
+            best.push_back({std::to_string(club.rank), club.name});
+        }
+        return add_table(rows, {{"อันดับ", 44}, {"คลับ"}}, best);
+    }
     if (places.empty()) {
         return add_nothing(rows, "ยังไม่มีข้อมูลอันดับ — ระบบจะส่งมาเมื่อจบการแข่งขัน");
     }

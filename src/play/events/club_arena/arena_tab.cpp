@@ -178,8 +178,7 @@ std::optional<std::string> write_news(GameHost& game) {
         return text;  // others fight there, and who leads is a tap away
     }
     if (news.own) {
-        text += "\n" + colored(OWN, format("คลับฉันอันดับ %d · ฆ่า %d · ตาย %d", news.own->rank, news.own->kills,
-                                           news.own->deaths));
+        text += "\n" + colored(OWN, news.own->written());
     }
     std::vector<std::string> lines;
     for (size_t i = 0; i < std::min(news.ranks.size(), MOST); ++i) {

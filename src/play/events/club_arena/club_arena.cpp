@@ -213,6 +213,10 @@ std::string ClubArena::club_name(int64_t id) const {
 
 // ---- for everybody
 
+std::string ClubArena::News::Own::written() const {
+    return format("คลับฉันอันดับ %d · ฆ่า %d · ตาย %d", rank, kills, deaths);
+}
+
 // Its end isn't told again to those who were away.
 bool ClubArena::News::last() const {
     constexpr double SILENT = 60;
@@ -228,6 +232,7 @@ void ClubArena::announce(const Packet& p) {
     if (!p.live) {
         return;
     }
+    _places.clear();  // of the last time
     int32_t minutes = s32_at(p.bytes, 8);
     std::string name = text_at(p.bytes, 12, 33);
     _game.notices.sys_line(format("🛡 %s %s", name.empty() ? std::string(CLUB_ARENA) : name,

@@ -59,6 +59,7 @@ public:
         TimeLeft time;
         struct Own {
             int rank, kills, deaths;
+            std::string written() const;
         };
         std::optional<Own> own;
         struct Rank {
