@@ -131,9 +131,10 @@ Task<Transfer> transfer(FileToFetch file, int64_t from, std::function<void(int64
 
 // Another client of the same player is fetching it, and what comes is for both. Ends without the lock when nothing
 // comes.
-Task<> wait_for_other(FileToFetch file, FileLock& alone, std::function<void(int64_t)> on_bytes) {
+Task<> wait_for_other(FileToFetch file, FileLock& alone, std::function<void(int64_t)> on_bytes, double longest) {
     int64_t had = -1;
-    for (double alive = awake_time(); !alone.take() && awake_time() - alive < 2 * LONGEST_SILENCE;
+    double began = awake_time(), alive = began;
+    for (; !alone.take() && awake_time() - alive < 2 * LONGEST_SILENCE && awake_time() - began < longest;
          co_await seconds(0.5)) {
         if (int64_t have = file.have(); have != had) {
             had = have;
@@ -157,7 +158,7 @@ Task<Fetched> fetch(FileToFetch file, std::function<void(int64_t)> on_bytes, Pat
     }
     file.folder.make_folder("");
     FileLock alone(file.folder.path(file.name + ".lock"));
-    co_await wait_for_other(file, alone, on_bytes);
+    co_await wait_for_other(file, alone, on_bytes, patience.longest);
     if (!alone.take()) {
         co_return Fetched::FAILED;
     }

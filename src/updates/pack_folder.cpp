@@ -150,8 +150,7 @@ void PackFolder::sweep(const Value& manifest) const {
     for (const std::string& file : _files.list()) {
         std::string_view pack = pack_of(file);
         bool resumable = file != pack && current.contains(pack);
-        bool half_written = file == "state.tmp" || file == "state.json.tmp";
-        if (!kept.contains(file) && !resumable && (file != pack || pack.ends_with(".pck") || half_written)) {
+        if (!kept.contains(file) && !resumable && (file != pack || pack.ends_with(".pck"))) {
             _files.remove(file);
         }
     }

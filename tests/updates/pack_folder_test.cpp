@@ -63,7 +63,7 @@ TEST_F(PackFolderTest, finds_its_packs_again_when_the_record_is_lost) {
 
 TEST_F(PackFolderTest, sweeps_away_only_what_nobody_needs) {
     for (std::string_view file : {"a.pck", "old.pck", "old.pck.part", "old.pck.lock", "new.pck.part", "new.pck.chunk",
-                                  "new.pck.lock", "state.tmp", "notes.txt", "b.part"}) {
+                                  "new.pck.lock", "notes.txt", "b.part"}) {
         put(file);
     }
     packs->keep(entry("a", "a.pck"));

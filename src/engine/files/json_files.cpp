@@ -52,9 +52,8 @@ bool write_state(const Folder& folder, std::string_view name, const Record& stat
         return false;
     }
     // Whatever happens between these lines, one of the two is whole: a broken version never becomes the backup.
-    bool good_before = !read_json_file(folder, name).is_null();
-    if (good_before && !folder.rename(name, backup_name(name))) {
-        return false;
+    if (!read_json_file(folder, name).is_null()) {
+        folder.rename(name, backup_name(name));
     }
     return file.commit();
 }

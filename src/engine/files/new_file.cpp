@@ -11,7 +11,9 @@
 
 namespace engine {
 
-NewFile::NewFile(std::string path, int rights) : _path(std::move(path)), _temporary(_path + ".tmp") {
+// Another program of the same player may be writing the same file.
+NewFile::NewFile(std::string path, int rights)
+    : _path(std::move(path)), _temporary(_path + "." + std::to_string(getpid()) + ".tmp") {
     if (_path.empty()) {
         return;
     }

@@ -4,6 +4,7 @@
 #include "temporary_folder.h"
 
 #include <sys/stat.h>
+#include <unistd.h>
 
 #include <fstream>
 
@@ -93,7 +94,7 @@ TEST_F(FolderTest, secrets_are_for_their_owner_alone) {
         return facts.st_mode & 0777;
     };
     // What an earlier crash left behind must not lend its rights to the new file.
-    ASSERT_TRUE(files.write("token.tmp", "left over"));
+    ASSERT_TRUE(files.write("token." + std::to_string(getpid()) + ".tmp", "left over"));
     Folder own(root, Folder::Rights::OWNER);
     EXPECT_TRUE(own.write("token", "secret"));
     EXPECT_TRUE(own.append("log", "secret"));
