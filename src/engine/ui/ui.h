@@ -1,7 +1,7 @@
 // The user interface as a whole: it lays out, routes input, keeps the focus and puts the picture together.
 //
 //     Ui::main().hook(life, [this](const InputEvent& e) { return touches.take(e); });   // sees everything first
-//     Ui::main().hook_pointer(life, [this](const PointerEvent& e) { return saver.eats(e); });
+//     Ui::main().hook_pointer(life, [this](const PointerEvent& e) { return saver.saver_touch(e); });
 //
 // A frame of the main loop: `take_input` for each event, `lay_out`, `draw`. Layout and input need no window and no
 // graphics card.

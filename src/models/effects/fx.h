@@ -1,7 +1,7 @@
 // Plays the effects of the 3D world: what flashes, flies, rises and bursts. One for each world.
 //
 //     Fx& fx = world.add<Fx>();
-//     fx.ground_cb = [&](float x, float z, float y) { return map.ground_near({-x, y, z}); };
+//     fx.ground_cb = [&](float x, float z, float y) { return map.ground_y(-x, z, y); };
 //     fx.play_sound = [&](const std::string& path, std::optional<Vec3> place, float volume) {
 //         sounds.play(path, {volume, place});
 //     };

@@ -2,7 +2,8 @@
 // and touches no list:
 //
 //     const FriendAction MOVE{FriendAction::GROUP, "กลุ่ม", false,
-//                             [](GameHost& game, const Value& friend_) { game.part<Groups>().ask_where(friend_); }};
+//                             [](GameHost& game, const Value& record) { game.part<FriendGroups>().ask_where(record);
+//                             }};
 #pragma once
 
 #include "core/game_host.h"

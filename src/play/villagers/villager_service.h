@@ -1,9 +1,7 @@
 // What villagers do for those who ask, by the service's number in data/npctalk.json, which also says who offers what
 // and in which words. Each file adds its own service, and touches no list:
 //
-//     const VillagerService BUS{6, [](GameHost& game, Asked asked) {
-//                                   game.part<BusWindow>().open(asked.villager.id(), text(asked.answer, "bus"));
-//                               }};
+//     const VillagerService BUS{6, [](GameHost& game, const Asked& asked) { game.part<BusWindow>().bus_open(asked); }};
 //     const VillagerService FOUND_CLUB{7, [](GameHost& game, Asked asked) -> Task<> {
 //                                          game.winl.close();
 //                                          co_await ...
