@@ -26,19 +26,19 @@ int class_of(const Item& item) {
         return NOT_LISTED;
     }
     switch (item.type) {
-        case 2:
+        case Item::POTION:
         case 88:
         case 89:
             return 0;
-        case 0:
+        case Item::GEAR:
             return 1;
-        case 1:
+        case Item::ARROWS:
             return 2;
-        case 57:
+        case Item::PELLETS:
             return 3;
-        case 7:
+        case Item::CHARMS:
             return 4;
-        case 6:
+        case Item::STONE:
             return 5;
         default:
             return NOT_LISTED;

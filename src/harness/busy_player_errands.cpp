@@ -61,7 +61,7 @@ int smallest_in(const Bag& bag, Fits fits) {
 // A pet is fed with its card in the bag, for as long as there is food.
 bool is_spare(const OwnedItem& item) {
     int64_t type = item_db().get_def(item.id).type;
-    return type != PetCare::CARD && type != PetCare::FOOD;
+    return type != Item::PET_CARD && type != Item::PET_FOOD;
 }
 
 std::string described(const OwnedItem& item) { return item.id ? format("%s x%d", item.id.key(), item.n) : "nothing"; }

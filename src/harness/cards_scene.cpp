@@ -29,13 +29,12 @@
 namespace velkor {
 namespace {
 
-enum Type { VEHICLE_PAINT = 35, LOCKED_BOX = 79, RENT = 87, BOX = 12, ONE_OF = 91, SPEAKER = 45 };
 constexpr std::array WANTED{11, 64, 91, 67, 14, 54, 71, 13, 81, 80, 46, 83, 92, 15, 65,
                             62, 37, 94, 87, 89, 59, 39, 38, 36, 18, 79, 45, 12, 35};
 // They lie in the bag, but aren't used.
-constexpr std::array LEFT_ALONE{int(LOCKED_BOX), int(SPEAKER), int(VEHICLE_PAINT), int(BOX)};
+constexpr std::array LEFT_ALONE{Item::LOCKED_BOX, Item::VEHICLE, Item::PET_CARD, Item::BOX};
 // They are used on another piece.
-constexpr std::array WITH_TARGET{89, int(RENT), 13, 94};
+constexpr std::array WITH_TARGET{89, Item::RENT_CARD, 13, 94};
 
 constexpr int COLUMNS = 6, ROW_OF_CLOTHES = 6;
 constexpr int64_t FRIEND = 201, CLUB = 5, ENEMY = 9;
@@ -48,7 +47,7 @@ bool is_among(const std::array<int, N>& types, int type) {
 
 // None when the table has nothing of that type that can be shown.
 Id first_of(int type) {
-    bool needs_content = type == ONE_OF || type == BOX;
+    bool needs_content = type == Item::CHOICE_BOX || type == Item::BOX;
     for (const Item& item : item_db().all()) {
         if (item.type == type && (!needs_content || !card_extra("box", item.id).is_null())) {
             return item.id;
@@ -62,7 +61,7 @@ Id garment_for(Id costume) {
     const Item& worn_as = item_db().get_def(costume);
     int suit = worn_as ? worn_as.suit : 1;
     for (const Item& item : item_db().all()) {
-        if (item.type == 0 && item.suit == suit && !is_costume(item.id)) {
+        if (item.type == Item::GEAR && item.suit == suit && !is_costume(item.id)) {
             return item.id;
         }
     }
@@ -169,7 +168,7 @@ private:
     // Only a garment without any can be lent stats.
     Task<> rented_stats() {
         auto card =
-            std::ranges::find(_cards, int(RENT), [](const Card& one) { return item_db().get_def(one.id).type; });
+            std::ranges::find(_cards, Item::RENT_CARD, [](const Card& one) { return item_db().get_def(one.id).type; });
         if (card == _cards.end()) {
             co_return;
         }

@@ -192,7 +192,7 @@ private:
 
     Task<> no_food() {
         std::erase_if(
-            _bag, [](const Value& item) { return item_db().get_def(Id::from(at(item, "id"))).type == PetCare::FOOD; });
+            _bag, [](const Value& item) { return item_db().get_def(Id::from(at(item, "id"))).type == Item::PET_FOOD; });
         feed_bag();
         get_hungry(100);
         co_await seconds(3);

@@ -18,7 +18,7 @@ struct Item {
     std::string icon_sheet;  // empty: no icon
     int icon_column = 0;
     int icon_row = 0;
-    int type = 0;                           // decides what can be done with it, see item_use.cpp
+    int type = 0;                           // decides what can be done with it
     int suit = 0;                           // family of things to wear: decides the slot
     int att = 0;                            // kind of weapon
     int hand = 0;                           // 1 and 2 are bits; only 2 means the left hand, both mean two hands
@@ -34,6 +34,19 @@ struct Item {
         double flat = 0, rate = 0;
     };
     std::optional<Speed> speed;  // how much faster its wearer runs
+
+    // Types that somebody treats specially; what using the others does stands in item_use.cpp.
+    static constexpr int GEAR = 0, VEHICLE = 45;
+    static constexpr int ARROWS = 1, CHARMS = 7, PELLETS = 57;
+    static constexpr int POTION = 2, EVEN_RESET = 11, CHOSEN_RESET = 64;
+    static constexpr int WAY_HOME = 4, BUS_TICKET = 8, TAXI_CARD = 54;
+    static constexpr int STONE = 6, ORE = 55, REBUILD_CARD = 44, REBUILD_STAMP = 73;
+    static constexpr int BOX = 12, CHANCE_BOX = 22, SURPRISE = 26, LOCKED_BOX = 79, CHOICE_BOX = 91;
+    static constexpr int WRAPPING = 81, WRAPPED = 82;
+    static constexpr int BAG_CARD = 17, LOCKER_CARD = 19, STALL_CARD = 21, MARKET_CARD = 71;
+    static constexpr int LOUDSPEAKER = 14, SCHOOL_CARD = 83, RENT_CARD = 87;
+    static constexpr int PET_CARD = 35, PET_FOOD = 36, PET_LESSON = 40;
+    static constexpr int PET_PAINT = 38, PET_PATTERN = 39, PET_TWO_SKILLS = 59;
 
     bool stacks() const { return pile > 1; }
     // Whether somebody with these bits may wear it; without any he is anybody.

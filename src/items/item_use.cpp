@@ -6,8 +6,6 @@
 namespace velkor {
 namespace {
 
-enum ItemType { ARROWS = 1, CHARMS = 7, PELLETS = 57, VEHICLE = 45 };
-
 // Things with a suit: clothes, weapons, jewellery.
 constexpr std::array WEARABLE = {0, 34, 43, 60, 61};
 
@@ -120,10 +118,10 @@ Slot ItemDB::equip_slot(const Item& item, const Worn& worn) {
     if (!item) {
         return Slot::NONE;
     }
-    if (item.type == ARROWS || item.type == CHARMS || item.type == PELLETS) {
+    if (item.type == Item::ARROWS || item.type == Item::CHARMS || item.type == Item::PELLETS) {
         return Slot::LEFT_HAND;
     }
-    if (item.type == VEHICLE) {
+    if (item.type == Item::VEHICLE) {
         return Slot::VEHICLE;
     }
     if (!has(WEARABLE, item.type)) {

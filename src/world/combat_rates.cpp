@@ -142,9 +142,9 @@ std::string_view CombatRates::ammo_msg(std::string_view skill, int64_t level) co
         std::string_view table;
         int type;
         std::string_view refusal;
-    } NEEDS[] = {{"a", 1, "ต้องมีลูกธนู ถึงจะใช้ Skill ได้"},
-                 {"c", 7, "ต้องมีเครื่องราง ถึงจะใช้ Skill ได้"},
-                 {"b", 57, "ก่อนจะออกสกิลจำเป็นจะต้องใส่(กระสุน)"}};
+    } NEEDS[] = {{"a", Item::ARROWS, "ต้องมีลูกธนู ถึงจะใช้ Skill ได้"},
+                 {"c", Item::CHARMS, "ต้องมีเครื่องราง ถึงจะใช้ Skill ได้"},
+                 {"b", Item::PELLETS, "ก่อนจะออกสกิลจำเป็นจะต้องใส่(กระสุน)"}};
     Id held = worn_by(_base.me)[Slot::LEFT_HAND];
     int type = held ? item_db().get_def(held).type : -1;
     for (const auto& need : NEEDS) {

@@ -9,8 +9,6 @@ namespace {
 
 // How far the own character reaches.
 constexpr float ARM = 12;
-// Of items: a box with a surprise.
-constexpr int SURPRISE = 26;
 
 }  // namespace
 
@@ -109,7 +107,7 @@ const Drop* Drops::at_pixel(Vec2 pixel) const {
 // ---- picking up
 
 bool Drops::pick_ok(const Drop& drop) const {
-    return !_base.host.qlock() || drop.kind != Drop::ITEM || item_db().get_def(drop.item).type != SURPRISE;
+    return !_base.host.qlock() || drop.kind != Drop::ITEM || item_db().get_def(drop.item).type != Item::SURPRISE;
 }
 
 float Drops::way_to(const Drop& drop) const { return flat(drop.place, _actors.player->position()); }

@@ -21,8 +21,6 @@ enum Steps { MOVES = 1, STOPS = 4, RUNS = 16 };
 constexpr int FETCHING = 26;
 enum Fetching { EVERYTHING = 6, RARE_THINGS, POTIONS, MONEY, MATERIALS, SURPRISES };
 
-enum ItemType { POTION = 2, MATERIAL = 6, SURPRISE = 26, ORE = 55 };
-
 bool brings(int skill, const Drop& drop) {
     const Item& item = item_db().get_def(drop.item);
     bool money = drop.kind == Drop::MONEY;
@@ -32,13 +30,13 @@ bool brings(int skill, const Drop& drop) {
         case RARE_THINGS:
             return !money && item.grade > 0;
         case POTIONS:
-            return !money && item.type == POTION;
+            return !money && item.type == Item::POTION;
         case MONEY:
             return money;
         case MATERIALS:
-            return !money && (item.type == MATERIAL || item.type == ORE);
+            return !money && (item.type == Item::STONE || item.type == Item::ORE);
         case SURPRISES:
-            return !money && item.type == SURPRISE;
+            return !money && item.type == Item::SURPRISE;
         default:
             return false;
     }
@@ -411,7 +409,7 @@ bool Pets::wants(const Drop& drop) const {
         Id id = Id::from(skill);
         return id.main == FETCHING && brings(id.sub, drop);
     });
-    bool surprise = wanted && item_db().get_def(drop.item).type == SURPRISE;
+    bool surprise = wanted && item_db().get_def(drop.item).type == Item::SURPRISE;
     return wanted && (!surprise || (_drops.pick_ok(drop) && _base.host.bot_q_ok(drop)));
 }
 

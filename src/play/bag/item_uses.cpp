@@ -27,7 +27,6 @@ void put_on(GameHost& game, const BagSpot& spot) {
 }
 
 void drink(GameHost& game, const BagSpot& spot) {
-    constexpr int DRUG = 2;
     const Item& item = item_db().get_def(spot.item().id);
     Record command = about(spot, {{"c", "drug"}});
     if (!item) {
@@ -36,7 +35,7 @@ void drink(GameHost& game, const BagSpot& spot) {
     }
     const List& hp = list(game.own_character.me, "hp");
     bool full = hp.size() > 1 && as_real(hp[0]) >= as_real(hp[1]);
-    if (full && item.type == DRUG && contains_letters(item.name, {"HP", "ขนม", "ยา"})) {
+    if (full && item.type == Item::POTION && contains_letters(item.name, {"HP", "ขนม", "ยา"})) {
         game.notices.say_sys(item.name + ": HP เต็มอยู่แล้ว");
     }
     if (spot) {

@@ -24,9 +24,6 @@
 namespace velkor {
 namespace {
 
-// Opened by being thrown, however rare.
-constexpr int QBOX = 26;
-
 constexpr float PICTURE = 60;
 
 bool always(GameHost&, const OwnedItem&) { return true; }
@@ -50,7 +47,8 @@ Task<> drop_item(GameHost& game, BagSpot spot) {
     }
     std::string grade = item.grade() > 0 ? format(" +%d", item.grade()) : "";
     std::string question = "แน่ใจหรือว่าต้องการทิ้งไอเท็มนี้ — " + name + count_of(item) + grade;
-    bool asks = is_dear(item) && item_db().get_def(item.id).type != QBOX;
+    // A surprise is opened by being thrown, however rare.
+    bool asks = is_dear(item) && item_db().get_def(item.id).type != Item::SURPRISE;
     if (asks && !co_await sure_to_part(game, item, question, "ยืนยันทิ้ง")) {
         co_return;
     }

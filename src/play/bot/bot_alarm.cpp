@@ -47,10 +47,9 @@ private:
     }
 
     Task<> go_to_town() {
-        constexpr int TICKET = 4;  // of items
         constexpr double PATIENCE = 8;
         for (const Bag::Lying& lying : _game.bag.in_order()) {
-            if (item_db().get_def(lying.item.id).type == TICKET) {
+            if (item_db().get_def(lying.item.id).type == Item::WAY_HOME) {
                 Id ticket = lying.item.id;
                 int64_t before = _game.bag.count_of(ticket);
                 NeedsLine line;

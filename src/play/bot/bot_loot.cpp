@@ -12,9 +12,9 @@
 namespace velkor {
 namespace {
 
-constexpr int Q_BOX = 26;  // of items
-
-bool is_q_box(const Drop& drop) { return drop.kind == Drop::ITEM && item_db().get_def(drop.item).type == Q_BOX; }
+bool is_q_box(const Drop& drop) {
+    return drop.kind == Drop::ITEM && item_db().get_def(drop.item).type == Item::SURPRISE;
+}
 
 }  // namespace
 

@@ -17,8 +17,6 @@
 namespace velkor {
 namespace {
 
-enum Type { BOX = 12, BY_CHANCE = 22, LOCKED = 79, ONE_OF = 91 };
-
 void add_thing(Grid& grid, const Value& row, std::string about, bool on, std::function<void()> pressed) {
     Id id = Id::from(row);
     grid.add(item_btn({id}, std::string(item_db().name_of(id)), std::move(about), on, std::move(pressed)));
@@ -42,7 +40,7 @@ void show_content(GameHost& game, const BagSpot& box) {
     if (always.empty() && by_chance.empty()) {
         return game.notices.toast("กล่องนี้ไม่มีรายการของให้ดู");
     }
-    bool is_choice = item_db().get_def(id).type == ONE_OF;
+    bool is_choice = item_db().get_def(id).type == Item::CHOICE_BOX;
     auto build = [&always, &by_chance, is_choice](Column& body) {
         add_text(body,
                  !by_chance.empty() ? "สุ่มได้ 1 อย่างตามโอกาส"
@@ -66,7 +64,8 @@ void show_content(GameHost& game, const BagSpot& box) {
 const ItemAction CONTENT{ItemAction::CONTENT, "ดูของในกล่อง",
                          [](GameHost&, const OwnedItem& item) {
                              int type = item_db().get_def(item.id).type;
-                             return type == BOX || type == BY_CHANCE || type == LOCKED || type == ONE_OF;
+                             return type == Item::BOX || type == Item::CHANCE_BOX || type == Item::LOCKED_BOX ||
+                                    type == Item::CHOICE_BOX;
                          },
                          show_content};
 

@@ -21,12 +21,11 @@
 namespace velkor {
 namespace {
 
-constexpr int LOUDSPEAKER = 14;
 constexpr uint32_t LONGEST = 90;
 
 int64_t uses_left(const Bag& bag) {
     int64_t uses = 0;
-    for (const BagSpot& spot : spots_of(bag, LOUDSPEAKER)) {
+    for (const BagSpot& spot : spots_of(bag, Item::LOUDSPEAKER)) {
         uses += std::max<int64_t>(spot.item().n, 1);
     }
     return uses;
@@ -110,7 +109,7 @@ void open(GameHost& game, const BagSpot& card) {
 
 const ItemUse CARD{"loud", open};
 const MenuEntry ENTRY{"LOUD", [](GameHost& game) {
-                          std::vector<BagSpot> cards = spots_of(game.bag, LOUDSPEAKER);
+                          std::vector<BagSpot> cards = spots_of(game.bag, Item::LOUDSPEAKER);
                           if (cards.empty()) {
                               return game.notices.toast("ต้องมีโทรโข่งในกระเป๋า");
                           }

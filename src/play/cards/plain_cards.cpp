@@ -31,8 +31,7 @@ std::string school_name(int64_t school) {
 }
 
 void change_school(GameHost& game, const BagSpot& card) {
-    constexpr int FIRST_CARD = 83;
-    int to = std::max(item_db().get_def(card.item().id).type - FIRST_CARD, 0);
+    int to = std::max(item_db().get_def(card.item().id).type - Item::SCHOOL_CARD, 0);
     int64_t from = game.own_character.school();
     if (to == from) {
         return game.notices.toast(format("คุณอยู่สถาบัน %s อยู่แล้ว", short_school_name(to)));

@@ -31,7 +31,6 @@ using Stats = std::array<int64_t, STATS>;
 int64_t sum(const Stats& stats) { return std::accumulate(stats.begin(), stats.end(), int64_t(0)); }
 
 struct Reset {
-    static constexpr int CHOSEN = 64, EVEN = 11;  // types of the potion
     static constexpr int64_t ALL = 60000;
 
     BagSpot potion;
@@ -119,7 +118,7 @@ bool drink(GameHost& game, const Reset& reset) {
     }
     send_card(game, "reset", reset.potion,
               {{"amount", reset.amount},
-               {"itemType", reset.chosen ? Reset::CHOSEN : Reset::EVEN},
+               {"itemType", reset.chosen ? Item::CHOSEN_RESET : Item::EVEN_RESET},
                {"stats", List(reset.less.begin(), reset.less.end())}});
     return false;
 }
@@ -130,7 +129,7 @@ void open(GameHost& game, const BagSpot& potion) {
     if (reset->amount <= 0) {
         return game.notices.toast("อ่านข้อมูลน้ำยาไม่ได้");
     }
-    reset->chosen = item_db().get_def(potion.item().id).type == Reset::CHOSEN;
+    reset->chosen = item_db().get_def(potion.item().id).type == Item::CHOSEN_RESET;
     for (size_t i = 0; i < STATS; ++i) {
         reset->now[i] = std::max<int64_t>(as_integer(at(list(game.own_character.me, "stats"), i)), 0);
     }

@@ -149,7 +149,6 @@ int64_t length_of_rent(Id card) {
 }
 
 std::optional<NoRent> why_no_rent(const Value& garment, const Item& kind, Id card, int64_t now) {
-    constexpr int GARMENT = 0;
     // The stats may outlast the garment by a little.
     constexpr int64_t GRACE = 600;
     bool has_budget = StatRent::budget_of(kind.suit) > 0;
@@ -157,7 +156,7 @@ std::optional<NoRent> why_no_rent(const Value& garment, const Item& kind, Id car
         return std::nullopt;
     }
     if (!may_rent_stats(garment, kind)) {
-        return kind.type == GARMENT && has_budget
+        return kind.type == Item::GEAR && has_budget
                    ? std::optional(
                          NoRent{"ไม่ใช่ชุดแฟชั่น", "ใช้สำหรับชุดแฟชั่นเท่านั้น — ต้องเป็นชุดแฟชั่น (คอสตูม) หรือชุดที่ใส่คอสตูมทับไว้แล้ว"})
                    : std::nullopt;

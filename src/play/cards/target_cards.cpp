@@ -13,8 +13,6 @@
 namespace velkor {
 namespace {
 
-enum Type { GARMENT = 0, PET_CARD = 35, VEHICLE = 45, LOCKED_BOX = 79, WRAPPING = 81, WRAPPED = 82 };
-
 bool has_costume(const Value& record, const Item&) { return wears_costume(Id::from(at(record, "dis"))); }
 
 Task<bool> lay(GameHost& game, std::string_view op, BagSpot card, BagSpot piece, Record more = {}) {
@@ -37,20 +35,23 @@ constexpr TargetCard DISJUNCTION{"disjunction", "🧴 ผงซักฟอก�
                                  "ไม่มีชุดที่ใส่คอสตูมอยู่ในกระเป๋า"};
 constexpr TargetCard WRAP{"wrap", "🎁 ห่อของขวัญ", "เลือกไอเทมที่จะห่อ — ผู้รับแกะห่อได้จากเมนูไอเทม",
                           [](const Value& record, const Item& kind) {
-                              bool never = kind.type == WRAPPING || kind.type == WRAPPED || kind.type == PET_CARD;
+                              bool never = kind.type == Item::WRAPPING || kind.type == Item::WRAPPED ||
+                                           kind.type == Item::PET_CARD;
                               return !never && !as_record(record).contains("tl");
                           },
                           "ไม่มีไอเทมที่ห่อได้"};
 constexpr TargetCard KEY{"lockkey", "🗝 ไขกล่องลึกลับ", "เลือกกล่องลึกลับที่จะไข",
-                         [](const Value&, const Item& kind) { return kind.type == LOCKED_BOX; }, "ไม่มีกล่องลึกลับในกระเป๋า"};
-constexpr TargetCard BATTERY{
-    "battery", "🔋 ชาร์จแบตเตอรี่พาหนะ", "เลือกพาหนะในกระเป๋าที่จะเติมแบต (ถ้าขี่อยู่ ให้ถอดพาหนะใส่กระเป๋าก่อน)",
-    [](const Value&, const Item& kind) { return kind.type == VEHICLE; }, "ไม่มีพาหนะในกระเป๋า — ถอดพาหนะจากช่องสวมใส่ก่อน"};
+                         [](const Value&, const Item& kind) { return kind.type == Item::LOCKED_BOX; },
+                         "ไม่มีกล่องลึกลับในกระเป๋า"};
+constexpr TargetCard BATTERY{"battery", "🔋 ชาร์จแบตเตอรี่พาหนะ",
+                             "เลือกพาหนะในกระเป๋าที่จะเติมแบต (ถ้าขี่อยู่ ให้ถอดพาหนะใส่กระเป๋าก่อน)",
+                             [](const Value&, const Item& kind) { return kind.type == Item::VEHICLE; },
+                             "ไม่มีพาหนะในกระเป๋า — ถอดพาหนะจากช่องสวมใส่ก่อน"};
 constexpr TargetCard ORE{"tlGrind", "✨ แร่ตีบวกชั่วคราว",
                          "เลือกอาวุธหรือชุดในกระเป๋า — ค่าตีบวกจะขึ้นชั่วคราวตามเวลาของแร่ แล้วกลับเป็นค่าเดิม",
                          [](const Value&, const Item& kind) {
                              constexpr int HAT = 0, WEAPON = 5;
-                             return kind.type == GARMENT && kind.suit >= HAT && kind.suit <= WEAPON;
+                             return kind.type == Item::GEAR && kind.suit >= HAT && kind.suit <= WEAPON;
                          },
                          "ไม่มีอาวุธ/ชุดในกระเป๋า — ถอดของที่สวมอยู่ใส่กระเป๋าก่อน"};
 
@@ -78,7 +79,7 @@ void lay_costume(GameHost& game, const BagSpot& costume) {
     int suit = item_db().get_def(costume.item().id).suit;
     std::string what = suit_name(suit);
     auto fits = [suit](const Value& record, const Item& kind) {
-        return kind.type == GARMENT && kind.suit == suit && !is_costume(kind.id) && !has_costume(record, kind);
+        return kind.type == Item::GEAR && kind.suit == suit && !is_costume(kind.id) && !has_costume(record, kind);
     };
     auto use = [&game, costume](BagSpot garment) {
         return lay(game, "disguise", costume, std::move(garment), {{"cid", costume.item().id.pair()}});
@@ -91,10 +92,11 @@ void lay_costume(GameHost& game, const BagSpot& costume) {
                          .use = use});
 }
 
-const ItemAction COSTUME{
-    ItemAction::COSTUME, "👗 ใส่คอสตูมลงบนชุด…",
-    [](GameHost&, const OwnedItem& item) { return is_costume(item.id) && item_db().get_def(item.id).type == GARMENT; },
-    lay_costume};
+const ItemAction COSTUME{ItemAction::COSTUME, "👗 ใส่คอสตูมลงบนชุด…",
+                         [](GameHost&, const OwnedItem& item) {
+                             return is_costume(item.id) && item_db().get_def(item.id).type == Item::GEAR;
+                         },
+                         lay_costume};
 
 std::string_view name_of_costume(const OwnedItem& garment) { return item_db().name_of(garment.dis); }
 

@@ -20,8 +20,6 @@
 namespace velkor {
 namespace {
 
-constexpr int TAXI_CARD = 54;
-
 struct Stop {
     int map, stop;  // their places in the table
     std::string name, map_name;
@@ -96,7 +94,7 @@ void open(GameHost& game, const BagSpot& card) {
 
 const ItemUse CARD{"taxi", open};
 const MenuEntry ENTRY{"TAXI", [](GameHost& game) {
-                          std::vector<BagSpot> cards = spots_of(game.bag, TAXI_CARD);
+                          std::vector<BagSpot> cards = spots_of(game.bag, Item::TAXI_CARD);
                           if (cards.empty() && !taxi_maps().empty()) {
                               return game.notices.toast("ต้องมีบัตรแท็กซี่ในกระเป๋า");
                           }

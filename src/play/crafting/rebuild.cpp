@@ -29,7 +29,7 @@ const ItemUse CARD{"remodel", [](GameHost& game, const BagSpot& card) { game.par
 
 const ItemAction PUT{ItemAction::REBUILD, "ใส่ช่องปรับเรท",
                      [](GameHost& game, const OwnedItem& item) {
-                         return game.part<Rebuild>().is_open() && item_db().get_def(item.id).type == 0;
+                         return game.part<Rebuild>().is_open() && item_db().get_def(item.id).type == Item::GEAR;
                      },
                      [](GameHost& game, const BagSpot& piece) {
                          start_flow(game, game.part<Rebuild>().put(piece));
@@ -151,7 +151,7 @@ bool Rebuild::holds(BagCell cell) const {
 
 bool Rebuild::can_change(const OwnedItem& item) {
     const Item& kind = item_db().get_def(item.id);
-    if (!kind || kind.type != 0) {
+    if (!kind || kind.type != Item::GEAR) {
         return false;
     }
     const List& listed = list(tables().record("data/rebuildok.json"), std::to_string(item.id.main));
@@ -204,9 +204,8 @@ void Rebuild::take_cost(const Value& m) {
 }
 
 int64_t Rebuild::cards() const {
-    constexpr int TYPE = 44;
     int64_t count = 0;
-    for (const BagSpot& card : spots_of(_game.bag, TYPE)) {
+    for (const BagSpot& card : spots_of(_game.bag, Item::REBUILD_CARD)) {
         count += std::max<int64_t>(1, card.item().n);
     }
     return count;
@@ -217,8 +216,7 @@ bool Rebuild::can_pay() const { return _game.bag.money() >= _state.cost; }
 // ---- the card that keeps some
 
 void Rebuild::put_stamp() {
-    constexpr int STAMP = 73;
-    std::vector<BagSpot> stamps = spots_of(_game.bag, STAMP);
+    std::vector<BagSpot> stamps = spots_of(_game.bag, Item::REBUILD_STAMP);
     if (stamps.empty()) {
         return _game.notices.toast("ไม่มีบัตรล็อคเรทในกระเป๋า");
     }

@@ -50,12 +50,11 @@ private:
 const GamePart<Upgrades> MADE;
 
 Task<> upgrade(GameHost& game, BagSpot stone) {
-    constexpr int GEAR = 0;
     constexpr size_t SHOWN = 30;
     if (!may_move(game, stone)) {
         co_return;
     }
-    std::vector<BagSpot> pieces = spots_of(game.bag, GEAR);
+    std::vector<BagSpot> pieces = spots_of(game.bag, Item::GEAR);
     if (pieces.empty()) {
         game.notices.toast("ไม่มีอุปกรณ์ในกระเป๋าสำหรับตีบวก");
         co_return;
@@ -76,12 +75,9 @@ Task<> upgrade(GameHost& game, BagSpot stone) {
     }
 }
 
-const ItemAction UPGRADE{ItemAction::UPGRADE, "ตีบวกไอเทม…",
-                         [](GameHost&, const OwnedItem& item) {
-                             constexpr int STONE = 6;
-                             return item_db().get_def(item.id).type == STONE;
-                         },
-                         upgrade};
+const ItemAction UPGRADE{
+    ItemAction::UPGRADE, "ตีบวกไอเทม…",
+    [](GameHost&, const OwnedItem& item) { return item_db().get_def(item.id).type == Item::STONE; }, upgrade};
 
 }  // namespace
 }  // namespace velkor

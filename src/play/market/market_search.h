@@ -23,7 +23,6 @@ public:
     MarketSearch(const MarketSearch&) = delete;
     MarketSearch& operator=(const MarketSearch&) = delete;
 
-    static constexpr int CARD = 71;  // the type of the card that opens it
     static constexpr int64_t ON_A_PAGE = 8;
 
     struct Query {

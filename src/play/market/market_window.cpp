@@ -78,7 +78,7 @@ void MarketWindow::build_locked(Column& to) {
     constexpr size_t MOST_CARDS = 3;
     add_hero(to, "ต้องใช้บัตรหาของในร้านค้า",
              "ใช้บัตร 1 ใบเพื่อเปิดระบบค้นหาร้านค้าของผู้เล่นทั้งเซิร์ฟเวอร์ (ใช้ได้จนกว่าจะออกจากเกม) · ใช้ได้ในเมืองและแผนที่ที่มีตลาด");
-    std::vector<BagSpot> cards = spots_of(_game.bag, MarketSearch::CARD);
+    std::vector<BagSpot> cards = spots_of(_game.bag, Item::MARKET_CARD);
     if (cards.empty()) {
         return add_nothing(to, "ไม่มีบัตรในกระเป๋า · ซื้อได้จาก Point Shop / ร้านค้า");
     }

@@ -19,10 +19,9 @@ const GamePart<StallWindow> MADE;
 
 // The last one that the bag has. Who sells already may have used it up, and must be able to stop.
 void open_with_card(GameHost& game) {
-    constexpr int CARD = 21;
     BagSpot card;
     for (const Bag::Lying& lying : game.bag.in_order()) {
-        if (item_db().get_def(lying.item.id).type == CARD) {
+        if (item_db().get_def(lying.item.id).type == Item::STALL_CARD) {
             card = BagSpot(game.bag, lying.cell);
         }
     }

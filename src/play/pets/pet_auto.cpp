@@ -199,7 +199,7 @@ std::optional<BagSpot> PetAuto::find_card() const {
     if (only || !notes.card) {
         return only;
     }
-    std::vector<BagSpot> cards = spots_of(_game.bag, PetCare::CARD);
+    std::vector<BagSpot> cards = spots_of(_game.bag, Item::PET_CARD);
     std::erase_if(cards, [this](const BagSpot& spot) { return spot.item().id != notes.card->kind; });
     auto there = std::ranges::find(cards, notes.card->cell, [](const BagSpot& spot) { return *spot.cell(); });
     if (there != cards.end()) {
@@ -324,7 +324,7 @@ void PetAuto::give_up_waiting() {
 // ---- food
 
 std::vector<BagSpot> PetAuto::foods() const {
-    std::vector<BagSpot> foods = spots_of(_game.bag, PetCare::FOOD);
+    std::vector<BagSpot> foods = spots_of(_game.bag, Item::PET_FOOD);
     std::erase_if(foods, [this](const BagSpot& food) { return is_kept(_game, food); });
     return foods;
 }

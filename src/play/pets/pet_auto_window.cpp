@@ -223,7 +223,7 @@ void PetAutoWindow::add_settings(Column& list) {
 }
 
 void PetAutoWindow::add_card_choice(Column& card) {
-    std::vector<BagSpot> cards = spots_of(_game.bag, PetCare::CARD);
+    std::vector<BagSpot> cards = spots_of(_game.bag, Item::PET_CARD);
     if (cards.size() < 2) {
         return;
     }

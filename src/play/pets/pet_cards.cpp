@@ -48,9 +48,9 @@ constexpr Answer RENAMED[] = {
 
 std::string_view missing(int type) {
     switch (type) {
-        case PetCards::TWO_SKILLS:
+        case Item::PET_TWO_SKILLS:
             return "ไม่มีบัตรสกิลคู่สัตว์เลี้ยงในกระเป๋า";
-        case PetCards::PATTERNS:
+        case Item::PET_PATTERN:
             return "ไม่มีบัตรเปลี่ยนลวดลายสัตว์เลี้ยงในกระเป๋า";
         default:
             return "ไม่มีบัตรเปลี่ยนสีสัตว์เลี้ยงในกระเป๋า";
@@ -84,9 +84,9 @@ Task<> PetCards::decorate(int type) {
     }
     if (spots_of(_game.bag, type).empty()) {
         _game.notices.toast(std::string(missing(type)));
-    } else if (type == TWO_SKILLS) {
+    } else if (type == Item::PET_TWO_SKILLS) {
         allow_two_skills();
-    } else if (type == PATTERNS) {
+    } else if (type == Item::PET_PATTERN) {
         co_await choose_pattern();
     } else if (std::optional<int> color = co_await choose_pet_color(_game, integer(*_care.pet(), "color", -1))) {
         co_await paint(*color);
@@ -100,7 +100,8 @@ void PetCards::allow_two_skills() {
     std::string_view name = text(*_care.pet(), "name");
     std::string title =
         format("ใช้บัตรสกิลคู่กับ %s? (ใช้สกิลได้พร้อมกัน 2 ช่อง)", name.empty() ? std::string_view("สัตว์เลี้ยง") : name);
-    _game.winl.confirm(std::move(title), {{"ใช้บัตร", [this] { start_flow(_game, use_one(TWO_SKILLS, "petDual")); }}});
+    _game.winl.confirm(std::move(title),
+                       {{"ใช้บัตร", [this] { start_flow(_game, use_one(Item::PET_TWO_SKILLS, "petDual")); }}});
 }
 
 Task<> PetCards::choose_pattern() {
@@ -118,11 +119,11 @@ Task<> PetCards::choose_pattern() {
     }
     std::optional<size_t> chosen = co_await _game.winl.pick("เลือกลวดลาย", std::move(rows));
     if (chosen && *chosen != current) {
-        co_await use_one(PATTERNS, "petStyle", {{"style", *chosen}});
+        co_await use_one(Item::PET_PATTERN, "petStyle", {{"style", *chosen}});
     }
 }
 
-Task<> PetCards::paint(int color) { return use_one(COLORS, "petColor", {{"color", color}}); }
+Task<> PetCards::paint(int color) { return use_one(Item::PET_PAINT, "petColor", {{"color", color}}); }
 
 Task<> PetCards::change_skin(BagSpot card) {
     constexpr char CALL_IT[] = "ต้องเรียกสัตว์เลี้ยงออกมาก่อน";

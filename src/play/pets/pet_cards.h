@@ -2,7 +2,7 @@
 // once.
 //
 //     auto& cards = game.part<PetCards>();
-//     row.add(deeds.btn("สี", "color", [&cards] { return cards.decorate(PetCards::COLORS); }));
+//     row.add(deeds.btn("สี", "color", [&cards] { return cards.decorate(Item::PET_PAINT); }));
 //
 // The server decides, and a success is seen at once in the pet's record, which is the world's.
 #pragma once
@@ -22,9 +22,6 @@ class PetCare;
 
 class PetCards {
 public:
-    // Items by their type.
-    enum Type { COLORS = 38, PATTERNS = 39, TWO_SKILLS = 59 };
-
     explicit PetCards(GameHost& game);
     PetCards(const PetCards&) = delete;
     PetCards& operator=(const PetCards&) = delete;

@@ -118,7 +118,7 @@ std::string PetCare::skill_name(Id skill) const {
 }
 
 bool PetCare::came_from(const BagSpot& which) const {
-    bool is_card = item_db().get_def(which.item().id).type == CARD;
+    bool is_card = item_db().get_def(which.item().id).type == Item::PET_CARD;
     std::optional<BagCell> known = card.cell(BagSpot::Same::KIND);
     return pet() && is_card && (!known || known == which.cell(BagSpot::Same::KIND));
 }
@@ -127,7 +127,7 @@ std::optional<BagSpot> PetCare::only_card() const {
     if (card.cell(BagSpot::Same::KIND)) {
         return card;
     }
-    std::vector<BagSpot> cards = spots_of(_game.bag, CARD);
+    std::vector<BagSpot> cards = spots_of(_game.bag, Item::PET_CARD);
     return cards.size() == 1 ? std::optional(cards.front()) : std::nullopt;
 }
 
@@ -172,7 +172,7 @@ Task<std::optional<BagSpot>> PetCare::choose_card(std::string question, std::str
     if (pet() && card.cell(BagSpot::Same::KIND)) {
         co_return card;
     }
-    std::vector<BagSpot> cards = spots_of(_game.bag, CARD);
+    std::vector<BagSpot> cards = spots_of(_game.bag, Item::PET_CARD);
     if (cards.empty()) {
         _game.notices.toast(std::string(if_none));
         co_return std::nullopt;
@@ -181,7 +181,7 @@ Task<std::optional<BagSpot>> PetCare::choose_card(std::string question, std::str
 }
 
 Task<> PetCare::feed_in(BagSpot which) {
-    std::vector<BagSpot> foods = spots_of(_game.bag, FOOD);
+    std::vector<BagSpot> foods = spots_of(_game.bag, Item::PET_FOOD);
     if (foods.empty()) {
         _game.notices.toast("ไม่มีอาหารสัตว์เลี้ยงในกระเป๋า");
         co_return;
@@ -213,7 +213,7 @@ Task<> PetCare::give(BagSpot which, BagSpot food) {
 // ---- skills
 
 Task<> PetCare::learn() {
-    std::vector<BagSpot> lessons = spots_of(_game.bag, LESSON);
+    std::vector<BagSpot> lessons = spots_of(_game.bag, Item::PET_LESSON);
     if (lessons.empty()) {
         _game.notices.toast("ไม่มีบัตรสกิลสัตว์เลี้ยงในกระเป๋า");
         co_return;

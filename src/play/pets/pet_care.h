@@ -25,8 +25,6 @@ class World;
 
 class PetCare {
 public:
-    // Items by their type.
-    enum Type { CARD = 35, FOOD = 36, LESSON = 40 };
     // What it wears, by the item's suit.
     static constexpr int FIRST_SUIT = 9, SECOND_SUIT = 10;
 

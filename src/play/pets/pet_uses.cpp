@@ -20,9 +20,9 @@ Task<> decorate(GameHost& game, BagSpot) {
 }
 
 const ItemUse CHANGES[]{
-    {"petdual", decorate<PetCards::TWO_SKILLS>},
-    {"petstyle", decorate<PetCards::PATTERNS>},
-    {"petcolor", decorate<PetCards::COLORS>},
+    {"petdual", decorate<Item::PET_TWO_SKILLS>},
+    {"petstyle", decorate<Item::PET_PATTERN>},
+    {"petcolor", decorate<Item::PET_PAINT>},
     {"petskin", [](GameHost& game, BagSpot card) { return game.part<PetCards>().change_skin(card); }},
     {"x44:petname", [](GameHost& game, BagSpot card) { return game.part<PetCards>().rename(card); }}};
 

@@ -103,7 +103,7 @@ void PetWindow::add_cards(Column& list) {
              "สัตว์เลี้ยงที่หิวจนเรียกไม่ได้ ให้อาหารที่บัตรก่อนได้เลย",
              Sizes::NOTE);
     add_feeder(card);
-    std::vector<BagSpot> cards = spots_of(_game.bag, PetCare::CARD);
+    std::vector<BagSpot> cards = spots_of(_game.bag, Item::PET_CARD);
     if (cards.empty()) {
         return add_nothing(list, "ไม่มีบัตรสัตว์เลี้ยงในกระเป๋า");
     }
@@ -199,7 +199,7 @@ void PetWindow::add_clothes(Column& list, const Record& pet) {
 void PetWindow::add_looks(Column& list, const Record& pet) {
     auto& card = add_card(list, "ตกแต่งสัตว์เลี้ยง", "🎨");
     auto& row = card.add<Row>(6);
-    auto add_one = [&](const char* label, PetCards::Type type) {
+    auto add_one = [&](const char* label, int type) {
         size_t held = spots_of(_game.bag, type).size();
         auto& button = row.add(deeds.btn(
             format("%s (%d)", label, held), label, [this, type] { return _cards.decorate(type); }, BoxKind::BTN));
@@ -211,9 +211,9 @@ void PetWindow::add_looks(Column& list, const Record& pet) {
         }
         return held;
     };
-    add_one("ลวดลาย", PetCards::PATTERNS);
-    size_t colors = add_one("สี", PetCards::COLORS);
-    add_one("สกิลคู่", PetCards::TWO_SKILLS);
+    add_one("ลวดลาย", Item::PET_PATTERN);
+    size_t colors = add_one("สี", Item::PET_PAINT);
+    add_one("สกิลคู่", Item::PET_TWO_SKILLS);
     char pattern = char('A' + std::clamp<int64_t>(integer(pet, "style"), 0, 25));
     add_text(card, format("ลวดลาย %s · สกิลพร้อมกัน %d ช่อง", std::string(1, pattern), PetCare::slots_of(pet)), Sizes::NOTE,
              UiKit::DIM);

@@ -76,7 +76,7 @@ VehicleParts::VehicleParts(GameHost& game) : _game(game) {
 std::optional<int> VehicleParts::place_of(Id item) {
     const Item& known = item_db().get_def(item);
     int place = known.suit - FIRST_SUIT;
-    bool is_part = known && known.type == 0 && place >= 0 && place < int(VPART.size());
+    bool is_part = known && known.type == Item::GEAR && place >= 0 && place < int(VPART.size());
     return is_part ? std::optional(place) : std::nullopt;
 }
 

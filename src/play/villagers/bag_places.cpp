@@ -71,7 +71,6 @@ void walk_to(GameHost& game, const Ref<Actor>& keeper) {
 // ---- the buttons
 
 void open_locker(GameHost& game) {
-    constexpr int LOCKER_CARD = 19;
     constexpr float NEAR = 60, UNITS_IN_A_METRE = 10;
     if (game.winl.cur() && game.winl.cur()->name() == "locker") {
         return game.winl.close();
@@ -88,7 +87,7 @@ void open_locker(GameHost& game) {
         choices.push_back({format("เดินไปหา %s (%d ม.)", name, int(std::lround(keeper.distance / UNITS_IN_A_METRE))),
                            [&game, actor = keeper.actor] { walk_to(game, actor); }});
     }
-    if (std::vector<BagSpot> cards = spots_of(game.bag, LOCKER_CARD); !cards.empty()) {
+    if (std::vector<BagSpot> cards = spots_of(game.bag, Item::LOCKER_CARD); !cards.empty()) {
         title = "คลังเก็บของ — ใช้การ์ดเปิดล็อกเกอร์ระยะไกลได้เลย (การ์ดจะถูกใช้ 1 ใบ) หรือไปคุยกับพนักงานดูแลล็อกเกอร์";
         int64_t left = 0;
         for (const BagSpot& card : cards) {
@@ -101,9 +100,8 @@ void open_locker(GameHost& game) {
 }
 
 void grow_bag(GameHost& game) {
-    constexpr int BAG_CARD = 17;
     constexpr size_t SHOWN = 3;
-    std::vector<BagSpot> cards = spots_of(game.bag, BAG_CARD);
+    std::vector<BagSpot> cards = spots_of(game.bag, Item::BAG_CARD);
     std::vector<Prompts::Choice> choices;
     for (size_t i = 0; i < std::min(cards.size(), SHOWN); ++i) {
         choices.push_back(use_card(game, cards[i], ""));

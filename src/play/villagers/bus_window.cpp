@@ -51,11 +51,10 @@ void BusWindow::bus_open(const Asked& asked) {
 }
 
 std::vector<BagSpot> BusWindow::tickets() const {
-    constexpr int TYPE = 8;
     std::vector<BagSpot> for_buses, others;
     for (const Bag::Lying& lying : _game.bag.in_order()) {
         const Item& item = item_db().get_def(lying.item.id);
-        if (item.type == TYPE) {
+        if (item.type == Item::BUS_TICKET) {
             (contains(item.name, "รถประจำทาง") ? for_buses : others).emplace_back(_game.bag, lying.cell);
         }
     }
