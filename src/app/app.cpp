@@ -232,6 +232,7 @@ void App::wire() {
     session.lost.connect(life, [this] { own_character.anew(); });
     own_character.anew.connect(life, [this] { party.forget(); });
     own_character.anew.connect(life, [this] { players.forget(); });
+    own_character.anew.connect(life, [this] { winl.requests().clear(); });
     own_character.replaced.connect(life, [this] { forget_character(); });
     own_character.changed.connect(life, [this](OwnCharacter::What what) { hud_feed.show_again(what); });
     bag.changed.connect(life, [this] { hud_feed.refresh_pots(); });

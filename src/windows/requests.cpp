@@ -55,6 +55,14 @@ void Requests::leave_map() {
     }
 }
 
+void Requests::leave_world() {
+    for (RequestCard* card : _layer->all<RequestCard>()) {
+        if (!card->request().hurries()) {
+            card->free();
+        }
+    }
+}
+
 void Requests::clear() {
     for (RequestCard* card : _layer->all<RequestCard>()) {
         card->free();

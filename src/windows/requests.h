@@ -3,7 +3,7 @@
 // - Kind and asker together are one question, and the kind alone where the answer names nobody. The newest counts.
 // - It comes at once, above those that are there already; only what the game itself asks lies above it.
 // - When its time is up it is refused, if the player has seen it. It outlives a change of the map, unless it needs both
-//   there, and not the line.
+//   there, and the line only where the game itself asks: its time runs on at the server.
 // - Whoever is blocked, or was refused twice within a minute, is refused without a question.
 #pragma once
 
@@ -30,6 +30,7 @@ public:
     // Nobody wants an answer any more.
     void take_back(std::string_view kind, const Asker* asker = nullptr);
     void leave_map();
+    void leave_world();
     void clear();
 
     // The one that shows.

@@ -130,7 +130,7 @@ bool WinLayer::go_back() {
 
 void WinLayer::leave_world() {
     _next = nullptr;
-    _requests.clear();
+    _requests.leave_world();
     close();
 }
 

@@ -62,7 +62,7 @@ public:
     void close();
     // Leaves whatever lies uppermost: the phone's back button. False when nothing is open.
     bool go_back();
-    // The line to the game has ended: nobody wants an answer any more.
+    // The line to the game has ended: nobody but the game itself wants an answer any more.
     void leave_world();
     // What is asked about somebody or something there ends. Windows stay open on the way, see `leave`.
     void leave_map();

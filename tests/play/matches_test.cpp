@@ -103,6 +103,12 @@ TEST_F(MatchesTest, a_call_is_answered_exactly_once) {
     EXPECT_THAT(answers(), IsEmpty());
     wait(2.5);
     EXPECT_THAT(answers(), ElementsAre(R"({"c":"match","op":"ruok","script":5,"ok":false})"));
+
+    call(5, 30);
+    net().ended();
+    EXPECT_THAT(screen(), HasSubstr("พร้อมเข้าสนามแข่งขันหรือไม่?")) << "he may be back in time";
+    app.own_character.anew();
+    EXPECT_THAT(screen(), Not(HasSubstr("พร้อมเข้าสนามแข่งขันหรือไม่?")));
 }
 
 TEST_F(MatchesTest, faults_are_told) {
