@@ -84,9 +84,13 @@ World& HudActions::world() const { return *_at.now.world; }
 
 // ---- fighting
 
+// Whoever was left behind, out of the picture, isn't meant any more.
 void HudActions::attack(const Value&) {
-    const Actor* chosen = world().targeting.target.get();
-    if (chosen && !chosen->dead && world().targeting.may_attack(*chosen)) {
+    constexpr float IN_PICTURE = 150;
+    const Targeting& targeting = world().targeting;
+    const Actor* chosen = targeting.target.get();
+    bool is_foe = chosen && !chosen->dead && targeting.may_attack(*chosen);
+    if (is_foe && (targeting.auto_attack || flat(chosen->position(), world().actors.player->position()) < IN_PICTURE)) {
         world().combat.start_attack();
     } else {
         target(nullptr);

@@ -632,6 +632,11 @@ TEST_F(HandsTest, skills_lie_on_four_pages) {
     EXPECT_TRUE(world.targeting.auto_attack) << "without a skill, the first button strikes";
     pass(0.2);
     EXPECT_TRUE(phone.target.visible());
+    world.on_event({{"t", "crow"}, {"gid", 4}, {"cid", {0, 1}}, {"pos", {200, 0, 0}}});
+    world.targeting.set_target(world.actors.crows.find(4));
+    world.targeting.auto_attack = false;
+    pressed(0);
+    EXPECT_EQ(world.targeting.target->id, 3) << "the other one was left far behind";
     world.targeting.target->kill();
     pass(0.2);
     EXPECT_FALSE(phone.target.visible());
