@@ -1,7 +1,6 @@
 #include "hud/name_plate.h"
 
 #include "engine/base/text.h"
-#include "engine/ui/label.h"
 #include "engine/ui/picture_box.h"
 
 #include <algorithm>
@@ -113,7 +112,8 @@ void NamePlate::write_player(HudAtlas& atlas) {
     constexpr float GAP = 3;
     set_margins({2, 1, 3, 1});
     if (!_shop.empty()) {
-        write(*this, name_of(_shop), SMALL_SIZE, "#ffd36a"_color).set_align(TextAlign::CENTRE);
+        _sign = &write(*this, name_of(_shop), SMALL_SIZE, "#ffd36a"_color);
+        _sign->set_align(TextAlign::CENTRE);
     }
     write_club();
     auto& row = add<Row>(GAP);

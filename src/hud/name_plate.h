@@ -6,6 +6,7 @@
 #pragma once
 
 #include "engine/ui/containers.h"
+#include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
 #include "hud/hud_atlas.h"
 #include "models/actor.h"
@@ -22,6 +23,8 @@ public:
 
     bool fits(const Actor& actor, int64_t school) const;
     void show_life(const Actor& actor);
+    // Where the title of the shop can be read on the screen; empty when it can't.
+    Rect shop_sign() const { return _sign && visible() && tint().a > 0 ? _sign->screen_rect() : Rect(); }
 
     // The actor's own ones, or plain ones.
     static const PlateMarks& marks_of(const Actor& actor);
@@ -37,6 +40,7 @@ private:
     Color _color;
     PlateMarks _marks;
     int64_t _school;
+    Label* _sign = nullptr;
     ProgressBar* _life = nullptr;
 };
 

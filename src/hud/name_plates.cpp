@@ -122,6 +122,7 @@ void NamePlates::refresh_plate(const World& world, Actor& actor) {
     if (actor.shop_tag) {
         actor.shop_tag->set_layers(needed ? 0 : 1);
     }
+    actor.shop_sign = {};
     if (needed) {
         show_plate(actor, school_of(world, actor));
     }
@@ -144,6 +145,7 @@ void NamePlates::show_plate(Actor& actor, int64_t school) {
         plate->taller = taller_than_others(actor);
     }
     plate->control->show_life(actor);
+    actor.shop_sign = plate->control->shop_sign();
     plate->seen = true;
 }
 

@@ -95,6 +95,7 @@ public:
     // ---- above its head
     Ref<LabelNode> label;  // hidden until somebody shows it
     Ref<LabelNode> shop_tag;
+    Rect shop_sign;  // where the HUD wrote the same instead, in pixels; empty when it didn't
     void set_label(std::string text, FontPtr font, Color color);
     // The title of an open shop; an empty one takes it away.
     void set_shop(std::string_view title, FontPtr font);

@@ -7,6 +7,8 @@ namespace {
 
 bool can_be_met(const Actor& actor) { return !actor.dead && actor.in_sight(); }
 
+Vec3 sign_of(const Actor& seller) { return seller.position() + Vec3{0, seller.height + 9, 0}; }
+
 float distance_to_line(Vec2 point, Vec2 from, Vec2 to) {
     Vec2 way = to - from;
     float whole = dot(way, way);
@@ -26,7 +28,10 @@ void Picking::tap(Vec2 pixel) {
     if (_rooms.movement.still && is_own_stall(pixel)) {
         return _base.signals.shop_tapped(*_rooms.actors.player);
     }
-    Actor* actor = villager_at(pixel);
+    Actor* actor = seller_at(pixel);  // his sign hides who stands behind it
+    if (!actor) {
+        actor = villager_at(pixel);
+    }
     if (!actor) {
         actor = actor_near(pixel);
     }
@@ -40,6 +45,20 @@ void Picking::tap(Vec2 pixel) {
 }
 
 // ---- who is meant
+
+Actor* Picking::seller_at(Vec2 pixel) const {
+    Actor* nearest = nullptr;
+    float least = slack() / 2;
+    for (Actor* actor : _rooms.actors.pcs.all()) {
+        bool shows = actor->shop_tag && can_be_met(*actor) && _rooms.camera.project(sign_of(*actor));
+        float missed = shows ? miss_sign(*actor, pixel) : least;
+        if (missed < least) {
+            nearest = actor;
+            least = missed;
+        }
+    }
+    return nearest;
+}
 
 Actor* Picking::villager_at(Vec2 pixel) const {
     const Record& boxes = tables().record("data/npcpick.json");
@@ -106,14 +125,22 @@ std::optional<float> Picking::miss(const Actor& actor, Vec2 pixel) const {
     return outside + OFF_CENTRE * distance(pixel, mix(*foot, *head, 0.5f));
 }
 
+float Picking::miss_sign(const Actor& seller, Vec2 pixel) const {
+    constexpr float HALF_WIDTH = 14;
+    if (const Rect& sign = seller.shop_sign; sign.w > 0) {
+        float middle = sign.centre().y;
+        return distance_to_line(pixel, {sign.x, middle}, {sign.right(), middle});
+    }
+    const CameraNode& eye = _rooms.camera.cam;
+    Vec3 sign = sign_of(seller), side = eye.right() * HALF_WIDTH;
+    return distance_to_line(pixel, eye.project(sign - side), eye.project(sign + side));
+}
+
 bool Picking::is_own_stall(Vec2 pixel) const {
-    constexpr float ABOVE = 14, HALF_WIDTH = 14;
     const Actor& own = *_rooms.actors.player;
     const CameraNode& eye = _rooms.camera.cam;
-    Vec3 sign = own.position() + Vec3{0, own.height + ABOVE, 0}, side = eye.right() * HALF_WIDTH;
-    float from_body = distance_to_line(pixel, eye.project(own.position()), eye.project(sign));
-    float from_sign = distance_to_line(pixel, eye.project(sign - side), eye.project(sign + side));
-    return from_body < slack() / 2 || from_sign < slack();  // customers stand close by
+    float from_body = distance_to_line(pixel, eye.project(own.position()), eye.project(sign_of(own)));
+    return from_body < slack() / 2 || miss_sign(own, pixel) < slack();  // customers stand close by
 }
 
 // ---- what is meant

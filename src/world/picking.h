@@ -29,6 +29,8 @@ public:
     void tap(Vec2 pixel);
 
 private:
+    // By the sign of his stall.
+    Actor* seller_at(Vec2 pixel) const;
     Actor* villager_at(Vec2 pixel) const;
     Actor* actor_near(Vec2 pixel) const;
     Actor* nearest_to(Vec2 pixel, bool must_be_foe) const;
@@ -36,6 +38,8 @@ private:
     bool is_own_stall(Vec2 pixel) const;
     // How badly the tap missed an actor; none when it meant somebody or something else.
     std::optional<float> miss(const Actor& actor, Vec2 pixel) const;
+    // How many pixels beside the sign of a stall that is.
+    float miss_sign(const Actor& seller, Vec2 pixel) const;
     // How many pixels beside somebody still mean him.
     float slack() const;
     void meet(Actor& actor);

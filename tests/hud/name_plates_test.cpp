@@ -11,6 +11,7 @@
 #include "world/actors.h"
 #include "world/camera_rig.h"
 #include "world/holsters.h"
+#include "world/picking.h"
 #include "world/targeting.h"
 #include "world/world.h"
 #include "world/world_map.h"
@@ -209,6 +210,19 @@ TEST_F(NamePlatesTest, names_and_bubbles_make_room_for_each_other) {
         for (size_t k = 0; k < i; ++k) {
             EXPECT_FALSE(all[i].second.overlaps(all[k].second)) << all[i].first << " and " << all[k].first;
         }
+    }
+}
+
+TEST_F(NamePlatesTest, a_tap_on_a_sign_means_its_stall_wherever_there_was_room_for_it) {
+    std::array sellers{&player(FRIEND, "ใบเตย"), &player(STRANGER, "น้ำค้าง")};
+    for (const Actor* seller : sellers) {
+        app.dispatcher.take({{"t", "pmOpenBrd"}, {"gaea", seller->id}, {"title", "ถูกมาก"}});
+    }
+    for (const Actor* seller : sellers) {
+        world->targeting.set_target(nullptr);
+        pass(1);
+        world->picking.tap(seller->shop_sign.centre());
+        EXPECT_EQ(world->targeting.target, seller);
     }
 }
 

@@ -118,6 +118,18 @@ TEST_F(PickingTest, WhoSellsReachesHisStallAndStays) {
     EXPECT_TRUE(sent.empty());
 }
 
+TEST_F(PickingTest, ASignMeansItsStallAndNotWhoStandsBehindIt) {
+    hear({{"t", "pc"}, {"gaea", 9}, {"pos", {20, 0, 0}}});
+    hear({{"t", "pc"}, {"gaea", 10}, {"pos", {34, 0, 50}}});
+    crow(1, {8, 2}, 20, 15);
+    hear({{"t", "pmOpenBrd"}, {"gaea", 9}, {"title", "ถูกมาก"}});
+    Vec2 sign = pixel({20, world.actors.pcs.find(9)->height + 9, 0});
+    for (Vec2 place : {sign, sign + Vec2{50, 0}}) {
+        EXPECT_EQ(tap(place), 9);
+        EXPECT_THAT(said, testing::ElementsAre("shop"));
+    }
+}
+
 TEST_F(PickingTest, WhatLiesThereAndTheGround) {
     Actor& monster = crow(1, {0, 1}, 80, 80);
     world.targeting.set_target(&monster);
