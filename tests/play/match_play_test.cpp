@@ -58,7 +58,7 @@ TEST_F(MatchPlayTest, the_board_shows_both_teams_and_the_way_to_the_flag) {
         return ByteRecord(37).u32(8, 12).u32(12, object).u32(16, carrier).f32(20, x).u32(32, event);
     };
     constexpr uint32_t NOBODY = UINT32_MAX;
-    contents(flag(0, 70, 0, 5));
+    contents(flag(0, 71, 0, 5));
     EXPECT_THAT(board(Scores::FLAG), HasSubstr("➤ ตามผู้ถือธง"));
     contents(flag(7, NOBODY, 0, 5));
     EXPECT_THAT(board(Scores::FLAG), Not(HasSubstr("➤")));
@@ -69,6 +69,7 @@ TEST_F(MatchPlayTest, the_board_shows_both_teams_and_the_way_to_the_flag) {
     ASSERT_FALSE(world.movement.path().empty());
     EXPECT_NEAR(world.movement.path().back().x, 30, 1);
     contents(flag(0, 70, 1, 5));
+    EXPECT_THAT(board(Scores::FLAG), HasSubstr("➤ ธงอยู่กับคุณ พาไปส่งที่ธงฝ่ายเรา"));
     (*std::ranges::find(Scores::all(), Scores::FLAG, &Scores::order))->tapped(app);
     EXPECT_EQ(toast(), "ธงอยู่กับคุณ พาไปส่งที่ธงฝ่ายเรา");
     field(0, "", 0);

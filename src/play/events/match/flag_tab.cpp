@@ -75,7 +75,7 @@ void lead_on(GameHost& game) {
         return open_competitions(game, "tour");
     }
     if (match.carries_it) {
-        return game.notices.toast("ธงอยู่กับคุณ พาไปส่งที่ธงฝ่ายเรา");
+        return game.notices.toast(*match.way);
     }
     world->movement.send_to(world->map.standing_at({match.flag->x, match.flag->y, match.flag->z}));
 }

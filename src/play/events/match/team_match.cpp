@@ -167,12 +167,14 @@ void TeamMatch::follow_flag(const Packet& p) {
     bool is_carried = u32_at(p.bytes, 12) == 0;
     std::optional<Vec3> place = place_at(p.bytes, 20);
     bool somewhere = place && std::max({std::abs(place->x), std::abs(place->y), std::abs(place->z)}) > NEAR;
+    carries_it = is_carried && u32_at(p.bytes, 16) == uint32_t(_game.own_character.gaea());
     way.reset();
-    if (somewhere || (is_carried && u32_at(p.bytes, 16) != NOBODY)) {
+    if (carries_it) {
+        way = "ธงอยู่กับคุณ พาไปส่งที่ธงฝ่ายเรา";
+    } else if (somewhere || (is_carried && u32_at(p.bytes, 16) != NOBODY)) {
         way = is_carried ? "ตามผู้ถือธง" : "ไปยังธง";
     }
     flag = somewhere ? place : std::nullopt;
-    carries_it = is_carried && u32_at(p.bytes, 16) == uint32_t(_game.own_character.gaea());
 }
 
 }  // namespace velkor
