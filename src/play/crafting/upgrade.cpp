@@ -60,7 +60,7 @@ Task<> upgrade(GameHost& game, BagSpot stone) {
         co_return;
     }
     pieces.resize(std::min(pieces.size(), SHOWN));
-    std::string title = format("ตีบวกด้วย %s — เลือกอุปกรณ์", item_db().name_of(stone.item().id));
+    std::string title = format("ตีบวกด้วย %s — เลือกอุปกรณ์ (ที่สวมอยู่ต้องถอดก่อน)", item_db().name_of(stone.item().id));
     std::optional<BagSpot> piece = co_await choose_item(game, std::move(title), std::move(pieces));
     if (!piece || !may_move(game, *piece)) {
         co_return;
