@@ -136,7 +136,7 @@ void Revive::draw() {
     if (!_refusal.empty()) {
         add_line(column, _refusal, 14, "#ff8a7a"_color);
     }
-    if ((_state & BY_ITSELF) && _time > 0) {
+    if ((_state & BY_ITSELF) && _deadline > now()) {
         add_countdown(column);
     }
     place();

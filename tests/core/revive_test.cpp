@@ -90,6 +90,8 @@ TEST_F(ReviveTest, one_choice_at_a_time_while_the_seconds_run) {
     EXPECT_THAT(Hand::screen_text(), HasSubstr("อัตโนมัติใน 21 วินาที"));
     wait(25);
     EXPECT_THAT(Hand::screen_text(), HasSubstr("อัตโนมัติใน 0 วินาที"));
+    app.revive.die();
+    EXPECT_THAT(Hand::screen_text(), Not(HasSubstr("อัตโนมัติ"))) << "he comes back dead, and that time is over";
 }
 
 TEST_F(ReviveTest, goes_when_the_character_lives_or_the_player_has_left) {
