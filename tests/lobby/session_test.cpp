@@ -33,7 +33,10 @@ struct SessionTest : testing::Test {
     App& app = Tree::main().root().add<App>(program);
     Session& session = app.session;
 
-    SessionTest() { app.start(); }
+    SessionTest() {
+        Ui::main().resize({1600, 720});
+        app.start();
+    }
     ~SessionTest() {
         net().token.clear();
         net().close(false);
