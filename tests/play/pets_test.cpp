@@ -189,7 +189,9 @@ TEST_F(PetWindowTest, cards_change_its_looks) {
 
     press("สี");
     press("เปลี่ยนสี");
-    EXPECT_EQ(take_sent(), R"({"c":"x44","op":"petColor","x":0,"y":0,"color":31})");
+    EXPECT_EQ(take_sent(), "") << "nor does it need another card for the colour that it has";
+    press("swatch 1");
+    EXPECT_EQ(take_sent(), R"({"c":"x44","op":"petColor","x":0,"y":0,"color":31744})");
     tell(R"({"t":"x44","k":"petColor","fb":1})");
     EXPECT_EQ(toast(), "เปลี่ยนสีไม่สำเร็จ (1)") << "for colours it is 2";
     press("swatch 1");

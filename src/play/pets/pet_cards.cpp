@@ -123,7 +123,14 @@ Task<> PetCards::choose_pattern() {
     }
 }
 
-Task<> PetCards::paint(int color) { return use_one(Item::PET_PAINT, "petColor", {{"color", color}}); }
+Task<> PetCards::paint(int color) {
+    const Record* pet = _care.pet();
+    if (pet && integer(*pet, "color", -1) == color) {
+        _game.notices.toast("สัตว์เลี้ยงเป็นสีนี้อยู่แล้ว");
+        co_return;
+    }
+    co_await use_one(Item::PET_PAINT, "petColor", {{"color", color}});
+}
 
 Task<> PetCards::change_skin(BagSpot card) {
     constexpr char CALL_IT[] = "ต้องเรียกสัตว์เลี้ยงออกมาก่อน";
