@@ -14,6 +14,7 @@
 #include "play/bot/q_boxes.h"
 #include "play/trade/trade.h"
 #include "world/actors.h"
+#include "world/drops.h"
 #include "world/errands.h"
 #include "world/fight_events.h"
 #include "world/movement.h"
@@ -518,7 +519,11 @@ TEST_F(BotTest, drinks_in_time_and_says_once_that_nothing_is_left) {
 TEST_F(BotTest, a_full_bag_is_told_once_and_left_in_peace) {
     bot.s.hunt = false;
     start();
+    world->drops.put_down({1, 18});
     drop(1, {1, 18}, 5);
+    pass(0.6);
+    EXPECT_EQ(count("pickup"), 0) << "the player has just put it down";
+    drop(2, {1, 18}, 5);
     pass(0.6);
     EXPECT_GT(count("pickup"), 0);
     take(R"({"t":"takeFb","fb":2})");

@@ -19,6 +19,9 @@ bool is_q_box(const Drop& drop) {
 }  // namespace
 
 bool BotLoot::wants(const World& world, const Drop& drop) const {
+    if (world.drops.was_put_down(drop)) {
+        return false;
+    }
     if (drop.kind == Drop::MONEY) {
         return _s.pick_money;
     }
