@@ -1,7 +1,9 @@
 #include "../app/on_the_green.h"
 #include "core/bag.h"
 #include "engine/base/text.h"
+#include "engine/os/fake_device.h"
 #include "engine/ui/text_field.h"
+#include "engine/ui/ui.h"
 #include "hud/hud_actions.h"
 #include "play/market/market_search.h"
 #include "windows/item_actions.h"
@@ -66,10 +68,16 @@ TEST_F(MarketTest, finds_goods_page_by_page) {
     auto* field = dynamic_cast<TextField*>(Hand::find("market name"));
     ASSERT_TRUE(field);
     sent.clear();
+    FakeDevice device;
+    Ui::main().set_focus(field);
     field->insert("ดาบ");
     field->changed(field->text());
     EXPECT_EQ(last_sent(), "") << "typing searches nothing";
-    field->submitted();
+    press("ค้นหา");
+    EXPECT_TRUE(Ui::main().typing()) << "he may look for something else, and his keys move nobody";
+    device.phone = true;
+    press("ค้นหา");
+    EXPECT_FALSE(Ui::main().typing()) << "the keyboard leaves what is found its place";
     EXPECT_EQ(last_sent(),
               R"({"c":"x42","op":"pmSearch","q":{"name":"ดาบ","type":0,"money":0,"sort":0,"dir":0,"page":1}})");
     wait(0.05);

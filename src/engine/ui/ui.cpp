@@ -178,6 +178,12 @@ Control* Ui::focus() const { return _data.focus.get(); }
 
 bool Ui::typing() const { return focus() && focus()->keyboard(); }
 
+void Ui::uncover() {
+    if (Device::main().is_phone()) {
+        set_focus(nullptr);
+    }
+}
+
 void Ui::set_focus(Control* control) {
     Ref<Control> before = std::exchange(_data.focus, control);
     _data.focus_id = control ? control->id() : 0;

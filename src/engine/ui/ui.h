@@ -36,6 +36,8 @@ public:
     void set_focus(Control* control);
     // Keys now belong to a text.
     bool typing() const;
+    // What was searched for lies below a phone's keyboard, which goes. With a real one he writes on.
+    void uncover();
 
     // ---- what is where; laid out first, when something changed
     // The topmost control that would take a press there.

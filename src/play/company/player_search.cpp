@@ -9,6 +9,7 @@
 #include "engine/base/timers.h"
 #include "engine/ui/check_box.h"
 #include "engine/ui/text_field.h"
+#include "engine/ui/ui.h"
 #include "hud/chat.h"
 #include "play/clubs/club_talk.h"
 #include "play/company/about_player.h"
@@ -83,6 +84,7 @@ void PlayerSearch::search() {
     if (text_length(name) < LEAST_LETTERS) {
         return _game.notices.toast("พิมพ์ชื่ออย่างน้อย 3 ตัวอักษร");
     }
+    Ui::main().uncover();
     forget();
     _searched = _busy = true;
     Value map;

@@ -5,6 +5,7 @@
 #include "core/tables.h"
 #include "engine/base/text.h"
 #include "engine/ui/text_field.h"
+#include "engine/ui/ui.h"
 #include "items/coins.h"
 #include "items/item_db.h"
 #include "style/sizes.h"
@@ -95,8 +96,12 @@ void MarketWindow::add_field(Column& to) {
     auto& field = add_input(row, "ชื่อไอเทม เช่น หินตีบวก", "market name", _market.query.name, MOST_LETTERS,
                             [this](const std::string& written) { _market.query.name = written; });
     field.set_share(1);
-    field.submitted.connect([this] { _market.search(); });
-    row.add(UiKit::btn("ค้นหา", [this] { _market.search(); }, BoxKind::MAIN, Sizes::SMALL, Sizes::LOW_BUTTON));
+    auto search = [this] {
+        Ui::main().uncover();
+        _market.search();
+    };
+    field.submitted.connect(search);
+    row.add(UiKit::btn("ค้นหา", search, BoxKind::MAIN, Sizes::SMALL, Sizes::LOW_BUTTON));
 }
 
 void MarketWindow::add_filters(Column& to) {
