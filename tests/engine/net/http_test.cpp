@@ -155,7 +155,7 @@ TEST(HttpRequest, has_an_answer_whatever_the_server_does) {
             c.answer(*call);
         });
         HttpRequest request;
-        request.time_limit = c.error == NetError::TIMED_OUT ? 0.3 : 15;
+        request.time_limit = c.error == NetError::TIMED_OUT ? 2 : 15;
         HttpAnswer answer = answer_to(request, server.address("https"));
         EXPECT_EQ(answer.error, c.error);
         EXPECT_EQ(answer.status, c.status);
