@@ -84,13 +84,13 @@ World& HudActions::world() const { return *_at.now.world; }
 
 // ---- fighting
 
-// Whoever was left behind, out of the picture, isn't meant any more.
+// Whoever was left behind isn't meant any more, though he may still be seen far off.
 void HudActions::attack(const Value&) {
-    constexpr float IN_PICTURE = 150;
+    constexpr float FAR_BEHIND = 150;
     const Targeting& targeting = world().targeting;
     const Actor* chosen = targeting.target.get();
     bool is_foe = chosen && !chosen->dead && targeting.may_attack(*chosen);
-    if (is_foe && (targeting.auto_attack || flat(chosen->position(), world().actors.player->position()) < IN_PICTURE)) {
+    if (is_foe && (targeting.auto_attack || flat(chosen->position(), world().actors.player->position()) < FAR_BEHIND)) {
         world().combat.start_attack();
     } else {
         target(nullptr);

@@ -35,7 +35,7 @@ struct Item {
     };
     std::optional<Speed> speed;  // how much faster its wearer runs
 
-    // Types that somebody treats specially; what using the others does stands in item_use.cpp.
+    // Types that somebody treats specially. What using any of them does stands in item_use.cpp.
     static constexpr int GEAR = 0, VEHICLE = 45;
     static constexpr int ARROWS = 1, CHARMS = 7, PELLETS = 57;
     static constexpr int POTION = 2, EVEN_RESET = 11, CHOSEN_RESET = 64;

@@ -1,8 +1,8 @@
 // What can be done with a friend in the list of them, and how they are put into groups. Each file adds what it knows,
 // and touches no list:
 //
-//     const FriendAction MOVE{FriendAction::GROUP, "กลุ่ม", false,
-//                             [](GameHost& game, const Value& record) { game.part<FriendGroups>().ask_where(record);
+//     const FriendAction MOVE{FriendAction::GROUP, "กลุ่ม", false, [](GameHost& game, const Value& record) {
+//                                 game.part<FriendGroups>().ask_where(record);
 //                             }};
 #pragma once
 
