@@ -19,6 +19,7 @@ using namespace colors;
 
 constexpr float REACH = 800, RIM = 600;
 constexpr Vec2 START = plan(0, -500), GATE = plan(0, -575);
+constexpr float BESIDE_ROAD = 42;  // the lamps
 const Paint CONCRETE{"#857c78"_color, "#d6cbb9"_color};
 const Paint STEEL{"#4b5160"_color, "#a3adb5"_color};
 const Paint COPPER{"#8c4f33"_color, "#eda368"_color};
@@ -178,8 +179,10 @@ public:
         add_lines();
         add_gate();
         add_plant_places(_map);
-        strew_finds(_map, _dice, plant_finds(_dice), 410, 92,
-                    [&](Vec2 at, float room) { return distance(at, START) > 60 && is_free(at, room); });
+        strew_finds(_map, _dice, plant_finds(_dice), 410, 92, [&](Vec2 at, float room) {
+            bool leaves_lamps_free = std::abs(std::abs(at.x) - BESIDE_ROAD) > room + 14;  // to walk past
+            return leaves_lamps_free && distance(at, START) > 60 && is_free(at, room);
+        });
         add_green();
     }
 
@@ -265,7 +268,7 @@ private:
     void add_lamps() {
         int kind = _map.add_kind("spark_lamp", spark_lamp());
         for (float y = -470; y <= 280; y += 75) {
-            for (float x : {-42.f, 42.f}) {
+            for (float x : {-BESIDE_ROAD, BESIDE_ROAD}) {
                 Vec2 at = plan(x, y);
                 if (is_taken(at, 12)) {
                     continue;
