@@ -188,7 +188,7 @@ void Pointers::offer(Control* target, PointerEvent event, bool is_meant) {
 
 // A double tap begins after a rest. Who hammers on while a list closes up under his finger would sell what moves there.
 void Pointers::count(const PointerEvent& press, bool is_meant) {
-    constexpr double QUICK = 0.4;
+    constexpr double QUICK = 0.45;
     bool goes_on = press.time < _last_press.time + QUICK && press.button == _last_press.button &&
                    is_one_place(press.screen_position, _last_press.screen_position);
     _is_second = is_meant && goes_on && _is_first;
