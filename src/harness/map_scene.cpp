@@ -8,6 +8,7 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
+#include "engine/files/json_files.h"
 #include "engine/files/tables.h"
 #include "engine/net/dispatcher.h"
 #include "engine/os/device.h"
@@ -49,10 +50,18 @@ const Value& map_named(const List& maps, std::string_view id) {
 
 // ---- who comes, and where
 
+std::string key_of(const Value& map) { return format("%d,%d", integer(map, "mid"), integer(map, "sid")); }
+
 List place_to_stand(const Value& map) {
+    constexpr int BESIDE = 20;
     std::vector<std::string> chosen = split(environment("VK_POS"), ",");
     if (chosen.size() == 3) {
         return {real_number(chosen[0]), real_number(chosen[1]), real_number(chosen[2])};
+    }
+    Value found = read_json_file(Folder("/tmp"), "crowpos_all.json");
+    if (const Record& monsters = record(found, key_of(map)); !monsters.empty()) {
+        const Value& first = at(monsters.begin()->value(), size_t(0));
+        return {as_real(at(first, size_t(0))) + BESIDE, 0, as_real(at(first, 1))};
     }
     return at(map, "spawn").is_array() ? list(map, "spawn") : List{0, 0, 0};
 }
@@ -158,9 +167,7 @@ Task<> back_to_usual_tier(App& app, std::string map) {
 
 }  // namespace
 
-const Record& monster_places(const Value& map) {
-    return record(tables().record("data/crowpos.json"), format("%d,%d", integer(map, "mid"), integer(map, "sid")));
-}
+const Record& monster_places(const Value& map) { return record(tables().record("data/crowpos.json"), key_of(map)); }
 
 void feed_dwellers(App& app, const Value& map) {
     constexpr float ABOVE = 20;

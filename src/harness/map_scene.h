@@ -34,8 +34,9 @@
 //                                                              what the character wears in these slots, and its sparks;
 //                                                              VK_YAW=180 shows its back
 //
-// `VK_POS=900,20,925` puts the character there, in the server's coordinates; `VK_CLS=4` gives it another class, by the
-// class's bit; `VK_GQ` is the graphics tier, from 0 to 3; `VK_WEATHER=1` lets it rain. Places and fights
+// `VK_POS=900,20,925` puts the character there, in the server's coordinates, and else a file /tmp/crowpos_all.json may
+// say where monsters stand, as data/crowpos.json does: then he is beside the first one. `VK_CLS=4` gives him another
+// class, by the class's bit; `VK_GQ` is the graphics tier, from 0 to 3; `VK_WEATHER=1` lets it rain. Places and fights
 // are shown without the HUD when `VK_BARE=1`.
 #pragma once
 
