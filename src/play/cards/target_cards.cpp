@@ -16,7 +16,7 @@ namespace {
 bool has_costume(const Value& record, const Item&) { return wears_costume(Id::from(at(record, "dis"))); }
 
 Task<bool> lay(GameHost& game, std::string_view op, BagSpot card, BagSpot piece, Record more = {}) {
-    game.part<CardOrders>().lay(op, card, piece, std::move(more));
+    game.part<CardOrders>().lay(op, card, piece, more);
     co_return true;
 }
 
