@@ -31,8 +31,8 @@
 namespace velkor {
 namespace {
 
-// Where people are, and monsters: on the meadow they are sleepy, in the forest they bite.
-constexpr Vec3 SQUARE{40, 0, 40}, MEADOW{590, 0, 60}, DEN{330, 0, 330};
+// Where monsters are: on the meadow they are sleepy, in the forest they bite.
+constexpr Vec3 MEADOW{590, 0, 60}, DEN{330, 0, 330};
 // The power plant, behind the forest.
 constexpr int64_t FAR_AWAY = 222;
 
@@ -212,6 +212,7 @@ Task<> BusyPlayer::go_on() {
 }
 
 Task<> BusyPlayer::live(Deed deed) {
+    constexpr double A_LOOK = 0.5;  // at what the windows had covered, or the next press comes too early
     Ref<World> world = _app.now.shown();
     if (deed.map != std::string_view() && text(world->tables.map_info, "id") != deed.map) {
         co_return;
@@ -224,7 +225,7 @@ Task<> BusyPlayer::live(Deed deed) {
     let_go();
     _wants_company = false;
     _app.winl.close();
-    co_await frames(2);
+    co_await seconds(A_LOOK);
 }
 
 Task<> BusyPlayer::finish(Deed deed, World& world) {

@@ -52,6 +52,9 @@ public:
     bool did_everything() const;
 
 private:
+    // In the middle of the village, where people are and see a stall.
+    static constexpr Vec3 SQUARE{40, 0, 40};
+
     struct Deed {
         const char* map;  // where it can be done; empty means everywhere
         Task<> (BusyPlayer::*begin)(World& world);

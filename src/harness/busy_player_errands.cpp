@@ -137,7 +137,7 @@ Task<> BusyPlayer::tidy_bag(World&) {
 
 // ---- in the village
 
-// Walks up to a villager of this sort, until he answers.
+// Walks up to a villager of this sort, until he answers. From afar none is in sight.
 Task<bool> BusyPlayer::talk_with(World& world, std::string kind) {
     constexpr double LONGEST_WAY = 40, PATIENCE = 3;
     auto talks = [this] { return _app.winl.is_open(); };
@@ -145,7 +145,8 @@ Task<bool> BusyPlayer::talk_with(World& world, std::string kind) {
         auto everybody = world.actors.crows.all();
         auto villager = std::ranges::find(everybody, kind, &Actor::cid);
         if (villager == everybody.end()) {
-            co_return false;
+            co_await walk(world, SQUARE);
+            continue;
         }
         world.talk.talk_npc(**villager);
         co_await frames(2);

@@ -21,8 +21,6 @@ namespace velkor {
 namespace {
 
 constexpr Id COTTON{300, 1}, SILK{303, 25}, STALL_CARD{200, 21};
-// Where people see a stall.
-constexpr Vec3 SQUARE{40, 0, 40};
 
 }  // namespace
 
@@ -75,7 +73,8 @@ Task<> BusyPlayer::buy_cotton(World& world) {
 Task<> BusyPlayer::craft(World& world) {
     constexpr int64_t NEEDED = 3;
     constexpr double LONGEST = 60;
-    if (_app.bag.count_of(COTTON) < NEEDED) {
+    // Some may have come after he stopped looking.
+    if (_app.bag.count_of(COTTON) < NEEDED || _feats["bargains"] == 0) {
         co_await buy_cotton(world);
     }
     if (_app.bag.count_of(COTTON) < NEEDED) {
