@@ -35,7 +35,7 @@ Id next_map(App& app, const std::string& here) {
     for (const Value& gate : list(app.tables.gates_tab(), here)) {
         const Value& behind = at(list(gate, "dests"), size_t(0));
         if (behind.is_object()) {
-            return Id::from(List{integer(behind, "mid"), integer(behind, "sid")});
+            return Id::of_map(behind);
         }
     }
     return {};

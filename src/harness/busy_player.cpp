@@ -8,6 +8,7 @@
 #include "engine/base/time.h"
 #include "engine/base/timers.h"
 #include "engine/net/http_request.h"
+#include "engine/ui/afterimage.h"
 #include "harness/fresh_hand.h"
 #include "harness/tour.h"
 #include "hud/chat.h"
@@ -212,7 +213,6 @@ Task<> BusyPlayer::go_on() {
 }
 
 Task<> BusyPlayer::live(Deed deed) {
-    constexpr double A_LOOK = 0.5;  // at what the windows had covered, or the next press comes too early
     Ref<World> world = _app.now.shown();
     if (deed.map != std::string_view() && text(world->tables.map_info, "id") != deed.map) {
         co_return;
@@ -225,7 +225,7 @@ Task<> BusyPlayer::live(Deed deed) {
     let_go();
     _wants_company = false;
     _app.winl.close();
-    co_await seconds(A_LOOK);
+    co_await seconds(2 * Afterimage::BLINK);  // or a press on what the windows had covered comes too early
 }
 
 Task<> BusyPlayer::finish(Deed deed, World& world) {

@@ -37,7 +37,7 @@ Record newcomer(const Value& map) {
     const Value& first = places.empty() ? as_list(nullptr) : at(places.begin()->value(), size_t(0));
     return {{"name", "ทดสอบ"},
             {"pos", {as_real(at(first, size_t(0))) + 30, 6, as_real(at(first, 1))}},
-            {"map", {integer(map, "mid"), integer(map, "sid")}},
+            {"map", Id::of_map(map).pair()},
             {"exp", {900, 1565}},
             {"skillTab", 0},
             {"skillQuick", {{1, 0}, {1, 1}, {1, 2}, nullptr, nullptr, nullptr}}};

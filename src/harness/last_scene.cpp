@@ -326,10 +326,7 @@ private:
         drop(99'001, {6, 0, 6}, {{"id", {0, 4}}, {"n", 1}});
         drop(99'002, {-6, 0, 6}, {{"kind", "money"}, {"amount", 500}});
         for (int time = 0; time < 2; ++time) {
-            feed({{"t", "resurrect"},
-                  {"hp", 100},
-                  {"gmap", {integer(next, "mid"), integer(next, "sid")}},
-                  {"pos", {0, 0, 0}}});
+            feed({{"t", "resurrect"}, {"hp", 100}, {"gmap", Id::of_map(next).pair()}, {"pos", {0, 0, 0}}});
         }
         co_await until_entered(app);
         co_await settle(30);

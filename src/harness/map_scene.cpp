@@ -50,8 +50,6 @@ const Value& map_named(const List& maps, std::string_view id) {
 
 // ---- who comes, and where
 
-std::string key_of(const Value& map) { return format("%d,%d", integer(map, "mid"), integer(map, "sid")); }
-
 List place_to_stand(const Value& map) {
     constexpr int BESIDE = 20;
     std::vector<std::string> chosen = split(environment("VK_POS"), ",");
@@ -59,7 +57,7 @@ List place_to_stand(const Value& map) {
         return {real_number(chosen[0]), real_number(chosen[1]), real_number(chosen[2])};
     }
     Value found = read_json_file(Folder("/tmp"), "crowpos_all.json");
-    if (const Record& monsters = record(found, key_of(map)); !monsters.empty()) {
+    if (const Record& monsters = record(found, Id::of_map(map).key()); !monsters.empty()) {
         const Value& first = at(monsters.begin()->value(), size_t(0));
         return {as_real(at(first, size_t(0))) + BESIDE, 0, as_real(at(first, 1))};
     }
@@ -70,7 +68,7 @@ Record newcomer(const Value& map) {
     return {{"name", "ทดสอบ"},
             {"level", 50},
             {"pos", place_to_stand(map)},
-            {"map", {integer(map, "mid"), integer(map, "sid")}},
+            {"map", Id::of_map(map).pair()},
             {"exp", {900, 1565}},
             {"puton", Record()},
             {"money", 1000}};
@@ -167,7 +165,9 @@ Task<> back_to_usual_tier(App& app, std::string map) {
 
 }  // namespace
 
-const Record& monster_places(const Value& map) { return record(tables().record("data/crowpos.json"), key_of(map)); }
+const Record& monster_places(const Value& map) {
+    return record(tables().record("data/crowpos.json"), Id::of_map(map).key());
+}
 
 void feed_dwellers(App& app, const Value& map) {
     constexpr float ABOVE = 20;

@@ -17,10 +17,6 @@
 namespace velkor {
 namespace {
 
-Id map_of(const Value& destination) {
-    return Id::from(Value{integer(destination, "mid"), integer(destination, "sid")});
-}
-
 const List& destinations(const Value& gate) { return list(gate, "dests"); }
 
 }  // namespace
@@ -125,14 +121,16 @@ Task<> GateCard::wait_beyond(Value gate) {
     }
 }
 
-bool GateCard::is_open(const Value& destination) const { return !_at.tables.map_for(map_of(destination)).is_null(); }
+bool GateCard::is_open(const Value& destination) const {
+    return !_at.tables.map_for(Id::of_map(destination)).is_null();
+}
 
-std::string GateCard::map_name(const Value& destination) const { return _at.tables.map_name(map_of(destination)); }
+std::string GateCard::map_name(const Value& destination) const { return _at.tables.map_name(Id::of_map(destination)); }
 
 bool GateCard::gate_old(const Value& destination) {
     static const std::set<int64_t> OLD{51,  54,  85,  245, 253, 254, 285, 286, 287, 288, 289,
                                        290, 291, 292, 293, 294, 295, 296, 297, 298, 299};
-    Id map = map_of(destination);
+    Id map = Id::of_map(destination);
     return map.sub == 0 && OLD.contains(map.main);
 }
 

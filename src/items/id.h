@@ -26,6 +26,8 @@ struct Id {
     // Whatever isn't such a pair is no id.
     static Id from(const Value& pair);
     static Id from_key(std::string_view key);
+    // Records of maps, and of the ways to them, have its numbers in two fields.
+    static Id of_map(const Value& map);
     // Some messages and tables write both into one number.
     static constexpr Id from_packed(uint32_t packed) { return {uint16_t(packed), uint16_t(packed >> 16)}; }
     constexpr uint32_t packed() const { return uint32_t(main) | uint32_t(sub) << 16; }

@@ -101,8 +101,7 @@ World& WorldEntry::make_world(const Value& map) {
     auto& world = _parent->add<World>(_at.own_character.me);
     _at.now.world = &world;
     _at.settings.to_world(world);
-    std::string key = std::to_string(integer(map, "mid")) + "," + std::to_string(integer(map, "sid"));
-    world.tables.gates = at(_at.tables.gates_tab(), key);
+    world.tables.gates = at(_at.tables.gates_tab(), Id::of_map(map).key());
     world.signals.load_progress.connect(_entry, [this](double part, std::string_view step) { show_step(part, step); });
     _at.now.created(world);
     return world;

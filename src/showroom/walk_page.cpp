@@ -53,9 +53,8 @@ Task<> WalkPage::enter(Value map_record) {
 }
 
 void WalkPage::populate(const Value& map_record) {
-    std::string map = std::to_string(integer(map_record, "mid")) + "," + std::to_string(integer(map_record, "sid"));
     int64_t gid = 0;
-    for (const auto& [key, places] : record(tables().record("data/crowpos.json"), map)) {
+    for (const auto& [key, places] : record(tables().record("data/crowpos.json"), Id::of_map(map_record).key())) {
         std::vector<std::string> cid = split(key, ",");
         cid.resize(2);
         for (const Value& place : as_list(places)) {

@@ -8,12 +8,12 @@
 //     }
 #pragma once
 
+#include "../engine/files/game_tables.h"  // the server fills the bags from them
 #include "../tools/gateway/caller.h"
 #include "app/app.h"
 #include "core/current_world.h"
 #include "engine/app/app.h"
 #include "engine/base/workers.h"
-#include "engine/files/resources.h"
 #include "engine/render/graphics.h"
 #include "engine/tree/tree.h"
 #include "engine/ui/hand.h"
@@ -33,12 +33,6 @@
 #include <cstdlib>
 
 namespace velkor {
-
-// The server fills the bags from the tables, and is there before the game that finds them.
-inline const bool HAS_TABLES = [] {
-    resources().add_packaged(std::make_unique<PackagedFolder>(PACKAGED));
-    return true;
-}();
 
 struct Player : testing::Test {
     gateway::TestGateway gateway;

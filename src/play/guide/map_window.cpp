@@ -86,7 +86,7 @@ void MapWindow::add_gates(Column& to) {
         }
         std::vector<std::string> names;
         for (const Value& map : list(gate, "dests")) {
-            names.push_back(_game.tables.map_name(Id::from(Value{integer(map, "mid"), integer(map, "sid")})));
+            names.push_back(_game.tables.map_name(Id::of_map(map)));
         }
         Vec3 middle = (WorldMap::g2v(at(gate, "min")) + WorldMap::g2v(at(gate, "max"))) * 0.5f;
         auto walk = [this, middle] {
