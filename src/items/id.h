@@ -26,7 +26,7 @@ struct Id {
     // Whatever isn't such a pair is no id.
     static Id from(const Value& pair);
     static Id from_key(std::string_view key);
-    // Records of maps, and of the ways to them, have its numbers in two fields.
+    // The map that a record names, of a list of maps or of where a gate leads to.
     static Id of_map(const Value& map);
     // Some messages and tables write both into one number.
     static constexpr Id from_packed(uint32_t packed) { return {uint16_t(packed), uint16_t(packed >> 16)}; }

@@ -20,8 +20,7 @@ constexpr Color DUSK = "#1c2338"_color;
 constexpr float LINE = 3;  // how high the line of progress is
 
 std::string art_for(const Value& map) {
-    Id id{uint16_t(integer(map, "mid", Id::NOTHING)), uint16_t(integer(map, "sid"))};
-    std::string own(text(tables().record("data/ldmap.json"), id.key()));
+    std::string own(text(tables().record("data/ldmap.json"), Id::of_map(map).key()));
     for (const std::string& path :
          {"data/ldimg/" + own + ".webp", format("data/ldimg/loading_%03d.webp", random_integer(1, 2)),
           format("ui/lobby/keyart_%s.webp", VkTheme::t().id)}) {

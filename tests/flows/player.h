@@ -8,7 +8,6 @@
 //     }
 #pragma once
 
-#include "../engine/files/game_tables.h"  // the server fills the bags from them
 #include "../tools/gateway/caller.h"
 #include "app/app.h"
 #include "core/current_world.h"

@@ -1,6 +1,6 @@
-#include "../engine/files/game_tables.h"
 #include "../engine/files/temporary_folder.h"
 #include "../engine/ui/fixture.h"
+#include "engine/files/resources.h"
 #include "engine/ui/hand.h"
 #include "lobby/lobby_ui.h"
 #include "lobby/pages/channels.h"
@@ -73,7 +73,14 @@ TEST(SecondPasswords, AreDigits) {
 
 class LobbyTest : public UiTest {
 protected:
-    LobbyTest() { set_user_folder(fresh_folder("lobby").path("home")); }
+    LobbyTest() {
+        static bool found = [] {
+            resources().add_packaged(std::make_unique<PackagedFolder>(PACKAGED));
+            return true;
+        }();
+        (void)found;
+        set_user_folder(fresh_folder("lobby").path("home"));
+    }
 
     LobbyUi& open(std::string_view page) {
         auto& lobby = root.add<LobbyUi>();

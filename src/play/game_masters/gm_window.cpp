@@ -399,7 +399,7 @@ void GmWindow::add_places(Column& list) {
     std::vector<std::string> names;
     std::vector<Id> ids;
     for (const Value& map : _game.tables.maps()) {
-        ids.push_back({uint16_t(integer(map, "mid")), uint16_t(integer(map, "sid"))});
+        ids.push_back(Id::of_map(map));
         std::string key = ids.back().key();
         names.push_back(format("%s (%s)", text(map, "name", key), key));
     }

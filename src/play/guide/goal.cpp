@@ -27,7 +27,7 @@ std::vector<Vec2> crow_places(Id map, Id kind) {
 std::map<Id, std::vector<Vec2>> crow_places(const Tables& tables, Id kind) {
     std::map<Id, std::vector<Vec2>> all;
     for (const Value& known : tables.maps()) {
-        Id map = map_id(known);
+        Id map = Id::of_map(known);
         if (std::vector<Vec2> places = crow_places(map, kind); !places.empty()) {
             all[map] = std::move(places);
         }

@@ -24,10 +24,6 @@ std::vector<RouteStep> way_back(const std::map<Id, Visit>& visits, Id start, Id 
 
 }  // namespace
 
-Id map_id(const Value& record) {
-    return {uint16_t(integer(record, "mid", Id::NOTHING)), uint16_t(integer(record, "sid"))};
-}
-
 // Maps that this app can't show, or out of which no gate leads, are no way.
 std::vector<RouteStep> find_route(const Tables& tables, Id from, const std::set<Id>& to) {
     const Record& gates = tables.gates_tab();
@@ -38,7 +34,7 @@ std::vector<RouteStep> find_route(const Tables& tables, Id from, const std::set<
         for (const Value& gate : list(gates, here.key())) {
             const List& destinations = list(gate, "dests");
             for (size_t i = 0; i < destinations.size() && Gates::usable(gate); ++i) {
-                Id map = map_id(destinations[i]);
+                Id map = Id::of_map(destinations[i]);
                 if (visits.contains(map) || tables.map_for(map).is_null() || !gates.contains(map.key())) {
                     continue;
                 }

@@ -21,7 +21,4 @@ struct RouteStep {
 // From one map to any of the others. Empty when there is no way, or when one is there already.
 std::vector<RouteStep> find_route(const Tables& tables, Id from, const std::set<Id>& to);
 
-// The map that a record names, of a list of maps or of where a gate leads to.
-Id map_id(const Value& record);
-
 }  // namespace velkor

@@ -19,9 +19,9 @@ namespace gateway {
 
 using namespace engine;
 
-// The tables of the checkout, in which tests run.
+// Those of the checkout.
 inline bool has_tables = [] {
-    resources().add_packaged(std::make_unique<PackagedFolder>("."));
+    resources().add_packaged(std::make_unique<PackagedFolder>(TEST_DATA "/../.."));
     return true;
 }();
 
