@@ -213,15 +213,15 @@ TEST_F(RebuildTest, a_good_throw_is_told_as_one) {
     }
 }
 
-TEST_F(RebuildTest, each_fee_is_agreed_to_once) {
+TEST_F(RebuildTest, each_fee_is_agreed_to_as_far_as_the_money_goes) {
     begin({{REBUILD}, {SWORD, 7, {1, 2, 3}}});
     put("piece 0,1 1,0 เลือก");
     take_sent();
-    for (int cost : {2500, 7000, 7000, 90000, 7000}) {
+    for (int cost : {7000, 7000, 90000}) {
         answer(format(R"({"t":"rebuildCost","cost":%d})", cost));
     }
     EXPECT_THAT(take_sent(), ElementsAre(R"({"c":"rebuildInput","v":7000})", R"({"c":"rebuildInput","v":7000})"))
-        << "once more after one that was too high";
+        << "the server asks before each throw, be it for as much";
 }
 
 TEST_F(RebuildTest, a_stamp_keeps_as_many_as_its_name_says) {

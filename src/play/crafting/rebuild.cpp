@@ -167,7 +167,6 @@ Task<> Rebuild::put(BagSpot piece) {
     _state.before = _game.bag.item(*cell).ro;
     _state.last.reset();
     _state.can_go_back = false;
-    _state.agreed.reset();
     if (!co_await ask(move_to(cell), "rebuildMove")) {
         say_no_answer(_game);
     }
@@ -195,12 +194,9 @@ void Rebuild::take_move(const Value& m) {
 void Rebuild::take_cost(const Value& m) {
     _state.cost = integer(m, "cost");
     if (!can_pay()) {
-        _state.agreed.reset();
-        _game.notices.toast("เงินไม่พอสำหรับค่าปรับเรท");
-    } else if (_state.agreed != _state.cost) {
-        _state.agreed = _state.cost;
-        net().send({{"c", "rebuildInput"}, {"v", _state.cost}});
+        return _game.notices.toast("เงินไม่พอสำหรับค่าปรับเรท");
     }
+    net().send({{"c", "rebuildInput"}, {"v", _state.cost}});
 }
 
 int64_t Rebuild::cards() const {
@@ -226,13 +222,11 @@ void Rebuild::put_stamp() {
         return;
     }
     _state.locks.clear();
-    _state.agreed.reset();
     net().send(move_to(stamp.cell(), true));
 }
 
 void Rebuild::take_stamp() {
     _state.locks.clear();
-    _state.agreed.reset();
     net().send(move_to(std::nullopt, true));
     changed();
 }
@@ -291,7 +285,6 @@ Task<> Rebuild::roll() {
         fix = List(_state.locks.begin(), _state.locks.end());
     }
     _state.is_busy = true;
-    _state.agreed.reset();
     _state.rolled = std::move(options);
     _state.kept = locks;
     net().send({{"c", "rebuildResult"}, {"result", int(ROLL)}, {"fix", std::move(fix)}});

@@ -72,7 +72,6 @@ private:
         bool is_open = false, is_busy = false, can_go_back = false;
         BagSpot item, stamp;
         int64_t cost = 0;
-        std::optional<int64_t> agreed;  // the fee of the next throw that the server was told
         Options before;
         std::optional<Options> last;    // of the last throw, when the server sent them
         std::optional<Options> rolled;  // what is being thrown anew
