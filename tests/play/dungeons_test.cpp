@@ -94,7 +94,9 @@ TEST_F(DungeonsTest, an_offer_goes_when_it_is_called_off) {
     packet("NET_MSG_PVE_ENTRANCE_CONFIRM_ACK_AC", "[2]");
     EXPECT_THAT(screen(), Not(HasSubstr("ยืนยันเข้าดันเจี้ยน?")));
     EXPECT_EQ(toast(), "มีสมาชิกปาร์ตี้ยกเลิกการเข้าดันเจี้ยน");
-    EXPECT_THAT(take_sent(), IsEmpty());
+    packet("NET_MSG_PVE_ENTRANCE_ACK_AC", "[902,0]");
+    wait(100);
+    EXPECT_THAT(take_sent(), IsEmpty()) << "nobody refuses but he himself";
     packet("NET_MSG_PVE_ENTRANCE_ACK_AC", "[903,4]");
     EXPECT_THAT(toast(), HasSubstr("เข้าดันเจี้ยนไม่ได้"));
 }

@@ -181,7 +181,7 @@ private:
     }
 
     Task<> ask(Visit visit) {
-        constexpr double PATIENCE = 25, PAUSE = 0.2;
+        constexpr double PATIENCE = 60, PAUSE = 0.2;
         constexpr int TOO_LATE = 1, REFUSED = 2;
         visit->say(relayed("NET_MSG_PVE_ENTRANCE_ACK_AC", {visit->id, 0}));
         auto some = [&visit](DungeonVisit::Answer answer) {

@@ -172,11 +172,12 @@ void Dungeons::ask_player() {
     auto answer = [this, instance = _instance](int agrees) {
         return [this, instance, agrees] { _game.part<Relayed>().send(ANSWER, {own_id(), agrees, instance}, "f"); };
     };
-    _game.winl.request({.question = {OFFER, {Asker::GAME, ""}, Question::SOON},
+    _game.winl.request({.question = {OFFER, {Asker::GAME, ""}, Question::TO_THINK},
                         .title = "🏯 ยืนยันเข้าดันเจี้ยน",
                         .accept = {"เข้าดันเจี้ยน", answer(1)},
                         .refuse = {"ไม่เข้า", answer(0)},
-                        .about = std::move(about)});
+                        .about = std::move(about),
+                        .too_late = [] {}});  // that is for the server to say
 }
 
 // Whoever still has to answer may do so until it is called off.
