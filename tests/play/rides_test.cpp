@@ -55,8 +55,9 @@ TEST_F(RidesTest, a_booster_hastens_and_rests) {
     EXPECT_EQ(use(), "บูสต์คูลดาวน์อีก 4 วินาที");
     EXPECT_THAT(said(), IsEmpty());
     take(R"({"t":"boostEnd","fb":1})");
+    app.own_character.anew();
     use();
-    EXPECT_THAT(said(), ElementsAre(WISH));
+    EXPECT_THAT(said(), ElementsAre(WISH)) << "also after he has signed in once more";
     take(R"({"t":"boostFb","fb":5})");
     EXPECT_EQ(app.part<Boost>().boost_id, 0);
 

@@ -60,7 +60,7 @@ Boost::Boost(GameHost& game) : _game(game) {
             boost_id = integer(m, "boost");
         }
     });
-    game.own_character.anew.connect(_life, [this] {
+    game.own_character.replaced.connect(_life, [this] {
         boost_id = 0;
         _rest_until = 0;
     });
