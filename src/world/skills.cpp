@@ -220,6 +220,7 @@ void Skills::begin(Attempt attempt) {
         return;
     }
     ++_attempt;
+    _sk_walk.clear();
     if (const Actor* target = attempt.target.get()) {
         float reach = attempt.skill.range + OWN_BODY + USUAL_HEIGHT * 0.2f;
         bool too_far = _too_far == attempt.target && now() - _too_far_t < REMEMBERS;

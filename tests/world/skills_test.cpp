@@ -179,6 +179,14 @@ TEST_F(SkillsTest, AnApproachEndsWithItsReason) {
         {"its target leaves", [this](Actor& foe) { hear({{"t", "out"}, {"ids", {{2, foe.id}}}}); }, ""},
         {"the own death", [this](Actor&) { player().kill(); }, ""},
         {"the player wants something else", [this](Actor&) { world.movement.walk_to({0, 0, 50}); }, ""},
+        {"he flees, and presses another one that doesn't reach so far",
+         [this](Actor&) {
+             world.movement.joy = {-1, 0};
+             skills.use_skill("1,2");
+             pass(0.5);
+             world.movement.joy = {};
+         },
+         ""},
         {"no way leads there",
          [this](Actor& foe) {
              player().set_position({0, 0, -890});
