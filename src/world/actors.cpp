@@ -162,7 +162,7 @@ void Actors::crow(const Value& m) {
     if (actor->dead) {
         actor->revive();
     }
-    actor->hp[0] = integer(m, "hp", 1);
+    actor->hp[0] = integer(m, "hp", actor->hp[0]);
     Vec3 here = _map.scene_point(at(m, "pos"));
     actor->set_position(here);
     Vec3 looks_to = WorldMap::g2v(at(m, "dir"));

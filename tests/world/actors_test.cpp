@@ -93,6 +93,8 @@ TEST_F(ActorsTest, OnlyThoseNearbyMoveInFull) {
         wolf(i, {0, 5, 1 + i * 0.4});
     }
     wolf(200, {200, 5, 0});
+    hear({{"t", "crow"}, {"gid", 200}, {"cid", {0, 1}}, {"pos", {210, 5, 0}}});
+    EXPECT_EQ(actors.crows.find(200)->hp[0], 30) << "it was only seen once more";
     detail.tick(0.01);
     EXPECT_EQ(detail.stats.vis, 90);
     EXPECT_EQ(detail.stats.full, 16);
