@@ -124,6 +124,9 @@ TEST_F(PetAutoTest, one_by_hand_is_given_up_when_nobody_answers) {
     feed(700);
     EXPECT_THAT(feeder.notes.learned, IsEmpty());
     EXPECT_EQ(feeder.notes.log.front().how, "manual");
+    call_out(996);
+    feeder.feed_now();
+    EXPECT_EQ(toast(), "สัตว์เลี้ยงอิ่มเต็มแล้ว");
 }
 
 TEST_F(PetAutoTest, one_too_hungry_to_come_out_is_fed_in_its_card_wherever_that_lies) {

@@ -70,7 +70,7 @@ void PetAuto::feed_now() {
         return;
     }
     _in_a_row = 0;
-    double full = _care.full_percent();
+    double full = _care.fullness();
     if (full >= ALL_BUT_FULL) {
         return _game.notices.toast("สัตว์เลี้ยงอิ่มเต็มแล้ว");
     }
@@ -109,11 +109,11 @@ void PetAuto::look_after() {
         end_series();
         return say_status("ยังไม่ได้เรียกสัตว์เลี้ยง");
     }
-    int full = _care.full_percent();
+    double full = _care.fullness();
     bool hungry = full < notes.pct;
     if (!hungry && !_goes_on) {
         _in_a_row = 0;
-        return say_status(format("อิ่ม %d%% · จะให้อาหารเมื่อต่ำกว่า %d%%", full, notes.pct));
+        return say_status(format("อิ่ม %d%% · จะให้อาหารเมื่อต่ำกว่า %d%%", int(full), notes.pct));
     }
     if (_in_a_row >= MOST_IN_A_ROW) {
         end_series();

@@ -86,9 +86,10 @@ const Record* PetCare::pet() const {
     return world && !world->pets.my_pet.empty() ? &world->pets.my_pet : nullptr;
 }
 
-int PetCare::full_percent() const {
+double PetCare::fullness() const {
+    constexpr double TENTHS = 10;  // the server counts in them
     const World* world = _game.now.shown();
-    return world ? int(std::clamp<int64_t>(world->pets.pet_full / 10, 0, 100)) : 0;
+    return world ? std::clamp(double(world->pets.pet_full) / TENTHS, 0.0, 100.0) : 0;
 }
 
 std::vector<PetCare::Skill> PetCare::skills_of(const Record& pet) {

@@ -35,8 +35,9 @@ public:
     // The one that is out.
     const Record* pet() const;
     bool is_out_or_say();
-    // From 0 to 100.
-    int full_percent() const;
+    // From 0 to 100, and as a whole number for who reads it.
+    double fullness() const;
+    int full_percent() const { return int(fullness()); }
     struct Skill {
         Id id;
         int64_t level = 0;  // as players count
