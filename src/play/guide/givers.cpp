@@ -25,8 +25,7 @@ const Value& present_step(int64_t quest, const QuestProgress& progress) {
 
 bool is_ready(const Quests& quests, int64_t quest) {
     const QuestProgress* progress = quests.progress(quest);
-    return progress && !present_step(quest, *progress).is_null() &&
-           is_done_but_for_talk(present_step(quest, *progress), *progress);
+    return progress && !quest_def(quest).empty() && is_done_but_for_talk(present_step(quest, *progress), *progress);
 }
 
 bool is_last(const Quests& quests, int64_t quest) {

@@ -91,7 +91,7 @@ void open_locker(GameHost& game) {
         title = "คลังเก็บของ — ใช้การ์ดเปิดล็อกเกอร์ระยะไกลได้เลย (การ์ดจะถูกใช้ 1 ใบ) หรือไปคุยกับพนักงานดูแลล็อกเกอร์";
         int64_t left = 0;
         for (const BagSpot& card : cards) {
-            left += card.item().n;
+            left += std::max<int64_t>(1, card.item().n);
         }
         choices.insert(choices.begin(), use_card(game, cards.front(), format(" (เหลือ %d)", left)));
     }
