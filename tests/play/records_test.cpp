@@ -179,6 +179,8 @@ TEST_F(RecordsTest, the_reward_of_a_daily_task_is_taken_once) {
     app.hud_actions.open("ATTEND");
     wait(0.05);
     EXPECT_THAT(screen(), HasSubstr("วันนี้เซิร์ฟเวอร์ยังไม่ได้แจกภารกิจ"));
+    packet("NET_MSG_ATTENDANCE_TASK_COMPLETED_FC", ByteRecord(12).u32(8, 1));
+    EXPECT_THAT(take_lines(), ElementsAre("📅 ภารกิจเช็คชื่อสำเร็จ — รับรางวัลได้ที่หน้าต่างเช็คชื่อ"));
     ByteRecord bytes(199);  // the third record isn't whole
     bytes.u32(12, 3).u32(16, 6);
     put_task(bytes, 20, 501, 0, 0).u32(20 + 36, 12500).u32(20 + 40, 18 * 65536 + 1).u32(20 + 44, -1);

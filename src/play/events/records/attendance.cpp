@@ -112,15 +112,13 @@ void Attendance::take_value(const Packet& p) {
 }
 
 void Attendance::take_done(const Packet& p) {
-    DailyTask* task = task_in(p);
-    if (!task) {
-        return;
+    if (DailyTask* task = task_in(p)) {
+        task->done = true;
+        task->value = task->needed;
     }
-    task->done = true;
-    task->value = task->needed;
     if (p.news) {
-        _game.notices.sys_line(task == _tasks.data() ? "📅 เช็คชื่อวันนี้สำเร็จ!"
-                                                     : "📅 ภารกิจเช็คชื่อสำเร็จ — รับรางวัลได้ที่หน้าต่างเช็คชื่อ");
+        _game.notices.sys_line(u32_at(p.bytes, 8) == 0 ? "📅 เช็คชื่อวันนี้สำเร็จ!"
+                                                       : "📅 ภารกิจเช็คชื่อสำเร็จ — รับรางวัลได้ที่หน้าต่างเช็คชื่อ");
         _game.sys_info.ask(ATTENDANCE);
     }
 }
