@@ -27,7 +27,8 @@ Task<Manifest> read_manifest() {
     HttpRequest request;
     request.time_limit = 30;
     std::string address = app_cfg().text("patch", "url", web_address("/files/app/manifest.json"));
-    HttpAnswer answer = co_await request.get(address + "?t=" + std::to_string(int64_t(unix_time())));
+    HttpAnswer answer =
+        co_await request.get(address + "?t=" + std::to_string(int64_t(unix_time())), {{"User-Agent", user_agent()}});
     std::optional<Value> manifest = answer.ok() ? parse_json(answer.body) : std::nullopt;
     co_return Manifest{manifest && manifest->is_object() ? std::move(*manifest) : Value(), answer.error};
 }
