@@ -18,7 +18,10 @@ public:
     PictureSource(std::shared_ptr<const std::string> bytes, std::string path, int number)
         : _bytes(std::move(bytes)), _path(std::move(path)), _number(number) {}
 
-    void expect_reader() { ++_waiting; }
+    void expect_reader() {
+        std::lock_guard lock(_mutex);
+        ++_waiting;
+    }
 
     std::optional<std::string> read() {
         std::shared_ptr<const std::string> bytes = in_memory();
