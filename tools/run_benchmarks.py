@@ -17,7 +17,8 @@ UNITS = [("s", 1e9), ("ms", 1e6), ("us", 1e3), ("ns", 1)]
 
 def shown(nanoseconds, unit_of):
     unit, size = next((u for u in UNITS if unit_of >= u[1]), UNITS[-1])
-    return f"{nanoseconds / size:.3g}", unit
+    value = nanoseconds / size
+    return f"{value:.0f}" if value >= 999.5 else f"{value:.3g}", unit
 
 
 def run(program, pattern):

@@ -34,7 +34,7 @@ public:
         meet_all();
         co_await bot();
         co_await pet();
-        log_info("SYSCHECK " + app.diagnostics.fx_diag());
+        log_info("SYSCHECK " + app.diagnostics.sys_check());
         co_await own_things();
         co_await queue();
         co_await summon();

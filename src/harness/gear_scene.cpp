@@ -60,7 +60,7 @@ Task<> show_gear(App& app) {
     co_await settle(40);
     log_info(sparks_on(*world.actors.player));
     co_await app.program.save_picture("pchain");
-    log_info("PCHAIN pending=" + join(pc_model().last_pending(), " ") + " | " + app.diagnostics.fx_diag());
+    log_info("PCHAIN pending=" + join(pc_model().last_pending(), " ") + " | " + app.diagnostics.sys_check());
 }
 
 }  // namespace velkor

@@ -123,8 +123,9 @@ Task<> probe_glide(App& app, ScrollArea& gliding) {
     int presses = 0;
     for (Button* button : list->all<Button>()) {
         button->pressed.connect(listening, [button] {
+            Rect there = button->screen_rect();
             log_info(format("KS debug pressed: %s %s %s", button->class_name(), button->text(),
-                            value_text(List{button->screen_rect().x, button->screen_rect().y})));
+                            value_text(List{there.x, there.y, there.w, there.h})));
         });
     }
     auto plain = [](const Button& button) { return !dynamic_cast<const Toggle*>(&button); };

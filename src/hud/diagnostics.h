@@ -21,6 +21,8 @@ public:
     Diagnostics(const CurrentWorld& now, const Settings& settings) : _now(now), _settings(settings) {}
 
     std::string fx_diag();
+    // Its second line. It looks through files and models, so it does that every two seconds at most.
+    const std::string& sys_check();
 
     // How far the download of a pack is.
     std::function<std::string(std::string_view pack)> pack_status = [](std::string_view) { return std::string("?"); };
@@ -28,8 +30,6 @@ public:
     std::function<int64_t()> vis_me = [] { return 0; };
 
 private:
-    // Looks through files and models, so it does that every two seconds at most.
-    const std::string& sys_check();
     std::string clothes(const World& world) const;
 
     const CurrentWorld& _now;
