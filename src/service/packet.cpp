@@ -32,8 +32,8 @@ std::string text_at(std::string_view bytes, size_t at, size_t width) {
 
 std::string packet_text(const Value& v) {
     constexpr size_t MOST = 4096;
-    if (std::string_view hex = text(v, "hex"); !hex.empty()) {
-        return text_at(from_hex(hex.substr(0, 2 * MOST)), 0);
+    if (const Value& hex = at(v, "hex"); hex.is_string()) {
+        return text_at(from_hex(as_text(hex).substr(0, 2 * MOST)), 0);
     }
     return v.is_null() ? std::string() : value_text(v);
 }

@@ -55,6 +55,7 @@ TEST_F(RelayedTest, records_end_with_the_packet) {
     EXPECT_FALSE(place_at(bytes, 20));
     EXPECT_FALSE(place_at(ByteRecord(12).f32(4, NAN).bytes(), 0));
     EXPECT_EQ(packet_text({{"hex", "a1a2"}}), "กข");
+    EXPECT_EQ(packet_text({{"hex", ""}}), "");
 }
 
 }  // namespace
