@@ -211,7 +211,10 @@ void ServiceAnswers::go_on(const Value& m) {
     if (integer(m, "action") == LOCKER) {
         locker_open(integer(m, "npc"));
     } else {
-        net().send({{"c", "npcAction"}, {"action", at(m, "action")}, {"npc", at(m, "npc")}, {"talk", at(m, "talk")}});
+        net().send({{"c", "npcAction"},
+                    {"action", integer(m, "action")},
+                    {"npc", integer(m, "npc")},
+                    {"talk", integer(m, "talk")}});
     }
 }
 

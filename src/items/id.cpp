@@ -31,7 +31,9 @@ Id Id::from_key(std::string_view key) {
     return main && sub ? Id{*main, *sub} : Id();
 }
 
-Id Id::of_map(const Value& map) { return from(List{integer(map, "mid", NOTHING), integer(map, "sid")}); }
+Id Id::of_map(const Value& map) {
+    return map.is_object() ? from(List{integer(map, "mid"), integer(map, "sid")}) : Id();
+}
 
 std::string Id::key() const { return *this ? std::to_string(main) + "," + std::to_string(sub) : std::string(); }
 

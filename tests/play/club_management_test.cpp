@@ -129,7 +129,7 @@ TEST_F(ClubManagementTest, an_edit_of_grades_gives_nothing_back_that_others_took
     type("grade name 0", "x");
     type("grade name 0", "หน้าใหม่");
     hear(R"("k":"gradeFlags","list":[[0,0],[2,64]],"by":"ใบเตย")");
-    hear(R"("k":"gradeName","i":0,"name":"มือใหม่")");
+    hear(R"("k":"gradeName","name":"มือใหม่")");
     press("บันทึกยศ");
     EXPECT_EQ(toast(), "ชื่อยศห้ามมีเครื่องหมายพิเศษ");
     EXPECT_THAT(take_sent(), IsEmpty());

@@ -85,7 +85,7 @@ bool ClubGrades::can(ClubRight::Bit right) const {
         return club.joined();
     }
     auto own = club.members.find(club.me());
-    int64_t i = own == club.members.end() ? -1 : integer(own->second, "grade", -1);
+    int64_t i = own == club.members.end() ? -1 : integer(own->second, "grade");
     return i >= 0 && i < int64_t(_grades.size()) && (_grades[size_t(i)].flag & right) != 0;
 }
 
@@ -107,7 +107,7 @@ ClubGrades::Grade* ClubGrades::grade(int64_t i) {
 }
 
 void ClubGrades::take_grade(const Value& m) {
-    if (Grade* one = grade(integer(m, "i", -1))) {
+    if (Grade* one = grade(integer(m, "i"))) {
         *one = {std::string(text(m, "name")), uint32_t(integer(m, "flag"))};
     }
 }
@@ -122,7 +122,7 @@ void ClubGrades::take_flags(const Value& m) {
 }
 
 void ClubGrades::take_name(const Value& m) {
-    int64_t i = integer(m, "i", -1);
+    int64_t i = integer(m, "i");
     std::string before = grade_name(i);
     if (Grade* one = grade(i)) {
         one->name = text(m, "name");
