@@ -27,7 +27,7 @@ int64_t amount(const Value& m, std::string_view key) {
 }
 
 void change_hp(Actor& actor, int64_t change) {
-    int64_t most = std::max<int64_t>(0, actor.hp[1]);
+    int64_t most = std::max<int64_t>({0, actor.hp[0], actor.hp[1]});
     int64_t left = std::clamp<int64_t>(actor.hp[0], 0, most);
     actor.hp[0] = change < 0 ? std::max<int64_t>(0, left + change) : left + std::min(change, most - left);
 }
