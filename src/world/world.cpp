@@ -100,9 +100,13 @@ World::World(const Record& own_character)
       detail(_rooms->detail) {
     set_updating(true);
     wfx.fx.ground_cb = [this](float x, float z, float y) { return map.ground_y(-x, z, y); };
-    // A new weapon brings other clips.
+    // A new weapon brings other clips, and other blows.
     looks.remodelled.connect(life, [this](const Actor& actor) {
-        for (const std::string& clip : actor.own&& actor.ap ? actor.ap->clips() : std::vector<std::string>()) {
+        if (!actor.own) {
+            return;
+        }
+        wfx.prepare_blows(looks.worn(actor));
+        for (const std::string& clip : actor.ap ? actor.ap->clips() : std::vector<std::string>()) {
             wfx.prepare_clip(actor.ap->clip(clip)->name);
         }
     });
@@ -145,7 +149,7 @@ Task<> World::load_map() {
 }
 
 Task<> World::load_effects() {
-    wfx.prepare_blows();
+    wfx.prepare_blows(Worn::from(at(me, "puton")));
     skills.prepare();
     blows.prepare();
     target_marks.prepare();

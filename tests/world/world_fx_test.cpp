@@ -35,7 +35,7 @@ protected:
         item_db().load_all();
         model("arrow", {});
         FilesInMemory::all()["data/fx/effmesh/d_asn0001_a.glb"] = FilesInMemory::all()["data/pc/arrow.glb"];
-        world.wfx.prepare_blows();
+        world.wfx.prepare_blows(Worn::from(Record{{"6", {22, 1}}}));
         world.wfx.fx.play_sound = [this](const std::string& path, std::optional<Vec3>, float) {
             sounds.push_back(path);
         };

@@ -171,18 +171,18 @@ void WorldFx::clip_effect(const Value& entry, FxActor actor, double clip_seconds
 
 // ---- before they are seen
 
-void WorldFx::prepare_blows() {
+void WorldFx::prepare_blows(const Worn& own) {
     for (std::string_view name : {DEATH, CRUSH, LEVEL_UP, ARROW, BULLET, std::string_view("move.egp")}) {
         fx.prepare(name);
     }
     for (int element = 0; element <= LAST_ELEMENT; ++element) {
         fx.prepare(hit_effect(element));
     }
-    for (const auto& [item, name] : record(tables().record("data/fx/itembe.json"), "te")) {
-        fx.prepare(as_text(name));
+    for (Slot hand : {Slot::RIGHT_HAND, Slot::LEFT_HAND}) {
+        fx.prepare(item_effect("te", own[hand]));
     }
-    for (const auto& [item, skin] : record(tables().record("data/fx/itembe.json"), "tbe")) {
-        prepare_arrow(as_text(skin));
+    if (std::string_view skin = item_effect("tbe", own[Slot::LEFT_HAND]); !skin.empty()) {
+        prepare_arrow(skin);
     }
 }
 

@@ -54,7 +54,7 @@ public:
     void anim_fx(Actor& actor, std::string_view clip);
 
     // So that the first fight looks and sounds like all others. Whoever wants to wait asks fx_files().complete().
-    void prepare_blows();
+    void prepare_blows(const Worn& own);
     void prepare_skill(const Value& x);
     void prepare_clip(std::string_view clip);
 
