@@ -21,7 +21,8 @@ std::optional<Rect> rect_of(const List& numbers) {
 
 Picture HudAtlas::region(std::string_view key) {
     const Value& found = entry(key);
-    std::string name = lower_case(without_extension(file_name(text(found, "t"))));
+    std::string_view file = text(found, "t");
+    std::string name = lower_case(without_extension(file.substr(file.find_last_of("/\\") + 1)));
     std::optional<Rect> part = rect_of(list(found, "tp"));
     if (name.empty() || !part) {
         return {};
