@@ -115,7 +115,8 @@ bool Combat::may_go_on() const {
     if (!target || target->dead) {
         return false;
     }
-    return target->kind != Actor::PC || _targeting.foe_pc_f(*target, atk_forced || _targeting.pk_on);
+    bool forced = _targeting.pk_on || (atk_forced && _attacked == target);
+    return target->kind != Actor::PC || _targeting.foe_pc_f(*target, forced);
 }
 
 void Combat::chase(const Actor& target, float reach) {
