@@ -73,7 +73,7 @@ Actor* Picking::villager_at(Vec2 pixel) const {
         auto half = float(as_real(size[0])) / 2, height = float(as_real(at(size, 1)));
         Vec3 foot = crow->position() + Vec3{0, float(as_real(at(size, 2))), 0};
         float entered = Box{foot - Vec3{half, 0, half}, foot + Vec3{half, height, half}}.hit(eye, along);
-        if (entered >= 0 && (!nearest || entered < nearest_at)) {
+        if (entered > 0 && (!nearest || entered < nearest_at)) {
             nearest = crow;
             nearest_at = entered;
         }

@@ -433,7 +433,7 @@ void Skills::give_up(const Attempt& attempt) {
         const Actor* meant = _actors.actor_of(pair);
         return meant && !meant->dead;
     };
-    if (_actors.dead() || std::ranges::none_of(attempt.tars, lives)) {
+    if (_actors.dead() || !lives(List{attempt.tcrow, attempt.tid}) || std::ranges::none_of(attempt.tars, lives)) {
         return;  // a friend was quicker, or the foe
     }
     if (const Actor* target = attempt.target.get()) {
