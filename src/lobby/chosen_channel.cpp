@@ -16,7 +16,8 @@ void ChosenChannel::begin(bool picks) {
     if (picks) {
         _current = -1;  // it may be another account
     }
-    net().want_ch = app_cfg().integer("login", "vkch", -1);
+    // Another client of the same player may have chosen another one since.
+    net().want_ch = _current >= 0 ? _current : app_cfg().integer("login", "vkch", -1);
     net().pick = picks;
 }
 
