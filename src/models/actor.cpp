@@ -202,7 +202,8 @@ void Actor::anim_tick(double seconds) {
     if (ap->playing()) {
         ap->advance(cur_anim.starts_with("#att") ? seconds * atk_rate : seconds);
     }
-    if (!ap->playing() && !dead && cur_anim.starts_with('#')) {
+    bool over = !ap->playing() || (ap->current_clip()->loops && now() >= attack_until);
+    if (over && !dead && cur_anim.starts_with('#')) {
         cur_anim.clear();
         play_state();
     }
