@@ -365,7 +365,8 @@ void ChatSheet::send() {
     }
     std::string written = trimmed(_input->text());
     if (written.empty()) {
-        return;
+        _input->set_text("");
+        return choose_listener();
     }
     // Nothing stands behind "@ฝน " yet: without its blank it would be told to everybody.
     if (written.starts_with('@') && !contains(written, " ") && _input->text().ends_with(' ')) {

@@ -6,6 +6,7 @@
 #include "core/own_character.h"
 #include "core/quests.h"
 #include "core/service_answers.h"
+#include "engine/base/text.h"
 #include "play/villagers/talk_conditions.h"
 #include "play/villagers/talk_table.h"
 #include "service/net.h"
@@ -38,6 +39,7 @@ void TalkWindow::talk_open(Id kind) {
     }
     _villager = {std::exchange(_game.now.npc_near, nullptr), kind};
     _dialogue = 1;
+    ++_said;
     _game.winl.open_when_free(*this);
 }
 
@@ -45,6 +47,7 @@ void TalkWindow::build(Column& body) {
     constexpr float AROUND = 14, GAP = 8;
     std::string set = talk_set(_villager.kind);
     int64_t shown = talk_case(_game, set, _dialogue);
+    body.name += format(" %d", _said);  // what he says next begins at its top
     auto& area = add_scroll_body(body);
     auto& column = area.add<Padding>(AROUND - GAP, 0.f, AROUND - GAP, 0.f).add<Column>(GAP);
     add_text(column, talk_text(set, _dialogue, shown), Sizes::TITLE, UiKit::INK);
@@ -90,6 +93,7 @@ void TalkWindow::choose(const Asked& asked) {
 
 void TalkWindow::go_on(int64_t dialogue) {
     _dialogue = dialogue;
+    ++_said;
     _game.winl.redraw_soon();
 }
 

@@ -28,6 +28,7 @@ private:
     GameHost& _game;
     Villager _villager;
     int64_t _dialogue = 1;
+    int _said = 0;  // so many times he has spoken
     Life _life;
 };
 
