@@ -48,7 +48,7 @@ int MarkCanvas::pixel_under(Vec2 point) const {
 
 void MarkCanvas::pointer(PointerEvent& event) {
     if (event.left_press()) {
-        _draws = true;
+        _draws = !_editor.picks();
         event.handled = event.captured = true;
         _editor.mk_touch(pixel_under(event.position), true);
     } else if (event.kind == PointerKind::MOTION && _draws) {

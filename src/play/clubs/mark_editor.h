@@ -25,6 +25,7 @@ public:
 
     // ---- for the canvas
     const MarkPixels& pixels() const { return _mk.px; }
+    bool picks() const { return _tool == Tool::PICK; }
     // A finger is on this pixel, -1 for none; `press` when it came down there.
     void mk_touch(int pixel, bool press);
 

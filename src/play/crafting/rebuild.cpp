@@ -134,6 +134,7 @@ void Rebuild::close() {
 void Rebuild::end() {
     if (_state.is_open) {
         _state = {};
+        _answered();  // nobody waits for a throw any more
         ended();
     }
 }
