@@ -207,6 +207,8 @@ TEST_F(BotTest, asks_again_after_a_connection_that_broke) {
     leave();
     pass(200);
     enter();
+    pass(1);
+    EXPECT_THAT(lines, Not(Contains(HasSubstr("ฟื้นแล้ว")))) << "he is about to lie down again";
     die();
     pass(7);
     EXPECT_EQ(count("resurrect"), 1);

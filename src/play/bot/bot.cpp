@@ -97,8 +97,9 @@ void Bot::join(World& world) {
 }
 
 void Bot::arrive() {
+    constexpr double TO_LIE_DOWN = 1.5;
     if (_death) {
-        _death = Death{now()};  // nobody heard what was asked of a connection that broke
+        _death = Death{now() + TO_LIE_DOWN};  // nobody heard what was asked of a connection that broke
     }
     if (_on && !_on_its_way_back && map_key() == _anchor_map) {
         tell();
@@ -215,7 +216,7 @@ void Bot::tick() {
         return;
     }
     if (_death) {
-        live_again(*world);
+        now() >= _death->at ? live_again(*world) : void();
         return;
     }
     if (_on_its_way_back && !is_back(*world)) {
