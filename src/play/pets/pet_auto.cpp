@@ -200,7 +200,8 @@ std::optional<BagSpot> PetAuto::find_card() const {
         return only;
     }
     std::vector<BagSpot> cards = spots_of(_game.bag, Item::PET_CARD);
-    std::erase_if(cards, [this](const BagSpot& spot) { return spot.item().id != notes.card->kind; });
+    std::erase_if(cards,
+                  [this](const BagSpot& spot) { return notes.card->kind && spot.item().id != notes.card->kind; });
     auto there = std::ranges::find(cards, notes.card->cell, [](const BagSpot& spot) { return *spot.cell(); });
     if (there != cards.end()) {
         return *there;
