@@ -138,6 +138,7 @@ TEST_F(RidesTest, parts_go_into_the_vehicle_and_back) {
     take(R"({"t":"invadd","item":{"x":2,"y":0,"id":[704,15],"n":1}})");
     app.hud_actions.open("VEHPARTS");
     wait(0.05);
+    EXPECT_THAT(take_sent({"getVehicle"}), ElementsAre(R"({"c":"getVehicle","mid":1,"sid":1})")) << "or it looks empty";
     press("＋ ล้อ");
     press("0");
     wait(0.5);

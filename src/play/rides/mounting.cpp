@@ -18,6 +18,8 @@ class Mounting {
 public:
     explicit Mounting(GameHost& game) : _game(game) {
         game.own_character.replaced.connect(_life, [this] { _told.clear(); });
+        // The server tells about its parts when it hears of the vehicle.
+        game.dispatcher.watch(_life, "vehicleUnget", [this](const Value&) { _told.clear(); });
     }
 
     void toggle() {

@@ -82,6 +82,12 @@ std::optional<int> VehicleParts::place_of(Id item) {
 
 Id VehicleParts::worn_vehicle() const { return _game.own_character.worn()[Slot::VEHICLE]; }
 
+void VehicleParts::ask() const {
+    if (Id vehicle = worn_vehicle(); vehicle && !_parts.contains(OWN)) {
+        net().send({{"c", "getVehicle"}, {"mid", vehicle.main}, {"sid", vehicle.sub}});
+    }
+}
+
 std::string VehicleParts::type_name(Id vehicle) {
     const List& known = facts("veh", vehicle);
     return known.empty() ? "" : name_of_type(known[0]);

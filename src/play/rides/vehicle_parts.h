@@ -36,6 +36,8 @@ public:
     static std::string type_name(Id vehicle);
     static bool takes_parts(Id vehicle);
 
+    // The server tells about the own vehicle when it hears of it.
+    void ask() const;
     // In the own vehicle; none when the place is free.
     Id part_at(int place) const;
     // Why it can't be put into the own vehicle now; empty when it can.

@@ -25,6 +25,8 @@ public:
     std::string_view name() const override { return "veh"; }
     Heading heading() const override { return {"ยานพาหนะ"}; }
 
+    void opened() override { _parts.ask(); }
+
     void build(Column& body) override {
         Column& all = add_scroll_body(body);
         Column& card = add_card(all, "ยานพาหนะที่สวม", "🏍");
