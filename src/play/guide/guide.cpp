@@ -79,6 +79,7 @@ Guide::Guide(GameHost& game) : _game(game), _through(LONG_AGO) {
     game.own_character.replaced.connect(_life, [this] { stop(); });
     // After a lost line it goes on, but nobody who comes back later is led away.
     game.session.leaving.connect(_life, [this] { stop(); });
+    game.session.lost.connect(_life, [this] { stop(); });
     // Or it would lead him out of the match again.
     game.part<CalledAway>().called.connect(_life, [this] {
         if (leads()) {

@@ -122,6 +122,7 @@ void ClubArena::end(const Packet& p) {
         return;
     }
     _runs = false;
+    last_time.reset();
     if (!p.live) {
         return;
     }
@@ -241,6 +242,7 @@ void ClubArena::announce(const Packet& p) {
 
 void ClubArena::end_news(const Packet& p) {
     news.runs = false;
+    last_time.reset();
     if (p.live) {
         std::string winner = text_at(p.bytes, 8, 33);
         _game.notices.sys_line(format("🛡 %s จบแล้ว%s", CLUB_ARENA, winner.empty() ? "" : " — ชนะ: " + winner));

@@ -159,6 +159,9 @@ void Matches::take_match(const Packet& p) {
     }
     bool has_opened = known->state != Match::OPEN && match.state == Match::OPEN;
     *known = std::move(match);
+    if (has_opened && own_state(known->id) == PLAYS) {
+        _own.erase(known->id);  // its end was told while there was no line
+    }
     if (has_opened && p.live) {
         _game.notices.sys_line(format("🚩 %s เปิดรับสมัครแล้ว (เมนู › กิจกรรมแข่งขัน)", known->shown_name()));
     }
