@@ -170,6 +170,7 @@ TEST_F(RebuildTest, options_are_thrown_anew_and_taken_back) {
     answer(R"({"t":"rebuildResult","result":2,"item":{"id":[0,1],"ro":[[4,1],[5,1]]}})");
     EXPECT_THAT(before(), ElementsAre(1, 2, 3));
     press("ปรับเรท");
+    EXPECT_TRUE(static_cast<Button*>(Hand::find("ใช้ค่าเดิม"))->disabled()) << "the answer brings other old ones";
     answer(R"({"t":"rebuildResult","result":18,"item":{"id":[0,1],"ro":[[6,1]]}})");
     EXPECT_THAT(before(), ElementsAre(4, 5)) << "this is what one goes back to";
     take_sent();

@@ -140,10 +140,11 @@ void RebuildWindow::add_option(Column& to, const OwnedItem::Random& option, bool
 
 void RebuildWindow::add_foot(Column& body) {
     std::vector<FormButton> buttons;
-    if (_rebuild.can_go_back()) {
-        buttons.push_back({"ใช้ค่าเดิม", BoxKind::WARN, false, [this] { _life.start(go_back()); }});
-    }
     bool is_busy = deeds.running(ROLL);
+    if (_rebuild.can_go_back()) {
+        // Not while he throws: by the answer other values would be the old ones.
+        buttons.push_back({"ใช้ค่าเดิม", BoxKind::WARN, is_busy, [this] { _life.start(go_back()); }});
+    }
     std::string label = is_busy               ? "กำลังปรับ…"
                         : !_rebuild.can_pay() ? format("เงินไม่พอ (%s)", with_commas(_rebuild.cost()))
                                               : format("ปรับเรท (%s)", with_commas(_rebuild.cost()));
