@@ -41,7 +41,7 @@ Task<bool> enter_world(App& app, Record newcomer);
 // Until it stands in the world that is on its way.
 Task<bool> until_entered(App& app);
 
-// ---- the scenes, each in a file of its own; they get the value of their variable
+// ---- the scenes, each in a file of `scenes/`; they get the value of their variable
 Task<> loading_scene(App& app, std::string maps);
 Task<> queue_scene(App& app, std::string);
 Task<> bank_scene(App& app, std::string entries);
