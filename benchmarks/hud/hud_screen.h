@@ -26,14 +26,13 @@ constexpr double FRAME = 1.0 / 60;
 inline void fresh_screen() {
     static const std::unique_ptr<Window> WINDOW =
         Window::open({.title = "benchmark", .size = SCREEN, .headless = true});
-    static const bool STARTED = [] {
+    [[maybe_unused]] static const bool STARTED = [] {
         resources().add_packaged(std::make_unique<PackagedFolder>(PACKAGED));
         resources().add_packaged(std::make_unique<PackagedFolder>(BUILT_ASSETS));
         start_graphics();
         load_fonts(22);
         return true;
     }();
-    benchmark::DoNotOptimize(STARTED);
     Ui::main().resize(SCREEN);
     Ui::main().root().free_children();
 }

@@ -28,13 +28,12 @@ std::string font_file(const char* name) {
 Control& fresh_layer() {
     static const std::unique_ptr<Window> WINDOW =
         Window::open({.title = "benchmark", .size = SCREEN, .headless = true});
-    static const bool STARTED = [] {
+    [[maybe_unused]] static const bool STARTED = [] {
         start_graphics();
         set_default_font(Font::load({font_file("latin.woff2"), font_file("thai.woff2"), font_file("symbols.woff2")}),
                          16);
         return true;
     }();
-    benchmark::DoNotOptimize(STARTED);
     Ui::main().resize(SCREEN);
     Ui::main().root().free_children();
     auto& layer = Ui::main().root().add<Control>();

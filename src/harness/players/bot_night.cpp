@@ -91,7 +91,7 @@ private:
         if (now() - told.since > REMEMBERED) {
             told = {now()};
         }
-        bool good = line.starts_with("ได้รับ") || line.starts_with("เก็บเงิน");
+        bool good = line.starts_with("ได้รับ") || line.starts_with("เก็บเงิน") || line.starts_with("[กล่อง Q]");
         if (++told.times > BY_THE_NETWORK && !good) {
             ++again[line];
         }
