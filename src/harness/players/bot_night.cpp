@@ -85,7 +85,7 @@ private:
         if (contains(line, "หยุด")) {
             log_info("NIGHT " + line);
         }
-        constexpr double REMEMBERED = 30;
+        constexpr double REMEMBERED = 20;
         constexpr int BY_THE_NETWORK = 2;
         Told& told = _heard[line];
         if (now() - told.since > REMEMBERED) {

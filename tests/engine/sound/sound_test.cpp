@@ -272,7 +272,7 @@ TEST_F(SoundTest, runs_on_in_silence_without_a_device) {
     // The library chooses its device once in a program, so this takes another one.
     setenv("SOUND_TEST_DRIVERS", "none", 1);
     std::string self = fs::read_symlink("/proc/self/exe");
-    EXPECT_EQ(std::system((self + " --gtest_brief=1 --gtest_filter='*starts_each*:*music_goes*'").c_str()), 0);
+    EXPECT_EQ(std::system(("'" + self + "' --gtest_brief=1 --gtest_filter='*starts_each*:*music_goes*'").c_str()), 0);
     unsetenv("SOUND_TEST_DRIVERS");
 }
 
