@@ -38,12 +38,13 @@ std::string packet_text(const Value& v) {
     return v.is_null() ? std::string() : value_text(v);
 }
 
-std::vector<std::string_view> records(std::string_view bytes, size_t at, size_t width, size_t count, size_t most) {
+std::vector<std::string_view> records(std::string_view bytes, size_t at, size_t width, size_t count, size_t most,
+                                      size_t may_miss) {
     std::vector<std::string_view> found;
     if (width == 0 || at > bytes.size()) {
         return found;
     }
-    count = std::min({count, most, (bytes.size() - at) / width});
+    count = std::min({count, most, (bytes.size() - at + may_miss) / width});
     for (size_t i = 0; i < count; ++i) {
         found.push_back(bytes.substr(at + i * width, width));
     }

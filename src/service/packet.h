@@ -47,7 +47,9 @@ std::string packet_text(const Value& v);
 // Some scripts write 1 for it.
 inline bool packet_truth(const Value& v) { return as_truth(v) || as_real(v) != 0; }
 
-// As many as there are of so many bytes each, at most `most`, however many the packet says that it holds.
-std::vector<std::string_view> records(std::string_view bytes, size_t at, size_t width, size_t count, size_t most);
+// As many as there are of so many bytes each, at most `most`, however many the packet says that it holds. Some servers
+// leave out the last `may_miss` bytes of the last one.
+std::vector<std::string_view> records(std::string_view bytes, size_t at, size_t width, size_t count, size_t most,
+                                      size_t may_miss = 0);
 
 }  // namespace velkor

@@ -51,6 +51,7 @@ TEST_F(RelayedTest, records_end_with_the_packet) {
     std::string bytes = ByteRecord(31).u32(4, 7).bytes();
     EXPECT_EQ(records(bytes, 4, 12, 4'000'000'000, 20).size(), 2u);
     EXPECT_EQ(records(bytes, 4, 0, 5, 5).size(), 0u);
+    EXPECT_THAT(records(bytes, 4, 14, 5, 5, 2), testing::ElementsAre(testing::SizeIs(14), testing::SizeIs(13)));
     EXPECT_EQ(records(bytes, 40, 4, 5, 5).size(), 0u);
     EXPECT_FALSE(place_at(bytes, 20));
     EXPECT_FALSE(place_at(ByteRecord(12).f32(4, NAN).bytes(), 0));

@@ -4,7 +4,7 @@
 #include "core/own_character.h"
 #include "engine/base/flow.h"
 #include "engine/base/time.h"
-#include "items/worn.h"
+#include "play/rides/vehicle_parts.h"
 #include "service/net.h"
 #include "windows/deeds.h"
 #include "windows/menu_entry.h"
@@ -16,14 +16,17 @@ namespace {
 
 class Mounting {
 public:
-    explicit Mounting(GameHost& game) : _game(game) {
+    explicit Mounting(GameHost& game) : _game(game), _parts(game.part<VehicleParts>()) {
         game.own_character.replaced.connect(_life, [this] { _told.clear(); });
-        // The server tells about its parts when it hears of the vehicle.
-        game.dispatcher.watch(_life, "vehicleUnget", [this](const Value&) { _told.clear(); });
+        game.dispatcher.watch(_life, "vehicleUnget", [this](const Value& m) {
+            if (truth(m, "self")) {
+                _told.clear();
+            }
+        });
     }
 
     void toggle() {
-        if (!_game.now.world->actors.riding() && !worn_vehicle()) {
+        if (!_game.now.world->actors.riding() && !_parts.worn_vehicle()) {
             _game.notices.toast("ไม่ได้สวมใส่ยานพาหนะ (ช่องยานพาหนะในหน้าต่างตัวละคร)");
             return;
         }
@@ -31,19 +34,16 @@ public:
     }
 
 private:
-    Id worn_vehicle() const { return _game.own_character.worn()[Slot::VEHICLE]; }
-
     // The server has to know the vehicle before it lets anyone mount. Should it have forgotten, it is told once more.
     Task<> toggle_vehicle() {
         constexpr double TO_GET_READY = 0.7, TO_ANSWER = 1.5;
         Ref<World> here = _game.now.world;
         bool wanted = !here->actors.riding();
-        bool announce = wanted && _told != worn_vehicle().key();
+        bool announce = wanted && _told != _parts.worn_vehicle().key();
         for (int attempt = 0; attempt < 2; ++attempt) {
-            Id vehicle = worn_vehicle();
             if (announce) {
-                net().send({{"c", "getVehicle"}, {"mid", vehicle.main}, {"sid", vehicle.sub}});
-                _told = vehicle.key();
+                _parts.announce();
+                _told = _parts.worn_vehicle().key();
                 co_await seconds(TO_GET_READY);
             }
             if (!here || here->actors.riding() == wanted) {
@@ -53,7 +53,7 @@ private:
             for (double end = now() + TO_ANSWER; here && here->actors.riding() != wanted && now() < end;) {
                 co_await next_frame();
             }
-            if (!here || here->actors.riding() == wanted || !worn_vehicle()) {
+            if (!here || here->actors.riding() == wanted || !_parts.worn_vehicle()) {
                 co_return;
             }
             announce = true;
@@ -61,6 +61,7 @@ private:
     }
 
     GameHost& _game;
+    VehicleParts& _parts;
     std::string _told;  // the vehicle that the server was last told about
     Deeds _deeds;
     Life _life;

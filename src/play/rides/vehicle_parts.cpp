@@ -82,8 +82,8 @@ std::optional<int> VehicleParts::place_of(Id item) {
 
 Id VehicleParts::worn_vehicle() const { return _game.own_character.worn()[Slot::VEHICLE]; }
 
-void VehicleParts::ask() const {
-    if (Id vehicle = worn_vehicle(); vehicle && !_parts.contains(OWN)) {
+void VehicleParts::announce() const {
+    if (Id vehicle = worn_vehicle()) {
         net().send({{"c", "getVehicle"}, {"mid", vehicle.main}, {"sid", vehicle.sub}});
     }
 }
@@ -151,12 +151,10 @@ bool VehicleParts::waits_for_last() const {
     return _pending.has_value();
 }
 
-// The server has to know the vehicle first.
 Task<> VehicleParts::put(BagSpot spot, Pending what) {
     constexpr double TO_GET_READY = 0.5;
     _pending = what;
-    Id vehicle = worn_vehicle();
-    net().send({{"c", "getVehicle"}, {"mid", vehicle.main}, {"sid", vehicle.sub}});
+    announce();
     co_await seconds(TO_GET_READY);
     std::optional<BagCell> cell = spot.cell();
     if (!cell) {

@@ -32,12 +32,13 @@ public:
     static std::optional<int> place_of(Id item);
 
     Id worn_vehicle() const;
+    // The server has to hear of it before anybody mounts it or changes its parts, and then tells about them.
+    void announce() const;
+    bool are_known() const { return _parts.contains(OWN); }
     // "มอเตอร์ไซค์"; nothing for one that isn't in the table.
     static std::string type_name(Id vehicle);
     static bool takes_parts(Id vehicle);
 
-    // The server tells about the own vehicle when it hears of it.
-    void ask() const;
     // In the own vehicle; none when the place is free.
     Id part_at(int place) const;
     // Why it can't be put into the own vehicle now; empty when it can.

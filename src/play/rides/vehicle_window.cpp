@@ -25,7 +25,11 @@ public:
     std::string_view name() const override { return "veh"; }
     Heading heading() const override { return {"ยานพาหนะ"}; }
 
-    void opened() override { _parts.ask(); }
+    void opened() override {
+        if (!_parts.are_known()) {
+            _parts.announce();
+        }
+    }
 
     void build(Column& body) override {
         Column& all = add_scroll_body(body);

@@ -104,10 +104,8 @@ void ClubArena::take_points(const Packet& p) {
     time = TimeLeft(AN_HOUR * s32_at(b, 12) + A_MINUTE * s32_at(b, 16) + s32_at(b, 20), p.heard);
     size_t count = u32_at(b, 24);
     size_t width = (b.size() - LEAST) / WIDTH >= count ? WIDTH : SHORT_WIDTH;
-    // The last one may be a little short.
-    std::string whole = b + std::string(MAY_MISS, '\0');
     std::vector<Club> all;
-    for (std::string_view one : records(whole, LEAST, width, count, MOST_CLUBS)) {
+    for (std::string_view one : records(b, LEAST, width, count, MOST_CLUBS, MAY_MISS)) {
         all.push_back({u32_at(one, 4), text_at(one, NAME, NAME_WIDTH), u32_at(one, 8)});
     }
     if (!all.empty()) {

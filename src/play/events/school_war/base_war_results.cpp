@@ -77,8 +77,7 @@ void BaseWarResults::take_top(const Packet& p) {
 void BaseWarResults::take_buffs(const Packet& p) {
     constexpr size_t BEGIN = 16, WIDTH = 8, MOST = 10, MAY_MISS = 2;
     buffs.clear();
-    std::string whole = p.bytes + std::string(MAY_MISS, '\0');  // the last one may be a little short
-    for (std::string_view r : records(whole, BEGIN, WIDTH, u32_at(p.bytes, 12), MOST)) {
+    for (std::string_view r : records(p.bytes, BEGIN, WIDTH, u32_at(p.bytes, 12), MOST, MAY_MISS)) {
         buffs.push_back({Id::from_packed(u32_at(r, 0)), u16_at(r, 4)});
     }
 }
