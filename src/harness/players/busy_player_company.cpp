@@ -31,8 +31,9 @@ Task<> BusyPlayer::search_market(World&) {
         FreshHand hand(_app);
         _app.hud_actions.open("PMSEARCH");
         co_await hand.press("ใช้ บัตรหาของ");
-        _feats["cards"] += co_await until([&market] { return market.unlocked(); });
+        co_await until([&market] { return market.unlocked(); });
     }
+    _feats["cards"] += market.unlocked();  // also when the answer to the last round's came late
     _app.hud_actions.open("PMSEARCH");
     FreshHand hand(_app);
     co_await hand.press("ค้นหา");
