@@ -13,8 +13,7 @@ bool Tables::load_tables() {
 }
 
 const Value& Tables::map_for(Id map) const {
-    auto is_it = [map](const Value& m) { return integer(m, "mid") == map.main && integer(m, "sid") == map.sub; };
-    auto found = std::find_if(maps().begin(), maps().end(), is_it);
+    auto found = std::ranges::find(maps(), map, Id::of_map);
     static const Value NONE;
     return found == maps().end() ? NONE : *found;
 }

@@ -21,8 +21,7 @@ std::optional<Rect> rect_of(const List& numbers) {
 
 Picture HudAtlas::region(std::string_view key) {
     const Value& found = entry(key);
-    std::string_view file = text(found, "t");
-    std::string name = lower_case(without_extension(file.substr(file.find_last_of("/\\") + 1)));
+    std::string name = lower_case(without_extension(file_name(text(found, "t"))));
     std::optional<Rect> part = rect_of(list(found, "tp"));
     if (name.empty() || !part) {
         return {};

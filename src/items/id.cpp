@@ -5,7 +5,10 @@
 namespace velkor {
 namespace {
 
-bool fits(int64_t n) { return n >= 0 && n <= Id::NOTHING; }
+Id made_of(int64_t main, int64_t sub) {
+    auto fits = [](int64_t n) { return n >= 0 && n <= Id::NOTHING; };
+    return fits(main) && fits(sub) ? Id{uint16_t(main), uint16_t(sub)} : Id();
+}
 
 // Nothing but digits.
 std::optional<uint16_t> read_number(std::string_view digits) {
@@ -19,9 +22,7 @@ std::optional<uint16_t> read_number(std::string_view digits) {
 }  // namespace
 
 Id Id::from(const Value& pair) {
-    int64_t main = as_integer(at(pair, size_t(0)), -1);
-    int64_t sub = as_integer(at(pair, size_t(1)), -1);
-    return fits(main) && fits(sub) ? Id{uint16_t(main), uint16_t(sub)} : Id();
+    return made_of(as_integer(at(pair, size_t(0)), -1), as_integer(at(pair, size_t(1)), -1));
 }
 
 Id Id::from_key(std::string_view key) {
@@ -31,9 +32,7 @@ Id Id::from_key(std::string_view key) {
     return main && sub ? Id{*main, *sub} : Id();
 }
 
-Id Id::of_map(const Value& map) {
-    return map.is_object() ? from(List{integer(map, "mid"), integer(map, "sid")}) : Id();
-}
+Id Id::of_map(const Value& map) { return map.is_object() ? made_of(integer(map, "mid"), integer(map, "sid")) : Id(); }
 
 std::string Id::key() const { return *this ? std::to_string(main) + "," + std::to_string(sub) : std::string(); }
 

@@ -665,6 +665,14 @@ TEST_F(HandsTest, a_vehicle_is_announced_before_it_is_mounted) {
     wait(5);
     EXPECT_THAT(commands(), ElementsAre("vehicle true", "getVehicle 20 1", "vehicle true"))
         << "an impatient thumb doubles nothing";
+    take(R"({"t":"vehicleUnget","gaea":8})");
+    phone.act("veh", nullptr);
+    EXPECT_THAT(commands(), ElementsAre("vehicle true")) << "it was another one's that was taken off";
+    wait(5);
+    commands();
+    take(R"({"t":"vehicleUnget","self":true})");
+    phone.act("veh", nullptr);
+    EXPECT_THAT(commands(), ElementsAre("getVehicle 20 1"));
 }
 
 TEST_F(HandsTest, the_menu_changes_the_picture_and_leads_out) {

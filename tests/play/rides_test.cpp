@@ -79,22 +79,6 @@ TEST_F(RidesTest, who_taps_again_right_after_a_slow_answer_keeps_his_seat) {
     EXPECT_THAT(ride(), ElementsAre(R"({"c":"vehicle","on":true})"));
 }
 
-TEST_F(RidesTest, the_server_hears_of_a_vehicle_before_its_first_ride) {
-    auto mount_after = [this](const char* news) {
-        take(news);
-        player().riding = false;
-        wait(0.5);
-        app.hud_actions.open("VEHICLE");
-        wait(0.8);
-        take(R"({"t":"vehicleFb","fb":1,"on":true})");
-        wait(0.1);
-        return take_sent({"getVehicle"}).size();
-    };
-    EXPECT_EQ(mount_after(R"({"t":"vehicleUnget","self":true})"), 1u);
-    EXPECT_EQ(mount_after(R"({"t":"vehicleUnget","gaea":8})"), 0u) << "it was another one's";
-    EXPECT_EQ(mount_after(R"({"t":"vehicleUnget","self":true})"), 1u);
-}
-
 TEST_F(RidesTest, two_ride_together) {
     world.signals.pc_tapped(*world.actors.pcs.find(8));
     press("ชวนนั่งรถ");

@@ -249,7 +249,7 @@ std::string replaced(std::string_view s, std::string_view part, std::string_view
     return part.empty() ? std::string(s) : join(split(s, part), with);
 }
 
-std::string file_name(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }
+std::string file_name(std::string_view path) { return std::string(path.substr(path.find_last_of("/\\") + 1)); }
 
 std::string file_folder(std::string_view path) {
     size_t end = path.rfind('/');

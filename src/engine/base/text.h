@@ -77,7 +77,7 @@ std::string join(const Texts& texts, std::string_view by) {
 }
 
 // ---- paths: of "ui/icons/sword.small.png" these are "sword.small.png", "ui/icons", "png", "ui/icons/sword.small"
-std::string file_name(std::string_view path);
+std::string file_name(std::string_view path);  // tables write "ui\icons\sword.png", too
 std::string file_folder(std::string_view path);
 std::string file_extension(std::string_view path);
 std::string without_extension(std::string_view path);

@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/prof.h"
+#include "engine/base/text.h"
 #include "engine/files/resources.h"
 #include "engine/render/shader.h"
 #include "engine/scene/camera_node.h"
@@ -19,9 +20,7 @@ FxView view_of(const CameraNode& camera, float dt) {
     return {dt, g2w(camera.right()), g2w(camera.up()), g2w(camera.forward()), g2w(camera.global_position())};
 }
 
-std::string sound_path(std::string_view id) {
-    return "data/fx/sfx/" + std::string(id.substr(id.find_last_of("/\\") + 1)) + ".mp3";
-}
+std::string sound_path(std::string_view id) { return "data/fx/sfx/" + file_name(id) + ".mp3"; }
 
 }  // namespace
 

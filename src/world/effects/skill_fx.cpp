@@ -52,7 +52,7 @@ bool is_skin(std::string_view file) { return contains(lower_case(file), "effskin
 
 // Names of files without their folders.
 const List& skin_entries(std::string_view file) {
-    std::string key = lower_case(file.substr(file.find_last_of("/\\") + 1));
+    std::string key = lower_case(file_name(file));
     return list(tables().record("data/fx/eff/" + key + ".json"), "single");
 }
 

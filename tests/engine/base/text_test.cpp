@@ -82,6 +82,7 @@ TEST(Text, cuts_paths) {
         EXPECT_EQ(file_extension(c.path), c.extension);
         EXPECT_EQ(without_extension(c.path), c.rest);
     }
+    EXPECT_EQ(file_name(R"(ui\a/b\sword.png)"), "sword.png");
 }
 
 TEST(Numbers, are_written_for_people) {

@@ -184,7 +184,7 @@ bool read_tree(const Value& root, std::vector<EffectPart>& parts) {
 
 // The last part of a path, in small letters, without one of these endings.
 std::string bare_name(std::string_view name, std::initializer_list<std::string_view> endings) {
-    std::string key = lower_case(name.substr(name.find_last_of("/\\") + 1));
+    std::string key = lower_case(file_name(name));
     for (std::string_view ending : endings) {
         if (key.ends_with(ending)) {
             key.resize(key.size() - ending.size());
