@@ -75,8 +75,16 @@ TEST_F(MatchPlayTest, the_board_shows_both_teams_and_the_way_to_the_flag) {
     field(0, "", 0);
     EXPECT_EQ(board(Scores::FLAG), "none");
 
+    field(0, "", 1);
+    EXPECT_THAT(board(Scores::FLAG), AllOf(HasSubstr("แดง 2["), Not(HasSubstr("➤")))) << "its script shows it again";
+    packet("NET_MSG_GCTRL_MATCHING_SYSTEM", ByteRecord(12).u32(8, 52));
+    packet("NET_MSG_GCTRL_MATCHING_SYSTEM", ByteRecord(12).u32(8, 49));
+    EXPECT_EQ(board(Scores::FLAG), "none");
+    field(2, "โคม", 0);
+    EXPECT_EQ(board(Scores::FLAG), "none");
+    go_to(40);
     field(1, "", 90);
-    EXPECT_THAT(board(Scores::FLAG), AllOf(HasSubstr("ทีมแดง 0["), HasSubstr("ทีมน้ำเงิน 0["))) << "of the next one";
+    EXPECT_THAT(board(Scores::FLAG), AllOf(HasSubstr("โคม 0["), HasSubstr("ทีมน้ำเงิน 0["))) << "of the next one";
 }
 
 TEST_F(MatchPlayTest, a_board_belongs_to_the_match_that_is_played_here) {

@@ -27,7 +27,7 @@ TeamMatch::TeamMatch(GameHost& game) : _game(game) {
     constexpr const char *SYSTEM = "NET_MSG_GCTRL_MATCHING_SYSTEM", *CONTENTS = "NET_MSG_GCTRL_INSTANCE_CONTENTS";
     auto& relayed = game.part<Relayed>();
     relayed.on(_life, "NET_MSG_GCTRL_MATCHING_MSGPACK_SYSTEM", 59, this, &TeamMatch::take_field);
-    relayed.on(_life, SYSTEM, 49, [this](const Packet&) { end(); });
+    relayed.on(_life, SYSTEM, 49, [this](const Packet&) { hide(); });
     relayed.on(_life, SYSTEM, 52, [this](const Packet& p) { decide(p, true); });
     relayed.on(_life, SYSTEM, 53, [this](const Packet& p) { decide(p, false); });
     relayed.on(_life, SYSTEM, 54, this, &TeamMatch::say_start);
@@ -79,8 +79,12 @@ void TeamMatch::say_start(const Packet& p) {
 
 bool TeamMatch::runs() const { return _runs && _game.part<OnThisMap>().holds(_first); }
 
-// Each word is about the match that is played here now. Nothing of the last one is left when the first one comes.
+// Each word is about the match that is played here now. Nothing of the last one is left when the first one comes: on
+// another map, or after the last one was won.
 void TeamMatch::listen(const Packet& p) {
+    if (_won && !_runs) {
+        _first = OnThisMap::NEVER;
+    }
     if (_game.part<OnThisMap>().begins(_first, p)) {
         _runs = false;
         _won.reset();
@@ -91,7 +95,11 @@ void TeamMatch::listen(const Packet& p) {
     }
 }
 
-void TeamMatch::end() { _first = OnThisMap::NEVER; }
+// Its script may show it again.
+void TeamMatch::hide() {
+    _runs = false;
+    way.reset();
+}
 
 void TeamMatch::take_field(const Packet& p) {
     enum Field { SHOWS, TIME, LEFT, RIGHT, LEFT_SCORE = 6, RIGHT_SCORE, LEFT_FLAG, RIGHT_FLAG, GOAL };
@@ -107,7 +115,7 @@ void TeamMatch::take_field(const Packet& p) {
         case SHOWS:
             _runs = number != 0 || packet_truth(m[6]) || words == "1" || words == "true";
             if (!_runs) {
-                end();
+                hide();
             }
             break;
         case TIME:

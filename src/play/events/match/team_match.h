@@ -39,7 +39,7 @@ private:
     void take_field(const Packet& p);
     void take_time(const Packet& p);
     void listen(const Packet& p);
-    void end();
+    void hide();
     void follow_flag(const Packet& p);
     void say_start(const Packet& p);
     void decide(const Packet& p, bool won);
