@@ -95,7 +95,8 @@ Picture portrait(HudAtlas& atlas, uint32_t cls, std::string_view what, int64_t n
     const HudAtlas::Sheet& sheet = atlas.sheet(format("ui/tex/%s_%s_form.png", cls & WOMEN ? "w" : "m", what));
     float cell = sheet.size.x / COLUMNS;
     number = std::max<int64_t>(number, 0);
-    return {sheet.texture, {float(number % COLUMNS) * cell, float(number / COLUMNS) * cell, cell, cell}};
+    int64_t row = number / COLUMNS;
+    return {sheet.texture, {float(number % COLUMNS) * cell, float(row) * cell, cell, cell}};
 }
 
 }  // namespace

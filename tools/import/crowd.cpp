@@ -29,6 +29,7 @@ class CrowdShape {
 public:
     CrowdShape(const MeshArrays& from, const std::optional<Image>& picture) {
         std::vector<uint32_t> numbers;
+        numbers.reserve(from.positions.size());
         for (size_t i = 0; i < from.positions.size(); ++i) {
             numbers.push_back(add_vertex(from, i, picture ? color_at(*picture, from.uv[i]) : Color()));
         }

@@ -9,8 +9,6 @@
 namespace engine {
 namespace {
 
-namespace asio = boost::asio;
-
 // When an address hasn't answered by then, the next one is tried beside it: many phones believe that they have
 // IPv6, and wait for it in vain.
 constexpr auto PATIENCE = std::chrono::milliseconds(250);

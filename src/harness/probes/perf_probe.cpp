@@ -294,6 +294,7 @@ void list_meshes(const World& world) {
     log_info(format("PERF map tris total %d", triangles));
     constexpr size_t SHOWN = 25, SHOWN_KINDS = 40;
     std::vector<std::pair<size_t, std::string>> kinds;
+    kinds.reserve(seen.size());
     for (const auto& [name, count] : seen) {
         kinds.emplace_back(count, name);
     }

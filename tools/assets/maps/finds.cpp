@@ -347,6 +347,7 @@ Thing forest_nest(Dice& dice) {
 
 std::vector<Find> made(Dice& dice, const std::vector<std::tuple<const char*, Thing (*)(Dice&), float>>& list) {
     std::vector<Find> finds;
+    finds.reserve(list.size());
     for (const auto& [name, make, room] : list) {
         finds.push_back({name, make(dice), room});
     }
@@ -382,6 +383,7 @@ std::vector<Find> forest_finds(Dice& dice) {
 void strew_finds(Scenery& map, Dice& dice, const std::vector<Find>& finds, float reach, float apart,
                  const std::function<bool(Vec2 at, float room)>& free) {
     std::vector<int> kinds;
+    kinds.reserve(finds.size());
     for (const Find& find : finds) {
         kinds.push_back(map.add_kind(find.name, find.thing));
     }

@@ -206,7 +206,8 @@ Thing drinks_machine(Dice& dice) {
     thing.glow.add(box({7.4f, 1.6f, 0.5f}, 0.1f).move({0, 15.2f, 3.2f}).paint(LAMP));
     const Paint cans[] = {TILES, TEAL, YELLOW};
     for (int i = 0; i < 9; ++i) {
-        Vec3 at{float(i % 3) * 2.3f - 2.3f, 5.8f + 2.7f * float(i / 3), 3.5f};
+        int row = i / 3;
+        Vec3 at{float(i % 3) * 2.3f - 2.3f, 5.8f + 2.7f * float(row), 3.5f};
         thing.matte.add(toned(cylinder(0.75f, 1.7f, 6), cans[dice.integer(0, 2)], 0.4f, 0.9f).move(at));
     }
     return thing;

@@ -80,7 +80,8 @@ void make_samples(const std::filesystem::path& folder) {
     for (size_t i = 0; i < finds.size(); ++i) {
         const auto& [name, thing, room] = finds[i];
         std::printf("%s: %d triangles\n", name.c_str(), thing.matte.triangle_count() + thing.glow.triangle_count());
-        Placement at = Placement::moved({float(i % 6) * 34 - 85, 0, 200 + float(i / 6) * 34});
+        size_t line = i / 6;
+        Placement at = Placement::moved({float(i % 6) * 34 - 85, 0, 200 + float(line) * 34});
         model.place(model.mesh(name, Shape(thing.matte).add(thing.glow)), name, at);
     }
     model.save(folder / "samples.glb");

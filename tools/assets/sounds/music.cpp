@@ -218,7 +218,7 @@ Track walking_song() {
     strike(second, 3 * HALF, 0.34f);
     players.blow(second, 3 * HALF, 0.1f, 0.2f);
     players.play(bell(pitch_of(86), 2.6f), REST * HALF, 0.03f, 0.5f, 1);
-    players.play(bell(pitch_of(81), 2.6f), REST * HALF + HALF / 2, 0.025f, -0.5f, 1);
+    players.play(bell(pitch_of(81), 2.6f), (REST + 0.5f) * HALF, 0.025f, -0.5f, 1);
     players.blow(between, 5 * HALF, 0.13f, 0.15f);
     pluck(between, 5 * HALF, 0.2f);
     pluck(first, 6 * HALF, 0.44f);
