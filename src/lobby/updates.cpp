@@ -2,6 +2,7 @@
 
 #include "core/tables.h"
 #include "engine/app/app.h"
+#include "engine/base/patience.h"
 #include "engine/base/text.h"
 #include "engine/net/address.h"
 #include "engine/os/device.h"
@@ -76,13 +77,29 @@ void Updates::follow_updater() {
         _bar->set_value(part);
         _text->set_text(text);
         boot().set_counted(!updater.downloads);
+        _patience.cut();
+        _patience.start(forgive_the_network());
     });
     updater.ask.connect(_life, [this](double megabytes) {
+        _patience.cut();
         _text->set_text(format("ต้องดาวน์โหลดข้อมูลเกม %.0f MB (แนะนำให้ใช้ Wi-Fi)", megabytes));
         _download->show();
         boot().set_counted(false);
     });
-    updater.done.connect(_life, [this](bool ok, const std::string& message) { ended(ok, message); });
+    updater.done.connect(_life, [this](bool ok, const std::string& message) {
+        _patience.cut();
+        boot().set_counted(true);
+        ended(ok, message);
+    });
+}
+
+// Whoever closes the game because nothing moves says nothing about its code. But no network is silent for a minute
+// without an end: that is the code again.
+Task<> Updates::forgive_the_network() {
+    co_await awake_seconds(3);
+    boot().set_counted(false);
+    co_await awake_seconds(60);
+    boot().set_counted(!updater.downloads);
 }
 
 void Updates::run() {

@@ -48,6 +48,7 @@ private:
     void ended(bool ok, const std::string& message);
     void offer_retry(const std::string& reason);
     Task<> retry_by_itself();
+    Task<> forgive_the_network();
     void offer_newer_app(bool must);
     void offer_restart();
     void ask(const UpdateQuestion& question);
@@ -60,7 +61,7 @@ private:
     Button* _download = nullptr;
     Button* _retry = nullptr;
     Ref<Control> _question;
-    Life _retrying;
+    Life _retrying, _patience;
     Life _life;
 };
 

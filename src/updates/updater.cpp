@@ -51,6 +51,7 @@ Task<> Updater::bring_up_to_date() {
 Task<Updater::Ending> Updater::update() {
     progress(0, "ตรวจสอบอัปเดต…");
     auto [manifest, error] = co_await read_manifest();
+    progress(0, "ตรวจสอบอัปเดต…");  // the wait is over
     _store.manifest = manifest;
     if (manifest.is_null()) {
         co_return go_on_without_network(error);

@@ -71,5 +71,20 @@ TEST_F(UpdatesTest, a_start_without_a_network_is_not_held_against_the_code) {
     }(*this, running));
 }
 
+TEST_F(UpdatesTest, nor_is_one_with_a_slow_network) {
+    gateway.trouble.delay = 20;
+    play([](UpdatesTest& t) -> Task<> {
+        co_await frames(5);
+        boot() = Boot({});
+        boot().mounted = "code.pck";
+        boot().save_state({{"active", {{"cv", BUILTIN_CV + 1}, {"file", "code.pck"}}}, {"tries", 1}});
+        t.app->updates.run();
+        co_await seconds(5);
+        EXPECT_EQ(integer(boot().state(), "tries"), 0);
+        co_await t.wait_for(Screen::LOGIN);
+        boot() = Boot({});
+    }(*this));
+}
+
 }  // namespace
 }  // namespace velkor
