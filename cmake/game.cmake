@@ -1,6 +1,15 @@
 # Where the service is, for builds of its own; a run can choose others, see src/service/service.h.
 set(GAME_HOST "localhost:8443" CACHE STRING "The game server")
 set(WEB_HOST "velkor.example" CACHE STRING "The service's web pages")
+# Code of such a build would send players to other servers, and from there no later release could fetch them back.
+if(CODE_KEY AND (GAME_HOST STREQUAL "localhost:8443" OR WEB_HOST STREQUAL "velkor.example"))
+  message(FATAL_ERROR "A build with a CODE_KEY needs a GAME_HOST and a WEB_HOST of its own")
+endif()
+foreach(host GAME_HOST WEB_HOST)
+  if(NOT ${host} MATCHES "^[A-Za-z0-9.-]+(:[0-9]+)?$")
+    message(FATAL_ERROR "${host} is \"${${host}}\"; it should be like play.example or play.example:8443")
+  endif()
+endforeach()
 set_source_files_properties(${PROJECT_SOURCE_DIR}/src/service/service.cpp PROPERTIES
   COMPILE_DEFINITIONS "GAME_HOST=\"${GAME_HOST}\";WEB_HOST=\"${WEB_HOST}\"")
 

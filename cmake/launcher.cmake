@@ -11,6 +11,10 @@ if(NOT CODE_KEY)
 endif()
 set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${code_key_file})
 file(READ ${code_key_file} code_key)
+# A key of another kind, or the private one, would otherwise show only when no player gets new code any more.
+if(NOT code_key MATCHES "^-----BEGIN PUBLIC KEY-----[\r\n]+MII.....BgkqhkiG9w0BAQEF")
+  message(FATAL_ERROR "${code_key_file} isn't the public half of an RSA key: openssl rsa -in private.pem -pubout")
+endif()
 file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/generated/code_key.h @ONLY CONTENT [[
 #pragma once
 constexpr bool CODE_KEY_IS_FOR_PRACTICE = @code_key_is_for_practice@;

@@ -34,6 +34,8 @@ bool is_play() {
 #endif
 }
 
+std::string_view code_key() { return CODE_KEY; }
+
 BootRules rules_of_this_build() {
     return {.key = accepts_key() ? CODE_KEY : "", .store = is_play(), .off = !chosen("VK_NOCODE").empty()};
 }

@@ -16,6 +16,8 @@ namespace velkor {
 std::string home_folder();
 // The build for the store (STORE_BUILD), or a run that behaves like it.
 bool is_play();
+// The public key (PEM) against which this build checks downloaded code.
+std::string_view code_key();
 BootRules rules_of_this_build();
 
 }  // namespace velkor

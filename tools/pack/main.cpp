@@ -3,7 +3,9 @@
 #include "pack/release.h"
 
 #include "engine/base/log.h"
+#include "engine/crypto/digest.h"
 #include "engine/files/json_files.h"
+#include "launcher/build_settings.h"
 
 #include <filesystem>
 
@@ -23,5 +25,10 @@ int main(int count, char** words) {
         return 1;
     }
     PrivateKey key(Folder(folder_of(key_file)).read(key_file.filename().string()).value_or(""));
+    std::string digest = sha256("");
+    if (!at(plan, "code").is_null() && !PublicKey(velkor::code_key()).verifies(digest, key.sign(digest))) {
+        log_warn(key_file.string() + " isn't the other half of this build's CODE_KEY: no player would take its code");
+        return 1;
+    }
     return pack::make_release(plan.get_object(), plan_folder, Folder(words[2]), key) ? 0 : 1;
 }
