@@ -21,7 +21,9 @@ Places look_up_now(const std::string& host, int port, int family) {
     addrinfo wanted{};
     wanted.ai_family = family;
     wanted.ai_socktype = SOCK_STREAM;
-    wanted.ai_flags = AI_ADDRCONFIG | AI_NUMERICSERV;
+    // Addresses are only asked for where there is a network for them. The system then leaves out this machine itself.
+    bool is_here = host == "localhost" || host.starts_with("127.");
+    wanted.ai_flags = AI_NUMERICSERV | (is_here ? 0 : AI_ADDRCONFIG);
     addrinfo* found = nullptr;
     Places places;
     if (getaddrinfo(host.c_str(), std::to_string(port).c_str(), &wanted, &found) != 0) {

@@ -30,7 +30,9 @@ extern "C" __attribute__((visibility("default"))) int getaddrinfo(const char* ho
         if (hints->ai_family != AF_INET) {
             name_service_stuck.wait(true);
         }
-        return real("127.0.0.1", service, hints, found);
+        addrinfo wanted = *hints;
+        wanted.ai_flags = 0;  // this machine is also there without any network
+        return real("127.0.0.1", service, &wanted, found);
     }
     return real(host, service, hints, found);
 }
