@@ -1,8 +1,8 @@
 // Makes the packs of a release, and the manifest by which the app finds them. A plan says what goes where:
 //
 //     {"base": "https://velkor.example/files/app/", "content": 31,
-//      "packs": [{"id": "music", "need": false, "files": {"sound/bgm": "assets/sound/bgm"}}],
-//      "lazy": [{"id": "map_12", "files": {"data/map/12.glb": "assets/data/map/12.glb"}}],
+//      "packs": [{"id": "music", "need": false, "files": {"data/bgm": "build/release/assets/data/bgm"}}],
+//      "lazy": [{"id": "map_forest", "files": {"data/maps/forest": "build/release/assets/data/maps/forest"}}],
 //      "code": {"cv": 2001, "files": {"data": "data", "lib/linux-x86_64/libgame.so": "build/release/libgame.so"}}}
 //
 // `files` names what the pack holds and where that is taken from, a file or a whole folder, seen from the plan's own

@@ -1,4 +1,4 @@
-// How text fields look: see look.h.
+// How text fields look: see shared_look.h.
 #pragma once
 
 #include "engine/ui/shared_look.h"
