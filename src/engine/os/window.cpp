@@ -164,19 +164,23 @@ public:
 protected:
     void pump() override {
         SDL_Event event;
+        uint32_t present = SDL_GetTicks();
         while (SDL_PollEvent(&event)) {
             if (event.type == SDL_RENDER_DEVICE_RESET) {
                 _context = SDL_GL_GetCurrentContext();
             }
             _input.translate(event, scale(), size(), _news);
+            // After a long frame many come at once that lay apart: two taps are no double tap.
+            _ages.resize(_news.size(), std::max(0, int32_t(present - event.common.timestamp)) / 1000.0);
             if (event.type == SDL_TEXTEDITING_EXT) {
                 SDL_free(event.editExt.text);
             }
         }
-        for (InputEvent::What& what : _news) {
-            push(std::move(what));
+        for (size_t i = 0; i < _news.size(); ++i) {
+            push(std::move(_news[i]), _ages[i]);
         }
         _news.clear();
+        _ages.clear();
     }
 
 private:
@@ -196,6 +200,7 @@ private:
     SDL_GLContext _context = nullptr;
     SdlInput _input;
     std::vector<InputEvent::What> _news;
+    std::vector<double> _ages;  // of the news, in seconds
     Vec2 _size;
     bool _headless = false;
 };
@@ -216,13 +221,13 @@ std::unique_ptr<Window> Window::open(const Options& options) {
 void Window::poll(std::vector<InputEvent>& events) {
     pump();
     events.clear();
-    for (InputEvent::What& what : _queue) {
-        if (auto* key = std::get_if<KeyPress>(&what)) {
+    events.swap(_queue);
+    for (InputEvent& event : events) {
+        if (auto* key = event.as<KeyPress>()) {
             _held[size_t(key->key)] = key->pressed;
         }
-        events.push_back({std::move(what), now()});
+        event.time = now() - event.time;
     }
-    _queue.clear();
 }
 
 }  // namespace engine

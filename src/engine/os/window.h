@@ -50,8 +50,8 @@ public:
 
     // Replaces `events` by what happened since the last call, in order.
     void poll(std::vector<InputEvent>& events);
-    // Puts an event into the same queue, as if the player had made it. Its time is set when it is polled.
-    void push(InputEvent::What what) { _queue.push_back(std::move(what)); }
+    // Puts an event into the same queue, as if the player had made it so many seconds ago.
+    void push(InputEvent::What what, double age = 0) { _queue.push_back({std::move(what), age}); }
     bool held(Key key) const { return _held[size_t(key)]; }
 
 protected:
@@ -59,7 +59,7 @@ protected:
     virtual void pump() = 0;
 
 private:
-    std::vector<InputEvent::What> _queue;
+    std::vector<InputEvent> _queue;  // with their age as time
     std::bitset<size_t(Key::COUNT)> _held;
 };
 

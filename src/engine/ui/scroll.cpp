@@ -53,7 +53,7 @@ struct ScrollArea::Gesture {
     Vec2 speed(double time) const {
         const Sample &first = samples.front(), &newest = samples.back();
         double rested = time - newest.time, length = newest.time - first.time;
-        if (rested >= std::max(0.06, 2.5 * frame_seconds()) || length <= 0.004) {
+        if (rested >= std::clamp(2.5 * frame_seconds(), 0.06, 0.15) || length <= 0.004) {
             return {};
         }
         return (newest.at - first.at) / float(length);

@@ -177,6 +177,14 @@ TEST_F(WindowTest, made_up_events_join_the_queue_and_get_the_frame_s_time) {
     EXPECT_TRUE(events.empty());
 }
 
+TEST_F(WindowTest, what_came_during_a_long_frame_keeps_its_time) {
+    SDL_Event press = finger(SDL_FINGERDOWN, 7, 0.5f, 0.5f);
+    SDL_PushEvent(&press);
+    SDL_Delay(60);
+    ASSERT_EQ(after(finger(SDL_FINGERUP, 7, 0.5f, 0.5f)).size(), 2);
+    EXPECT_GT(events[1].time - events[0].time, 0.05);
+}
+
 TEST(WindowWithoutGl, says_no) {
     SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "dummy", SDL_HINT_OVERRIDE);
     EXPECT_FALSE(Window::open({}));
