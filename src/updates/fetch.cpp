@@ -22,17 +22,20 @@ constexpr int64_t LEAST = 4096;
 enum class Transfer { ENDED, BROKEN, TOO_SLOW, NO_RANGES, NO_SPACE, GONE };
 enum class Part { UNFINISHED, FINISHED, WRONG };
 
-// Is what lies there the promised file, and safe from a power cut? Hashing and the disk are too slow for a frame.
-Task<bool> is_sealed(FileToFetch file, std::string name) {
+// Hashing and the disk are too slow for a frame.
+Task<bool> in_background(std::function<bool()> work) {
     auto ready = std::make_shared<Event<bool>>();
-    run_in_background(
-        [file, name] {
-            Sha256 sum;
-            bool read = file.folder.read_blocks(name, [&](std::string_view block) { sum.add(block); });
-            return read && to_hex(sum.digest()) == file.sha256 && file.folder.flush(name);
-        },
-        [ready](bool good) { (*ready)(good); });
+    run_in_background(std::move(work), [ready](bool good) { (*ready)(good); });
     co_return co_await *ready;
+}
+
+// Is what lies there the promised file, and safe from a power cut?
+Task<bool> is_sealed(FileToFetch file, std::string name) {
+    return in_background([file, name] {
+        Sha256 sum;
+        bool read = file.folder.read_blocks(name, [&](std::string_view block) { sum.add(block); });
+        return read && to_hex(sum.digest()) == file.sha256 && file.folder.flush(name);
+    });
 }
 
 // Takes the partial file for the whole one when it is that. One that can't become it is thrown away.
@@ -67,7 +70,9 @@ Task<bool> take_doubtful(FileToFetch file) {
     co_return file.folder.rename(file.anew(), file.part());
 }
 
-Task<Transfer> transfer(FileToFetch file, int64_t from, std::function<void(int64_t)> on_bytes, double longest) {
+// Nobody else writes to the file while `alone` lives, and be it that a worker still does when the flow was ended.
+Task<Transfer> transfer(FileToFetch file, std::shared_ptr<FileLock> alone, int64_t from,
+                        std::function<void(int64_t)> on_bytes, double longest) {
     double began = awake_time();
     int64_t have = from;
     std::string place = file.part();
@@ -91,14 +96,19 @@ Task<Transfer> transfer(FileToFetch file, int64_t from, std::function<void(int64
                 }
             }
         }
-        int64_t before = have;
-        for (std::string_view piece; !(piece = download.read()).empty(); have += int64_t(piece.size())) {
-            if (!file.folder.append(place, piece)) {
+        std::string came;
+        for (std::string_view piece; !(piece = download.read()).empty();) {
+            came += piece;
+        }
+        if (!came.empty()) {
+            have += int64_t(came.size());
+            auto write = [file, place, alone, came = std::move(came)] { return file.folder.append(place, came); };
+            if (!co_await in_background(std::move(write))) {
                 co_return Transfer::NO_SPACE;
             }
-        }
-        if (have > before && on_bytes) {
-            on_bytes(have);
+            if (on_bytes) {
+                on_bytes(have);
+            }
         }
         if (have > file.size) {
             break;
@@ -157,9 +167,9 @@ Task<Fetched> fetch(FileToFetch file, std::function<void(int64_t)> on_bytes, Pat
         co_return Fetched::NO_SPACE;
     }
     file.folder.make_folder("");
-    FileLock alone(file.folder.path(file.name + ".lock"));
-    co_await wait_for_other(file, alone, on_bytes, patience.longest);
-    if (!alone.take()) {
+    auto alone = std::make_shared<FileLock>(file.folder.path(file.name + ".lock"));
+    co_await wait_for_other(file, *alone, on_bytes, patience.longest);
+    if (!alone->take()) {
         co_return Fetched::FAILED;
     }
     if (file.folder.size(file.name) == file.size && co_await is_sealed(file, file.name)) {
@@ -182,7 +192,7 @@ Task<Fetched> fetch(FileToFetch file, std::function<void(int64_t)> on_bytes, Pat
         if (failed == patience.attempts) {
             co_return Fetched::FAILED;
         }
-        Transfer result = co_await transfer(file, ranges ? file.have() : 0, on_bytes, patience.longest);
+        Transfer result = co_await transfer(file, alone, ranges ? file.have() : 0, on_bytes, patience.longest);
         file.folder.remove(file.anew());
         if (result == Transfer::NO_SPACE || result == Transfer::GONE) {
             co_return result == Transfer::GONE ? Fetched::GONE : Fetched::NO_SPACE;

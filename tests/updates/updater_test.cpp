@@ -107,7 +107,7 @@ struct UpdaterTest : WithFolder {
                 return false;
             }
             run_frame();
-            deliver_background_results();
+            finish_background_work();
             if (any_connection_open()) {
                 std::this_thread::sleep_for(std::chrono::milliseconds(1));
             }
