@@ -1,4 +1,5 @@
 #include "engine/base/log.h"
+#include "engine/base/workers.h"
 #include "engine/render/gl.h"
 
 #include <cstdio>
@@ -92,7 +93,9 @@ public:
         glGetProgramBinary(program, size, &size, &format, bytes.data() + sizeof format);
         std::memcpy(bytes.data(), &format, sizeof format);
         bytes.resize(sizeof format + size_t(size));
-        _folder.write(file, digits(hash(bytes)) + bytes);
+        run_in_background(
+            [folder = _folder, file, whole = digits(hash(bytes)) + bytes] { return folder.write(file, whole); },
+            [](bool) {});
     }
 
 private:

@@ -1,5 +1,6 @@
 #include "engine/render/shader.h"
 
+#include "engine/base/workers.h"
 #include "world.h"
 
 #include <filesystem>
@@ -130,6 +131,7 @@ TEST_F(ShaderTest, programs_are_made_in_advance_and_kept_for_the_next_run) {
             prepare_graphics();
         }
         EXPECT_EQ(shaders_waiting(), 0);
+        finish_background_work();
     };
     next_run();
     std::vector<std::string> files = folder.list();
