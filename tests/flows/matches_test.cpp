@@ -1,3 +1,5 @@
+#include "gateway/world/match_field.h"
+#include "gateway/world/match_maker.h"
 #include "hud/hud_actions.h"
 #include "player.h"
 #include "windows/win_layer.h"
@@ -8,6 +10,12 @@ namespace velkor {
 namespace {
 
 struct MatchesFlow : PlayerWithGaps {
+    // Never full, so it waits until it is told to go on. It could call the players while one of them has no line, and
+    // he isn't always called again.
+    MatchesFlow() {
+        gateway.world().part<gateway::MatchMaker>().add(
+            {.id = 1, .key = "MATCH_LANTERN_FLAG", .field = gateway::FLAG_FIELD, .places = 1000});
+    }
     gateway::Caller outside{gateway};
     // Begins the match, and after that ends whatever part of it runs.
     void go_on() { EXPECT_EQ(outside.ask("/practice/event?name=flag").status, 200); }
