@@ -88,7 +88,7 @@ void Updates::follow_updater() {
     });
     updater.done.connect(_life, [this](bool ok, const std::string& message) {
         _patience.cut();
-        boot().set_counted(true);
+        boot().set_counted(ok);
         ended(ok, message);
     });
 }

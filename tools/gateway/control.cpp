@@ -81,12 +81,12 @@ void Control::show(HttpCall& call) {
 <a href="/practice/trouble?cut=me">หลุดก่อนเข้าเกม</a>
 <a href="/practice/trouble?silent=chars">เงียบ</a></p>
 <p><a href="/practice/event">เริ่มเหตุการณ์</a></p>
-<p>คำทั้งหมด: delay jitter repeat loss tunnel drop pushy untold cut silent lost queue refuse linger code</p>
+<p>คำทั้งหมด: %s</p>
 <p>คำสั่งที่ตอบได้: %s</p>)";
     std::string trouble = _gateway.trouble.text();
     std::string commands = escaped(join(_gateway.commands(), " "));
-    call.answer(200, page("เซิร์ฟเวอร์ฝึก", format(BODY, trouble.empty() ? "ไม่มี" : escaped(trouble), players, commands)),
-                HTML);
+    std::string body = format(BODY, trouble.empty() ? "ไม่มี" : escaped(trouble), players, Trouble::words(), commands);
+    call.answer(200, page("เซิร์ฟเวอร์ฝึก", body), HTML);
 }
 
 }  // namespace gateway

@@ -73,4 +73,16 @@ std::string Trouble::text() const {
     return join(words, ",");
 }
 
+std::string Trouble::words() {
+    std::vector<std::string> words;
+    words.reserve(NUMBERS.size() + MESSAGES.size());
+    for (auto [name, member] : NUMBERS) {
+        words.emplace_back(name);
+    }
+    for (auto [name, member] : MESSAGES) {
+        words.emplace_back(name);
+    }
+    return join(words, " ");
+}
+
 }  // namespace gateway

@@ -40,6 +40,8 @@ struct Trouble {
     Trouble with(std::string_view words) const;
     // What differs from a good connection, in the form that `with` reads.
     std::string text() const;
+    // All words that `with` knows.
+    static std::string words();
 };
 
 }  // namespace gateway
